@@ -194,6 +194,12 @@ PictureRef sideButton(const std::string& icon, Color light) {
   });
 }
 
+PictureRef sideName(Size size) {
+  return part(sized("hud/side-name", size), size, [=](Canvas& canvas) {
+    plate(canvas, {0, 0, size.width, size.height}, size.height / 3, Color::hex(0x0A1627, 0.85));
+  });
+}
+
 PictureRef entry(const std::string& icon) {
   constexpr float side = 72, middle = side / 2;
   return engine::painted("hud/entry/" + icon, {side, side}, [=](Canvas& canvas) {

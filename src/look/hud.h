@@ -35,6 +35,7 @@ PictureRef divider();  // between the entries of the bottom bar
 PictureRef medallion(const std::string& icon);
 // An entry at the right edge: a lit icon in a ring.
 PictureRef sideButton(const std::string& icon, Color light);
+PictureRef sideName(Size size);  // behind its name, which is read over whatever the scene shows
 // An entry of the bottom bar.
 PictureRef entry(const std::string& icon);
 // Under the buttons that stand in a circle around something in a scene.

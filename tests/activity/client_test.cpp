@@ -3,9 +3,11 @@
 #include "client.h"
 #include "kite/data/resources.h"
 #include "kite/event/armory/armory.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/campaign/fight_manager.h"
+#include "kite/message/bag/bag.h"
 #include "kite/module/activity_module/host.h"
 
 namespace kite {
@@ -88,7 +90,10 @@ TEST_F(Activities, ACoreActivityCountsUntilItIsOpenedAndAgainWhenItReturns) {
   EXPECT_TRUE(isOpen<CoreOperationsMod>());
   list({shop});
   EXPECT_EQ(manager().getRewardsNum(ActCore), 0);
+  closeModule<CoreOperationsMod>();
   list({});
+  EXPECT_TRUE(showing("Over")) << "its banner stays";
+  EXPECT_FALSE(showing("NEW"));
   list({shop});
   EXPECT_EQ(manager().getRewardsNum(ActCore), 1);
 }
@@ -102,6 +107,16 @@ TEST_F(Activities, TheTypeOfAClaimDecidesWhereItsRowGoes) {
     receive(ActRewardDrawRsp{.id = race, .type = type, .info = {2, 2}});
     EXPECT_EQ(manager().stateOf(race).status(2), row) << type;
     EXPECT_EQ(manager().stateOf(race).findRankRow(2)->status, rankRow) << type;
+  }
+}
+
+TEST_F(Activities, WhoeverHasLeftBeforeTheAnswerIsToldOfTheDrawnPrizes) {
+  list({lucky});
+  for (const bool isOpen : {false, true}) {
+    if (isOpen) show(lucky);
+    receive(BagChangeNotify{{{.pos = 1, .itemId = 24000004, .count = isOpen ? 2 : 1}}});
+    receive(ActLotteryRsp{.id = lucky, .num = 1, .index = 1, .itemList = {{24000004, 1}}});
+    EXPECT_EQ(showReceived(), isOpen) << "an open window shows them itself";
   }
 }
 

@@ -130,15 +130,16 @@ TEST_F(DrawStages, TheTankWheelFetchesEachPrizeOrSkipsToTheResult) {
 
 TEST_F(DrawStages, ADrawButtonWaitsForALightDrawsDuringAFlightAndStopsReels) {
   const struct {
-    std::int32_t id, index, item;
+    std::int32_t id, index, item, free;
     bool draws, ends;
-  } cases[] = {{shipResearch, 9, 24000001, false, false},
-               {missileProgram, 0, 24710011, true, false},
-               {conscription, 333, 24000001, false, true}};
-  for (const auto& [id, index, item, draws, ends] : cases) {
-    show(id, {.param1 = 1, .param2 = 5});
+  } cases[] = {{shipResearch, 9, 24000001, 5, false, false},
+               {missileProgram, 0, 24710011, 5, true, false},
+               {conscription, 333, 24000001, 5, false, true},
+               {conscription, 333, 24000001, 0, false, true}};
+  for (const auto& [id, index, item, free, draws, ends] : cases) {
+    show(id, {.param1 = 1, .param2 = free});
     receive(ActLotteryRsp{
-        .id = id, .num = 1, .index = index, .itemList = {{item, 1}}, .param1 = 70, .param2 = 5});
+        .id = id, .num = 1, .index = index, .itemList = {{item, 1}}, .param1 = 70, .param2 = free});
     if (id == shipResearch) EXPECT_TRUE(showing("Research points: 70")) << "before the prize";
     press("draw1");
     EXPECT_EQ(sent<ActLotteryReq>().size(), draws ? 1u : 0u) << id;

@@ -1,3 +1,4 @@
+#include "kite/data/resources.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/armory/army_tech.h"
 #include "kite/message/armory/energy_card.h"
@@ -70,6 +71,11 @@ TEST_F(AddOns, RefuseWhatTheClientShouldNotHaveAsked) {
   EXPECT_EQ(refusal(ResearchTechReq{63000007}), Code::NoQueue);
   EXPECT_EQ(refusal(ResearchTechReq{63000030}), Code::NotAllowed);
   EXPECT_EQ(refusal(ResearchReceiveReq{1}), Code::Impossible);
+  replaceConfig("BGCshengchanCfg", "{[11010002] = {index = 2, shifoutupo = 1}}");
+  EXPECT_EQ(refusal(ProducerActiveReq{102, bulwark}), Code::NotAllowed) << "no breakthrough yet";
+  replaceConfig("xianzhiCfg", "{{style = 2, mubiao = 11010002, level = 21}}");
+  EXPECT_EQ(refusal(ProducerActiveReq{102, bulwark}), Code::LevelTooLow);
+  useResources("res");
   EXPECT_EQ(refusal(ReformReq{104, {11010005, 1}}), Code::Impossible);
   EXPECT_EQ(refusal(EquipDecomposeReq{.pos = 101, .equipType = 1, .count = 1}), Code::PartIsWorn);
   EXPECT_NE(refusal(EquipDecomposeReq{.batchList = {2}, .indexList = {1002}, .equipType = 1}), 0);

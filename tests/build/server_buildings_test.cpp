@@ -2,6 +2,7 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
 #include "kite/message/main/main.h"
+#include "kite/message/main/notices.h"
 #include "kite/message/role/role.h"
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
@@ -126,6 +127,15 @@ TEST_F(BuildingsTest, DaysAwayAreCompensatedOnce) {
       2u);
   EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 1u);
   EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 0u);
+}
+
+TEST_F(BuildingsTest, OnlyAnAbsenceThatBroughtSomethingIsReported) {
+  for (const auto& [iron, reports] : {std::pair{"0", 1u}, {"500000", 0u}}) {
+    Phone(server, "anna").ask(CheatReq{std::string("addItem 20000003 ") + iron});
+    server.restart(3600);
+    Phone back(server, "anna");
+    EXPECT_EQ(back.ask(OfflineStatDataReq{}).all<OfflineStatDataRsp>().size(), reports) << iron;
+  }
 }
 
 TEST_F(BuildingsTest, GoldBuysMaterialsOnlyWhenAskedToAndWhileItLasts) {

@@ -202,6 +202,15 @@ TEST_F(Fights, CountOfficersCarrierAndCommanderAsThePowerThatWasTold) {
   EXPECT_EQ(anna.ask(DrillReq{same}).get<FightResV2>().record.attacker.power, last);
 }
 
+TEST_F(Fights, CountTheFleetOfTheCarrierForATenthOfTheTroopAtMost) {
+  constexpr std::int64_t halfOfFleetAttack = 250;
+  const auto with = [&](std::int64_t tanks) {
+    return double(power({.shipIndex = 1, .roleId = anna.id, .unitList = {{1, tank, tanks}}}));
+  };
+  const auto tankAlone = with(10) / 1.1 / 10;
+  EXPECT_NEAR(with(100), 100 * tankAlone + halfOfFleetAttack, 10);
+}
+
 TEST_F(Fights, RepairAfterASweepOnlyWhenAskedAndAffordable) {
   for (const auto& [asked, gold, repaired] :
        {std::tuple{0, 5000, false}, {1, 0, false}, {1, 5000, true}}) {

@@ -38,6 +38,9 @@ struct LoginTest : testing::Test, Client {
   }
   void login(const std::string& serverVersion = "1") {
     connect();
+    admit(serverVersion);
+  }
+  void admit(const std::string& serverVersion) {
     receive(roles);
     receive(PlayerLoginRes{.serverVersion = serverVersion});
   }
@@ -128,6 +131,12 @@ TEST_F(LoginTest, AServerThatChangedWantsANewStartUnlessThePlayerComesFromTheLog
   open(LoginMod{});
   login("B");
   EXPECT_TRUE(server.open());
+  manager.relogin();
+  server.accept();
+  admit("C");
+  EXPECT_FALSE(server.open()) << "the login screen opened by itself";
+  closePopup(alert);
+  login("B");
   receive(ClientUpdateNotify{"C", 0});
   EXPECT_TRUE(server.open() && the<Popups>().isOpen(alert));
   receive(ClientUpdateNotify{"C", 1});

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/bag/bag.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/message/main/guide.h"
@@ -58,6 +60,43 @@ TEST_F(GuideTest, AGuideWhoseTargetStaysAwayEndsAndSaysSo) {
   EXPECT_TRUE(isOpen<NewBuildingMod>());
 }
 
+TEST_F(GuideTest, ALessonBeginsWithItsWindowAndCountsOnlyWhenItWasHeard) {
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 5, operate_ids = {51, 52}}}"));
+  ASSERT_TRUE(replaceConfig("YinDaoxiCfg",
+                            "{{id = 51, renwu = 1, module = \"BagMod\", node = \"tab2\"}, "
+                            "{id = 52, renwu = 1, module = \"BagMod\"}}"));
+  receive(PlayerLoginRes{.guideId = -1});
+  open(MainMod{});
+  const EventName::ADD_GUIDE lesson{.id = 5, .checkComplete = true};
+  const auto isShown = [this] { return play(0.5), stage.root().find("guideSpot") != nullptr; };
+  dispatchEvent(lesson);
+  open(BagMod{});
+  EXPECT_FALSE(isShown()) << "scripted play has no lessons";
+
+  the<Greetings>().enable();
+  closeModule<BagMod>();
+  dispatchEvent(lesson);
+  EXPECT_FALSE(isShown());
+  EXPECT_EQ(guides.getCurGuideId(), GuideManager::none) << "it waits";
+  open(BagMod{});
+  EXPECT_TRUE(isShown());
+  EXPECT_EQ(guides.getCurGuideId(), 5);
+  tap({5, 5});
+  EXPECT_FALSE(isShown()) << "a tap beside the target";
+  dispatchEvent(lesson);
+  ASSERT_TRUE(isShown());
+  for (int steps = 0; steps < 2; ++steps) {
+    const auto* spot = stage.root().find("guideSpot");
+    ASSERT_TRUE(spot);
+    tap(spot->toScreen({spot->size().width / 2, spot->size().height / 2}));
+    play(0.5);
+  }
+  EXPECT_TRUE(guides.isGuideComplete(5));
+  dispatchEvent(lesson);
+  EXPECT_FALSE(isShown());
+  EXPECT_TRUE(sent<GuideStuckDeathReq>().empty());
+}
+
 TEST_F(GuideTest, ResumesWhereTheInterruptedStepSays) {
   ASSERT_TRUE(replaceConfig(
       "YinDaozongCfg",
@@ -76,6 +115,11 @@ TEST_F(GuideTest, ResumesWhereTheInterruptedStepSays) {
     EXPECT_EQ(guides.getCurGuideId(), resumed) << guide << '/' << step;
     EXPECT_EQ(guides.getCurIndex(), 1);
   }
+}
+
+TEST_F(GuideTest, EachStepBelongsToAWindowThatExists) {
+  for (const auto& step : config<YinDaoxiCfg>())
+    EXPECT_TRUE(step.module.empty() || moduleTable().contains(step.module)) << step.id;
 }
 
 TEST_F(GuideTest, TheFullMaskDoesNotNestAndAShowCancelsADelayedHide) {

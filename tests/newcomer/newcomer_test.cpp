@@ -77,7 +77,9 @@ const std::map<std::string_view, std::string_view> steps{
      "tap \"Challenge\" near Formation\nwait 0.5\ntap CHALLENGE near IronFox\n"
      "tap SKIP\ntap Continue"},
     {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
-    {"TowerFloor", "tap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait 2"},
+    {"TowerFloor",
+     "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait "
+     "2"},
 };
 
 class Newcomer {
@@ -151,13 +153,20 @@ class Newcomer {
   bool play(const std::string_view script) {
     std::istringstream lines{std::string(script)};
     for (std::string line, error; std::getline(lines, line);) {
-      if (line.starts_with("maybe ")) {
+      const bool isOptional = line.starts_with("maybe ");
+      if (isOptional) {
         line.erase(0, 6);
         if (!_tour->play("expect" + line.substr(line.find(' ')), error)) continue;
       }
-      if (!_tour->play(line, _problem)) return false;
+      hearLessons();
+      if (!_tour->play(line, isOptional ? error : _problem) && !isOptional) return false;
     }
     return true;
+  }
+  // What explains itself at the first visit lies over its window.
+  void hearLessons() {
+    for (std::string error; stage().root().find("guideSpot"); pass(0.4))
+      ASSERT_TRUE(_tour->play("tap #guideSpot", error)) << error;
   }
   void picture(const std::string& name) {
     if (std::getenv("PICTURES"))
@@ -174,6 +183,7 @@ class Newcomer {
   void goHome() {
     for (int tries = 0; !windows().empty(); ++tries) {
       ASSERT_LT(tries, 50) << "no way home";
+      hearLessons();
       stage().key(engine::Key::Back);
       pass(0.4);
       play("maybe tap Tap to continue");
@@ -200,7 +210,6 @@ class Newcomer {
     if (isOpen<MainMod>()) return;
     EXPECT_TRUE(play("tap START\nwait Command Center")) << _problem;
     int greetings = 0;
-    if (the<GuideManager>().getCurGuideId() > 0) play("tap #guideSpot");
     for (pass(3); !windows().empty(); pass(3)) {
       EXPECT_EQ(windows().size(), 1) << "day " << _day << testing::PrintToString(windows());
       picture("greeting" + std::to_string(++greetings));

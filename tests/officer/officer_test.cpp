@@ -14,6 +14,7 @@
 #include "kite/message/commander/breakthrough.h"
 #include "kite/message/login/login.h"
 #include "kite/message/role/option.h"
+#include "kite/rule/armory/unit_bonus.h"
 
 namespace kite {
 namespace {
@@ -76,6 +77,19 @@ TEST_F(Growth, IsRatedByWhatHeHasOfHisOwn) {
   view.info.tacticList = {{5, 1}};
   EXPECT_EQ(exactRatingOf(view), 3 * 750 + 100 * (2 * 20 + 100))
       << "hit points come only of a tactic";
+}
+
+TEST_F(Growth, GivesNuclearForceToTheTroopThatHeLeadsAndNoRating) {
+  replaceConfig("JunGuanShengJiCfg", "{[1] = {gongji = 5000, hp = 12000}}");
+  replaceConfig("ShengPinCfg", "{[1] = {gongji = 5000, hp = 8000}}");
+  replaceConfig("JGzhanshuCfg", "{[5] = {renwuid = {1, 1}, atomAtk = 10}}");
+  auto view = officer("leixing = 2, atomAtk = 80, atomDef = 30");
+  view.info.tacticList = {{5, 2}};
+  PropertySum sum(*config<WuQiCfg>().begin());
+  addOfficer(sum, view, Leads::Yes);
+  EXPECT_EQ(sum.of("atomAtk"), 80 + 2 * 10) << "in hundredths, as attack would grow";
+  EXPECT_EQ(sum.of("atomDef"), 30 * 2) << "as hit points would";
+  EXPECT_EQ(exactRatingOf(view), exactRatingOf(officer("leixing = 2")));
 }
 
 TEST(Levels, EndWhereTheLastBreakthroughLeads) {

@@ -23,7 +23,12 @@ TEST_F(SettingsServerTest, OnlyPicturesThatAreOwnedCanBeWorn) {
   EXPECT_EQ(anna.ask(PlayerdressupReq{wanted}).get<PlayerdressupRsp>().dressupList.size(), 3u);
   for (const auto head : {11, 13, 15, 999})
     EXPECT_EQ(anna.ask(SystemOptionHeadReq{head, 1}).refusal(), Code::PictureNotOwned) << head;
-  EXPECT_EQ(anna.ask(NamingReq{.name = "Anna", .head = 11}).refusal(), Code::PictureNotOwned);
+  constexpr std::int32_t freeCap = 3101, freePendant = 2101;
+  for (const auto& first : {NamingReq{.name = "Anna", .head = 11},
+                            {.name = "Anna", .guajian = freeCap},
+                            {.name = "Anna", .cap = 999}})
+    EXPECT_EQ(anna.ask(first).refusal(), Code::PictureNotOwned);
+  anna.ask(NamingReq{.name = "Anna", .guajian = freePendant, .cap = freeCap}).get<NamingRsp>();
   anna.ask(CheatReq{"addItem 20000001 1000"});
   EXPECT_EQ(anna.ask(SystemHeadBuyReq{15, 1}).refusal(), Code::Impossible);
   anna.ask(SystemHeadBuyReq{11, 1}).get<SystemHeadBuyRsp>();

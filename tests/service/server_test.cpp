@@ -197,8 +197,7 @@ TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
   EXPECT_EQ(heard.all<FriendsWishNotify>().size() + heard.all<MailInfoNotify>().size(), 0);
   EXPECT_EQ(boris.ask(FriendsLookReq{anna.id}).get<FriendsLookRsp>().info.content, "");
   EXPECT_EQ(boris.ask(ShipRankDataReq{anna.id, 1}).refusal(), Code::CarrierHidden);
-  boris.ask(FriendsDeleteReq{anna.id});
-  EXPECT_EQ(boris.ask(FriendsAddReq{anna.id}).refusal(), Code::BlockedByPlayer);
+  EXPECT_EQ(boris.ask(FriendsAddReq{anna.id}).refusal(), Code::BlockedByPlayer);  // not "already"
 }
 
 TEST_F(Services, AReportInTheMailCanBeReplayedHoweverManyFightsFollow) {

@@ -233,16 +233,19 @@ TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
   EXPECT_EQ(boris.heard().get<TeamInviteNotify>().info.num, 1);
   server.pass(wholeWay);
   const auto alone = troopOf(anna);
-  send(boris, TROOP_RES, pos);
+  EXPECT_EQ(send(boris, TROOP_RES, pos).get<TeamInviteDelNotify>().minePos, pos);
   EXPECT_EQ(anna.heard().get<TeamInviteReplyNotify>().replyName, "Boris");
   server.pass(wholeWay);
   EXPECT_EQ(troopOf(anna).valueSpeed, alone.valueSpeed * (100 + gatherBonus(2)) / 100);
   EXPECT_EQ(troopOf(anna).corpsMembers.at(0).name, "Boris");
 
-  anna.ask(TaskTroopReturnReq{alone.id});
+  server.change(anna.id, [](Player& p) { p.role.junTuanId = 8; });
+  EXPECT_EQ(troopOf(anna).type, TROOP_RETURN);
   EXPECT_EQ(troopOf(boris).valueSpeed, alone.valueSpeed);
+  boris.heard();
+  server.change(boris.id, [](Player& p) { p.role.junTuanId = 8; });
+  EXPECT_EQ(boris.heard().get<CorpsMineListNotify>().infoList.at(0).pos, pos);
   const auto last = boris.ask(TaskTroopReturnReq{troopOf(boris).id});
-  EXPECT_EQ(last.get<TeamInviteDelNotify>().minePos, pos);
   EXPECT_EQ(last.get<CorpsMineListNotify>().infoList.at(0).status, 0);
 }
 

@@ -35,12 +35,18 @@ Badge& Tab::badge() {
 void Tab::layout() {
   auto [width, height] = size();
   TextStyle style = _selected ? brassText(22) : bodyText(20, palette::steel3);
-  _label->setStyle(fitted(_text, style, width - 12));
-  _label->setPosition(width / 2, height / 2 + (_selected ? 1 : 0));
   wear(picture::tab(height, _selected));
-  if (!_badge) return;
-  // The next tab would cover what reaches beyond this one.
-  _badge->setPosition(width - _badge->size().width / 2, height - 4 - (_selected ? rise : 0));
+  float right = width - 6;
+  if (_badge) {
+    // The next tab would cover what reaches beyond this one.
+    const float badge = _badge->size().width;
+    _badge->setPosition(width - badge / 2, height - 4 - (_selected ? rise : 0));
+    if (_badge->visible()) right = width - badge;
+  }
+  // A long text makes way for the badge.
+  _label->setStyle(fitted(_text, style, right - 6));
+  _label->setPosition(std::min(width / 2, right - _label->textWidth() / 2),
+                      height / 2 + (_selected ? 1 : 0));
 }
 
 Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, TabsStyle style)
@@ -58,6 +64,7 @@ Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, Ta
       playClick(clickSound);
       setSelectedIndex(i + 1);
     });
+    tab->setName("tab" + std::to_string(i + 1));
     add(tab);
     _tabs.push_back(tab.get());
   }

@@ -6,7 +6,9 @@
 #include "kite/message/build/build.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/rates.h"
+#include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
@@ -147,6 +149,9 @@ const Feature armory([] {
       checkRefitActivation(p, m.id, m.weaponId);
     } else {
       if (unit->index == 0 || factoryKind(m.id) != unit->leixing) refuse(Code::Impossible);
+      if (levelOf(p.role) < gateOf(LevelGate::Weapon, unit->id)) refuse(Code::LevelTooLow);
+      if (unit->shifoutupo == 1 && p.get<Base>().buildings.at(m.id).isTuPo != Done)
+        refuse(Code::NotAllowed);
       pay(p, conditionsOf(*unit));
     }
     active.push_back(m.weaponId);

@@ -74,7 +74,8 @@ bool hasOwnUse(std::int32_t itemId) { return ownUses().contains(itemId); }
 bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   const bool toCorps = item.id == ITEM_MIGRATE_TEAM || item.id == ITEM_MIGRATE_TEAM_LIMIT_LV;
   if (toCorps || item.id == ITEM_MIGRATE_RANDOM) {
-    if (toCorps && p.role.junTuanId == 0) refuse(Code::Impossible);
+    if (!basePos(p.state(), WorldMap) || (toCorps && p.role.junTuanId == 0))
+      refuse(Code::Impossible);
     p.role.zuoBiao = toCorps ? freeTileByCorps(p) : randomFreeTile(p.world);
   } else if (const auto own = ownUses().find(item.id); own != ownUses().end()) {
     own->second(p);

@@ -56,6 +56,14 @@ std::vector<OfficerView> combatOfficers(const State& role, const std::vector<Gen
   return officers;
 }
 
+// The carrier's fleet fires along with the troop. Its force helps only in dealing damage, so it
+// counts half, and it never replaces the troop.
+void addFleet(Army& army, const Carrier& carrier) {
+  constexpr double most = 0.1;
+  const auto gain = std::min(most, fleetAttack(carrier) / double(powerOf(army)) / 2);
+  for (auto& squad : army) squad.strength *= 1 + gain;
+}
+
 constexpr std::int64_t fullMorale = 10000;
 
 // Victories and defeats change it, and each day it is full again.
@@ -110,6 +118,7 @@ Army ownArmy(const State& role, const WeaponFormation& troop, std::int64_t attac
     squad.initiative = initiative;
     if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
   }
+  if (const auto carrier = role.get<Fleet>().carrier(troop.shipIndex)) addFleet(army, *carrier);
   return army;
 }
 

@@ -201,7 +201,7 @@ const Feature chat([] {
     const bool isNewConnection = guest.roleId == 0;
     checkLineTicket(id, m.ticket);
     joinLine(world, guest, id, Line::Chat);
-    if (look(world, id).get<ChatHabits>().language != m.lggId)
+    if (languageOf(look(world, id)) != m.lggId)
       Player(world, id).get<ChatHabits>().language = m.lggId;
     if (m.isFirst == 1 || isNewConnection) sendHistory(world, id);
   });
@@ -246,8 +246,10 @@ bool isQuizRunning(const World& world) {
   return isQuizTime(weekdayOf(dayOf(world.now)) == sunday, timeOfDay(world.now));
 }
 
+std::int32_t languageOf(const State& role) { return role.get<ChatHabits>().language; }
+
 void checkChatLevel(const Player& p, std::int32_t channel) {
-  const auto level = chatLevel(channel, p.read<ChatHabits>().language, openDays(p.world));
+  const auto level = chatLevel(channel, languageOf(p.state()), openDays(p.world));
   if (!isStandIn(p) && levelOf(p.role) < level) refuse(Code::LevelTooLow);
 }
 

@@ -8,6 +8,7 @@
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/chat/chat.h"
 #include "server/days.h"
 #include "server/duel.h"
 #include "server/service/mail.h"
@@ -73,8 +74,7 @@ void tellAuthor(Player& p, const CirclePost& post, std::int32_t reaction) {
 }
 
 void onPost(Player& p, const CirclePostReportReq& m) {
-  if (levelOf(p.role) < japaneseCircleLevel)
-    refuse(Code::LevelTooLow);  // the lowest of any edition
+  if (levelOf(p.role) < circlePostLevel(languageOf(p.state()))) refuse(Code::LevelTooLow);
   if (postsLeft(p) <= 0) refuse(Code::NoPostsLeft);
   if (m.comment.size() > longestAttachment) refuse(Code::Impossible);
   p.get<PostsToday>() = {dayOf(p.world.now),

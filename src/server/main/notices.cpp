@@ -62,7 +62,8 @@ const Feature notices([] {
   raidWatchers().push_back(noteRaid);
   answer<OfflineStatDataReq>([](Player& p, auto&) {
     auto away = std::exchange(p.get<Absence>(), {});
-    if (away.seconds < shortestReported && away.enemies.empty()) return;
+    const bool hasGained = away.fullLoads > 0 || !amounts(away.mined).empty();
+    if (away.enemies.empty() && (away.seconds < shortestReported || !hasGained)) return;
     p.push(OfflineStatDataRsp{away.mined[ITEM_GEM], away.mined[ITEM_IRON], away.mined[ITEM_COPPER],
                               away.mined[ITEM_PETROLEUM], away.mined[ITEM_SILICON], away.fullLoads,
                               away.enemies, amounts(away.lostUnits), amounts(away.lostResources)});

@@ -9,6 +9,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/pay.h"
+#include "server/role/settings.h"
 
 namespace server {
 namespace {
@@ -61,16 +62,14 @@ const Feature naming([] {
   answer<NamingReq>([](Player& p, auto& m) {
     // Once; later names cost a card.
     if (!p.role.jueSeMing.empty() && p.role.jueSeMing != m.name) refuse(Code::Impossible);
-    for (const std::int32_t id : {m.head, m.guajian, m.cap, m.glass})
-      if (const auto* row = config<TouXiangCfg>().find(id);
-          row && (!mayWearPicture(*row, p.role, {}) || row->chenghaoID != 0 || row->ranking != 0))
-        refuse(Code::PictureNotOwned);
     rename(p, m.name);
     p.role.xingBie = m.gender;
-    p.role.touXiang = m.head;
-    p.role.guaJian = m.guajian;
-    p.role.maoZi = m.cap;
-    p.role.yanJing = m.glass;
+    const std::pair<PictureKind, std::int32_t> looks[] = {{HeadPicture, m.head},
+                                                          {PendantPicture, m.guajian},
+                                                          {CapPicture, m.cap},
+                                                          {GlassesPicture, m.glass}};
+    for (const auto& [kind, id] : looks)
+      if (!wearPicture(p, id, kind)) refuse(Code::PictureNotOwned);
     return NamingRsp{m.name};
   });
   answer<RenameReq>([](Player& p, auto& m) {

@@ -30,19 +30,6 @@ std::int64_t powerRankOf(Player& p) {
   return std::ranges::count_if(p.world.roles, isAhead) + 1;
 }
 
-// Puts a picture on, or with 0 takes that kind off. False if the player may not.
-bool wearPicture(Player& p, std::int32_t id, std::int32_t kind) {
-  const auto attribute = pictureAttribute(kind);
-  const auto* row = config<TouXiangCfg>().find(id);
-  const bool isAllowed = id == 0 || (kind == PendantPicture && id == corpsTitlePendant(p)) ||
-                         (row && row->kind == kind &&
-                          mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
-                          (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
-                          (row->ranking == 0 || powerRankOf(p) <= row->ranking));
-  if (attribute && isAllowed) p.role.*attribute = id;
-  return attribute && isAllowed;
-}
-
 void dropPendantOfLostPost(Player& p) {
   const auto* row = config<TouXiangCfg>().find(std::int32_t(p.role.guaJian));
   if (row && row->jt_position > 0 && row->jt_position != p.role.junTuanPos) p.role.guaJian = 0;
@@ -93,6 +80,18 @@ const Feature settings([] {
 });
 
 }  // namespace
+
+bool wearPicture(Player& p, std::int32_t id, std::int32_t kind) {
+  const auto attribute = pictureAttribute(kind);
+  const auto* row = config<TouXiangCfg>().find(id);
+  const bool isAllowed = id == 0 || (kind == PendantPicture && id == corpsTitlePendant(p)) ||
+                         (row && row->kind == kind &&
+                          mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
+                          (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
+                          (row->ranking == 0 || powerRankOf(p) <= row->ranking));
+  if (attribute && isAllowed) p.role.*attribute = id;
+  return attribute && isAllowed;
+}
 
 void grantPicture(Player& p, std::int32_t id) {
   auto& owned = p.get<PlayerSettings>().pictures;

@@ -153,6 +153,10 @@ const Feature blacklist([] {
         refuse(Code::BlacklistFull);
       added.blackList.push_back(entryOf<BlacklistEntry>(other, now));
       unfollow(p, id);
+      if (!follows(look(p.world, id), p.id)) continue;
+      Player blocked(p.world, id);
+      unfollow(blocked, p.id);
+      blocked.push(friendLists(blocked));
     }
     p.push(friendLists(p));
     return added;

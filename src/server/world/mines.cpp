@@ -247,6 +247,25 @@ void assignWork(World& world, std::int32_t mapId, std::int32_t pos) {
   if (mine->zudui == mine->shared && mapId == WorldMap) passSite(world, pos, data.junTuanId);
 }
 
+// A mine goes with its only gatherer to his new corps; from a mine that is shared he must leave.
+void onNewCorps(Player& p) {
+  std::vector<std::int64_t> working;
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.roleId == p.id && march.kind == TROOP_GATHER) working.push_back(march.id);
+  for (const auto id : working) {
+    auto& march = p.world.all<MarchingTroop>().change(id);
+    const auto there = gatherersAt(p.world, march.mapId, march.target);
+    const bool isShared = std::ranges::any_of(there, [&](RoleId other) {
+      return other != p.id && !areAllies(p.role, roleAt(p.world, other));
+    });
+    if (isShared) {
+      sendHome(p.world, march);
+    } else {
+      assignWork(p.world, march.mapId, march.target);
+    }
+  }
+}
+
 // Empty mines too, or the client would go on showing who gathered there at its last look.
 void showMines(Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
   std::set<std::int32_t> held;
@@ -303,6 +322,9 @@ const Feature mines([] {
   watchesMarches([](World& world, const MarchingTroop& changed, std::int32_t formerKind) {
     if (gathers(changed.kind) || gathers(formerKind))
       assignWork(world, changed.mapId, changed.target);
+  });
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId != p.role.junTuanId) onNewCorps(p);
   });
   due(sharesEnd, [](World& world, auto pos) { assignWork(world, WorldMap, std::int32_t(pos)); });
   mapObjectKind(TROOP_RES, {.viewed = showMines, .scout = scoutMine});

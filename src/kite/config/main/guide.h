@@ -21,20 +21,21 @@ struct YinDaozongCfg {
   }
 };
 
-// One step of a guide: a line of text and, if it names a module, the thing to tap there.
+// One step of a guide: a line of text and, if it names a node, the thing to tap.
 struct YinDaoxiCfg {
   std::int32_t id = 0;
-  std::int32_t renwu = 0;  // on a guide's first step, 0 makes the guide a forced one
-  std::string text;        // text key
-  std::string module;
-  std::string node;            // the name of the node to tap
+  std::int32_t renwu = 0;      // on a guide's first step, 0 makes the guide a forced one
+  std::string text;            // text key
+  std::string module;          // the window that it belongs to; empty: any
+  std::string node;            // the name of the node to tap in that window
+  std::int32_t reach = 0;      // the formation shows whom units of this kind can hit
   std::int32_t patience = 10;  // seconds that the node may take to appear
   // Where a player who left during this step goes on; 0: the same guide. The second wins if the
   // condition that belongs to its id holds for the parameter.
   std::int32_t diaoxian = 0, diaoxian2 = 0, diaoxian2_param = 0;
 
   void check(TableCheck& check) const {
-    check.that(module.empty() == node.empty(), "a target needs a module and a node");
+    check.that(node.empty() || !module.empty(), "a node needs its module");
     check.exists("YinDaozongCfg", diaoxian);
     check.exists("YinDaozongCfg", diaoxian2);
   }

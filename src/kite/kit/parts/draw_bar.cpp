@@ -51,17 +51,20 @@ void DrawBar::refresh() {
   if (!_offers) return;
   const auto offers = _offers();
   while (_places.size() < offers.size()) addPlace();
+  // The largest draw for gold is the main one. Draws for points stand behind it.
+  std::size_t main = offers.empty() ? 0 : offers.size() - 1;
+  for (std::size_t index = 0; index < offers.size(); ++index)
+    if (offers[index].currency == GameDef::ITEM_GOLD) main = index;
   for (std::size_t index = 0; index < _places.size(); ++index) {
     const auto& [button, tag] = _places[index];
     button->parent()->setVisible(index < offers.size());
     if (index >= offers.size()) continue;
     const auto& offer = offers[index];
-    const bool isLast = index + 1 == offers.size();
     const auto price = priceText(offer);
     button->setText(getLang(isFree(offer) ? offer.freeLabel : offer.label));
     button->setDetail(price, price.empty() ? "" : itemThing(offer.currency).icon);
     button->setKind(isFree(offer) || price.empty() ? look::ButtonKind::Green
-                    : isLast                       ? look::ButtonKind::Yellow
+                    : index == main                ? look::ButtonKind::Yellow
                                                    : look::ButtonKind::Blue);
     const bool isClosed = !offer.send && !offer.missing.empty();
     if (_gray || offer.isShort)

@@ -58,7 +58,7 @@ Ref<look::Button> claimButton(Claim status, std::function<void()> claim, ClaimLa
 }
 
 void rewardSheet(std::string title, std::vector<RewardSection> sections,
-                 std::function<void()> claim) {
+                 std::function<void()> claim, Claim status) {
   constexpr auto name = "rewardSheet";
   constexpr float width = 600;
   std::vector<NodeRef> parts;
@@ -81,10 +81,11 @@ void rewardSheet(std::string title, std::vector<RewardSection> sections,
       closePopup(name);
       claim();
     };
-    all.push_back(
-        column({.padding = {0, 0, 0, 24}},
-               {look::button(getLang("common_10001"), std::move(press),
-                             {.kind = look::ButtonKind::Green, .height = 62, .width = 236})}));
+    auto button = look::button(getLang(status == Claim::Done ? "common_10002" : "common_10001"),
+                               std::move(press),
+                               {.kind = look::ButtonKind::Green, .height = 62, .width = 236});
+    button->setGray(status != Claim::Ready);
+    all.push_back(column({.padding = {0, 0, 0, 24}}, {button}));
   }
   popup(
       the<Popups>(), name,

@@ -24,12 +24,13 @@ struct ClaimLabels {
 engine::Ref<look::Button> claimButton(Claim status, std::function<void()> claim,
                                       ClaimLabels labels = {});
 
-// Previews rewards in a window of their own. With `claim`, its button claims them and closes it.
+// Previews rewards in a window of their own. With `claim`, its button claims them and closes it; it
+// is gray unless they are ready.
 struct RewardSection {
   std::string title;
   std::vector<ItemCount> items;
 };
 void rewardSheet(std::string title, std::vector<RewardSection> sections,
-                 std::function<void()> claim = {});
+                 std::function<void()> claim = {}, Claim status = Claim::Ready);
 
 }  // namespace kite

@@ -8,6 +8,7 @@
 #include "kite/event/main/main.h"
 #include "kite/event/officer/officer.h"
 #include "kite/game/open_requests.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/claim_answer.h"
@@ -122,7 +123,12 @@ void ActivityManager::onDraw(const ActLotteryRsp& draw) {
     the<TipsWordManager>().showKey(draw.param1 == 0 ? "activity_1272" : "activity_1273");
     return the<ModuleManager>().close("RealIdWaitCheckMod");
   }
-  if (draw.id != YYHD_ZSYT_PANEL && !_session->hosts.empty()) the<FightManager>().setDrawing(true);
+  // Whoever has left before the answer came is told of the prizes at least.
+  if (_session->hosts.empty()) {
+    showReceived();
+  } else if (draw.id != YYHD_ZSYT_PANEL) {
+    the<FightManager>().setDrawing(true);
+  }
   _session->lastDraw = draw;
   keepNewOfficer(draw);
   if (auto* detail = changeDetail(draw.id)) {

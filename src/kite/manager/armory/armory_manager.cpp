@@ -6,8 +6,8 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
-#include "kite/kit/unit_colors.h"
 #include "kite/kit/unit_figure.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/timed_work.h"
@@ -44,7 +44,7 @@ void ArmoryManager::registerAll() {
             .text = getLang(weapon->name + "_text"),
             .icon = weapon->icon,
             .quality = weapon->pinzhi,
-            .color = kindColor(weapon->leixing),
+            .color = unitKind(weapon->leixing).color,
             .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); },
             .figure = [model = unitModel(weapon->leixing, weapon->pinzhi)](
                           float side) { return look::unitFigure(model, look::Side::Own, side); }};

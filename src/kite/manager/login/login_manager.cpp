@@ -96,6 +96,13 @@ void LoginManager::login(const std::string& account) {
   the<Net>().doConnect(host, port);
 }
 
+void LoginManager::relogin() {
+  backToLogin(false);
+  if (getRoleAccount().empty()) return;
+  login(getRoleAccount());
+  _session->isRelogin = true;
+}
+
 std::pair<std::string, int> LoginManager::serverAddress() const {
   const auto& server = getCurServer();
   if (!server.server.empty()) return {server.server, server.port};
@@ -151,7 +158,8 @@ void LoginManager::resLogin(PlayerLoginRes& record) {
   request(PlayerLoginDataReq{sdk.getIsReward(), languageCode()});
   // A client that logs in from within the game is as old as its first login.
   auto& loginVersion = _lasting->loginVersion;
-  if (isOpen<LoginMod>() || loginVersion.empty()) loginVersion = record.serverVersion;
+  const bool isFresh = isOpen<LoginMod>() && !_session->isRelogin;
+  if (isFresh || loginVersion.empty()) loginVersion = record.serverVersion;
   if (record.serverVersion != loginVersion) return restart();
 
   reportLogin(getCurServer());

@@ -23,6 +23,7 @@ class LoginManager final : public BaseManager {
   // With the first role of the account. Whoever was logged in is logged out.
   void login(const std::string& account);
   const std::string& getRoleAccount() const { return _lasting->account; }
+  void relogin();  // back into the game after a lost connection
   // Ends all connections. What the managers know of the player stays, and so do the screens.
   void logout();
   void backToLogin(bool isSwitch);
@@ -40,7 +41,7 @@ class LoginManager final : public BaseManager {
   struct Session {
     double startLoginTime = 0;
     bool loadResourceComplete = false, enterSceneComplete = false;
-    bool awaitsPackage = false;
+    bool awaitsPackage = false, isRelogin = false;
     bool isShowLoseConn = true;
     PayIdentifiersRsp payIdentifiers;
   };

@@ -60,6 +60,11 @@ bool GuideManager::isInStrengthGuide() const {
   return first && first->renwu == 0;
 }
 
+bool GuideManager::isLesson(std::int32_t guideId) {
+  const auto* first = getStepCfg(guideId, 1);
+  return first && first->renwu != 0;
+}
+
 const YinDaoxiCfg* GuideManager::getStepCfg(std::int32_t guideId, std::int32_t step) {
   const auto* row = config<YinDaozongCfg>().find(guideId);
   if (!row || step < 1 || step > std::ssize(row->operate_ids)) return nullptr;

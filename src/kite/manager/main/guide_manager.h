@@ -25,6 +25,7 @@ class GuideManager final : public BaseManager {
   }
   // While a forced guide runs, features hold their pop-ups back.
   bool isInStrengthGuide() const;
+  static bool isLesson(std::int32_t guideId);  // it is not forced, and explains a feature
   void saveCurGuideId(std::int32_t id) { _session->guideId = id, _session->step = 1; }  // here only
   void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);   // and there
   // The highest step that was saved.

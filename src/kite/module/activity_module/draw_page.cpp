@@ -121,7 +121,8 @@ class DrawPage final : public ActivityPage {
     auto offers = drawOffersOf(id(), _stage->pool());
     if (_stage->drawsMeanwhile() != DrawStage::DrawsMeanwhile::Skip) return offers;
     for (DrawOffer& offer : offers) {
-      // A skip uses up no free draw.
+      // A skip costs nothing: neither a free draw nor gold, which nobody has to agree to spend.
+      if (_isPlaying) offer.alert.clear();
       if (_isPlaying && offer.free && offer.free->left() > 0)
         offer = {.label = offer.freeLabel, .send = offer.send};
       if (offer.send)

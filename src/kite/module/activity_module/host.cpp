@@ -30,6 +30,7 @@ bool isSameRun(const ActIconInfo& a, const ActIconInfo& b) {
 }  // namespace
 
 NodeRef withMarks(NodeRef entry, std::int32_t actId) {
+  if (!activities().isRunning(actId)) return entry;
   const auto state = activities().stateOf(actId);
   NodeRef mark;
   if (activities().isNew(actId)) {

@@ -10,12 +10,15 @@ using namespace engine;
 
 ActivityManager& activities() { return the<ActivityManager>(); }
 
+std::string timesText(const ActivityState& state) {
+  if (!activities().isRunning(state.id())) return getLang("common_10086");
+  if (state.activity().period == Period::None || !state.hasEnd()) return getLang("activity_1569");
+  return periodText(state, state.icon.time1, state.icon.time3);
+}
+
 NodeRef coreRow(std::int32_t actId) {
   const auto state = activities().stateOf(actId);
-  const auto times = state.activity().period == Period::None || !state.hasEnd()
-                         ? getLang("activity_1569")
-                         : periodText(state, state.icon.time1, state.icon.time3);
-  auto period = look::festive::timeTag(make<Label>(times, look::bodyText(15)));
+  auto period = look::festive::timeTag(make<Label>(timesText(state), look::bodyText(15)));
   auto row =
       withMarks(look::festive::banner(recipeOf(state), {612, 148},
                                       {.title = getLang(state.nameKey()), .below = {period}}),

@@ -116,7 +116,7 @@ NodeRef noteRow(const Context& context, const Note& note) {
   row.right = column({.gap = 6},
                      {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
                       note.details.empty() ? nullptr : detailsButton(note.details),
-                      note.go ? wayButton(note.go, 132) : nullptr});
+                      note.go ? wayButton(note.go, 150) : nullptr});
   // Rows with something under their text grow with it.
   if (!row.under) row.under = make<Node>(Size{1, 1});
   return infoRow(std::move(row));

@@ -6,6 +6,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -48,7 +49,7 @@ class AmmunitionProducePanel final : public ProducePage {
     return all;
   }
   NodeRef facts(std::int32_t id) override {
-    const auto kind = getLang("armory_tab" + std::to_string(ammo(id).bingzhong));
+    const auto kind = kindName(ammo(id).bingzhong);
     const auto& served = ammo(id).shiyongwuqi;
     const auto bonus = served.empty() ? 0 : ammoBonus(ammo(id), served.front());
     return column(

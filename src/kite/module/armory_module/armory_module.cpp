@@ -7,6 +7,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/module/armory_module/order_queue.h"
@@ -115,7 +116,7 @@ class ArmoryModule final : public TabUIModule {
       return std::make_unique<ArmoryClassifyPanel>(kind(), loadData<ArmoryMod>().page);
     };
     const auto queue = [this] { return queuePage(TimerKind::Weapon, ordersOf(factory())); };
-    return {{"armory_tab" + std::to_string(kind()), units},
+    return {{unitKind(kind()).name, units},
             {.label = "armory_producing", .page = nodePage(queue), .badge = [this] {
                return int(ordersOf(factory()).size());
              }}};

@@ -37,7 +37,7 @@ NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
        .asker = cell + ":onSpeedClick",
        .cancelAsker = cell + ":onCancelClick",
        .left = itemIcon({order.weaponId, 0}),
-       .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
+       .title = getQualityRGB(thing.quality) + thing.name + " ×" + grouped(order.amount),
        .offers = {onlyGold ? Offer::Gold : Offer::Items, Offer::Gold},
        .waits = order.status == Waiting});
 }

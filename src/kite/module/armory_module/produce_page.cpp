@@ -4,6 +4,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/module/armory_module/unit_sheet.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
@@ -176,14 +177,13 @@ NodeRef ProducePage::step(const Product& product) {
 NodeRef kindBar(int current, std::function<void(int kind)> chosen,
                 const std::function<int(int kind)>& badge) {
   std::vector<NodeRef> buttons;
-  for (const char* icon : {"battle-tank", "brodie-helmet", "jet-fighter", "missile-launcher"}) {
-    const int kind = int(buttons.size()) + 1;
+  for (int kind = TankKind; kind <= MissileKind; ++kind) {
     auto button =
-        look::button(getLang("armory_tab" + std::to_string(kind)), [=] { chosen(kind); },
+        look::button(kindName(kind), [=] { chosen(kind); },
                      {.kind = kind == current ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
                       .height = 56,
                       .width = 144,
-                      .icon = icon,
+                      .icon = unitKind(kind).icon,
                       .textSize = 19});
     button->setName("kind" + std::to_string(kind));
     button->setEnabled(kind != current);

@@ -9,11 +9,13 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_figure.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/module/celebration.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/build/refit.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
@@ -87,8 +89,7 @@ class WeaponTipsModule final : public DialogModule {
         {make<Sprite>(look::spotlight(unit->pinzhi, {side, side})), productPicture(unit->id, 130)});
     auto facts = column({.gap = 6, .across = Lie::Fill},
                         {make<Label>(getLang(unit->name + "_text"), look::quietText()),
-                         attributeLine(getLang("armory_kind"),
-                                       getLang("armory_tab" + std::to_string(unit->leixing))),
+                         attributeLine(getLang("armory_kind"), kindName(unit->leixing)),
                          attributeLine(getLang("armory_power"),
                                        formatNumber(double(armory.getWeaponPower(unit->id)))),
                          attributeLine(getLang("common_amount"),
@@ -113,11 +114,12 @@ class WeaponTipsModule final : public DialogModule {
 };
 const ModuleRow<WeaponTipsModule, WeaponTipsMod> tips{{.onLayer = ALERT_LAYER}};
 
-// A unit that a factory can make from now on.
+// A unit that a factory, or the refit plant, can make from now on.
 const auto newWeapon = celebration<NewWeaponMod>([](auto& mod) -> std::optional<Celebration> {
   const auto* unit = ArmoryManager::getWeaponCfgById(mod.index);
   if (!unit) return {};
-  const auto factory = the<BuildManager>().getBuildName(factoryIds[unit->leixing - 1]);
+  const auto factory = the<BuildManager>().getBuildName(
+      unit->index > 0 ? factoryIds[unit->leixing - 1] : GameDef::BUILDING_PEPACK);
   return Celebration{.quality = unit->pinzhi,
                      .picture = column({.padding = {0, 0, 0, 60}}, {productPicture(unit->id, 300)}),
                      .title = getLang("armory_new"),

@@ -24,7 +24,7 @@ class SmallHornModule final : public DialogModule {
   bool isOfficeNotice() const { return asked().itemId == 0; }
 
   void registerAll() override {
-    on<BagUseSmallHornRsp>(tip("chat_horn_sent"), [this] {
+    on<BagUseSmallHornRsp>(tip("mail_1038"), [this] {
       closeModule<BagMod>();
       close();
     });

@@ -1,4 +1,5 @@
 #include "kite/module/chat_module/share_offers.h"
+#include "kite/kit/unit_kinds.h"
 
 #include "kite/kit/names.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -116,9 +117,9 @@ Offers weaponParts(int) {
       properties.resize(sharedProperties);
       SharePayload payload{SHARE_TYPE_8, {worn->itemId, worn->diy, worn->level}};
       payload.fields.insert(payload.fields.end(), properties.begin(), properties.end());
-      offers.push_back(
-          {[part = *worn] { return partIcon(part, side); }, EquipManager::getEquipName(*worn),
-           getLang("armory_tab" + std::to_string(kind)), [payload] { return payload; }});
+      offers.push_back({[part = *worn] { return partIcon(part, side); },
+                        EquipManager::getEquipName(*worn), kindName(kind),
+                        [payload] { return payload; }});
     }
   }
   return offers;

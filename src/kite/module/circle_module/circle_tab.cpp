@@ -168,7 +168,7 @@ const SenderActionEntry postsOfPlayer{
 }  // namespace
 
 void writePost(ReportSendMod post) {
-  if (hasLevel(isJapan() ? japaneseCircleLevel : circlePostLevel, "chat_report_1063") && mayRead())
+  if (hasLevel(circlePostLevel(languageCode()), "chat_report_1063") && mayRead())
     open(std::move(post));
 }
 

@@ -18,7 +18,7 @@ using namespace engine;
 
 std::string officesOf(std::int64_t roleId) {
   const auto names = cityWar().offices.namesOf(roleId);
-  return names.empty() ? getLang("cityBattle_1059") : names;
+  return names.empty() ? getLang("common_none") : names;
 }
 
 class ReportMyListPanel final : public ChatReportBasePage {

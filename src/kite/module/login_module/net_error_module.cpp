@@ -21,13 +21,8 @@ class NetErrorModule final : public UIModule {
   }
 
   NodeRef initUI() override {
-    auto retry = look::button(getLang("login_retry"),
-                              [] {
-                                const std::string account = the<LoginManager>().getRoleAccount();
-                                the<LoginManager>().backToLogin(false);
-                                if (!account.empty()) the<LoginManager>().login(account);
-                              },
-                              {.width = 236});
+    auto retry =
+        look::button(getLang("login_retry"), [] { the<LoginManager>().relogin(); }, {.width = 236});
     auto back = look::button(getLang("login_back"), [] { the<LoginManager>().backToLogin(false); },
                              {.kind = look::ButtonKind::Blue, .width = 236});
     return look::dimmed(look::alertBox({.title = getLang("login_lost")},

@@ -1,7 +1,9 @@
 #include "kite/config/build/build.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
+#include "kite/event/troop/army.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/module/celebration.h"
@@ -33,7 +35,8 @@ NodeRef placed(NodeRef node, Rect area) {
 
 // Shows the running guide: a mask that leaves only the step's target free, a pointer, and a line of
 // text. While the target is missing or covered there is no mask, so the screen is never locked; if
-// it stays missing, the guide ends.
+// it stays missing, the guide ends. A lesson, which explains a window at the first visit, begins
+// when its target is in view, and a tap beside the target ends it.
 class GuideModule final : public UIModule {
   NodeRef initUI() override { return grow(_overlay); }
 
@@ -43,20 +46,31 @@ class GuideModule final : public UIModule {
       if (isRunning &&
           (guides().isInStrengthGuide() || !GuideManager::getStepCfg(guide.id, guide.index)))
         return;
-      if (!guide.checkComplete || !guides().isGuideComplete(guide.id)) show(guide.id, guide.index);
+      if (guide.checkComplete && guides().isGuideComplete(guide.id)) return;
+      if (isRunning && guides().getCurGuideId() == guide.id) return;
+      if (GuideManager::isLesson(guide.id) && !the<Greetings>().isEnabled()) return end();
+      begin(guide);
     });
     on<EventName::CLEAR_GUIDE>([this] { end(); });
   }
   void doLoad() override {
     UIModule::doLoad();
     guides().checkDiaoXian();
-    show(guides().getCurGuideId(), guides().getCurIndex());
+    begin({guides().getCurGuideId(), guides().getCurIndex()});
   }
 
   static const YinDaoxiCfg* step() {
     return GuideManager::getStepCfg(guides().getCurGuideId(), guides().getCurIndex());
   }
 
+  // While a lesson waits for its target, no guide runs: the back key still closes windows.
+  void begin(EventName::ADD_GUIDE guide) {
+    if (!GuideManager::isLesson(guide.id)) return show(guide.id, guide.index);
+    clear();
+    guides().saveCurGuideId(GuideManager::none);
+    _lesson = guide;
+    watch();
+  }
   void show(std::int32_t guide, std::int32_t index) {
     const auto* operation = GuideManager::getStepCfg(guide, index);
     if (!operation) return end();
@@ -64,12 +78,16 @@ class GuideModule final : public UIModule {
     _isSaved = true;
     clear();
     showMainScreen();
+    watch();
+  }
+  void watch() {
+    _missingSince = getTimerS();
     addCaller(
         "look", [this] { look(); }, 0, lookEvery);
   }
   void next() {
     const auto guide = guides().getCurGuideId(), index = guides().getCurIndex();
-    if (GuideManager::getStepCfg(guide, index + 1)) return show(guide, index + 1);
+    if (GuideManager::getStepCfg(guide, index + 1)) return begin({guide, index + 1});
     const auto* row = config<YinDaozongCfg>().find(guide);
     if (row && row->next != 0) return show(row->next, 1);
     if (row && !row->award.empty()) guides().reqGuideReward();
@@ -77,6 +95,7 @@ class GuideModule final : public UIModule {
   }
   void end() {
     clear();
+    if (std::exchange(_showsReach, false)) dispatchEvent(EventName::GUIDE_SHOW_WEAPON_LINE{0});
     if (std::exchange(_isSaved, false)) guides().reqSaveGuide(GuideManager::none, 1, 0);
     guides().saveCurGuideId(GuideManager::none);
     if (!guides().isOut()) guides().reqOut();
@@ -87,7 +106,7 @@ class GuideModule final : public UIModule {
     removeCaller("look");
     _overlay->removeChildren();
     _hole.reset();
-    _missingSince = getTimerS();
+    _lesson.reset();
   }
   // The first two guides play over the bare base.
   static void showMainScreen() {
@@ -98,28 +117,40 @@ class GuideModule final : public UIModule {
   }
 
   // Where the finger may go, if the step's target can be tapped now. A step without a target has
-  // an empty hole.
+  // an empty hole, but may still belong to a window.
   std::optional<Rect> holeOf(const YinDaoxiCfg& operation) const {
-    if (operation.node.empty()) return Rect{};
+    const bool isTalk = operation.node.empty();
+    if (operation.module.empty()) return Rect{};
     const auto* module = the<ModuleManager>().getModule(operation.module);
-    const Node* target = module ? module->getRoot().find(operation.node) : nullptr;
+    const Node* target = !module  ? nullptr
+                         : isTalk ? &module->getRoot()
+                                  : module->getRoot().find(operation.node);
     if (!target || !target->shown()) return {};
     const Rect area = areaOf(*target);
     for (const auto& node :
          the<Stage>().under({area.x + area.width / 2, area.y + area.height / 2})) {
       if (_overlay->holds(*node)) continue;
-      if (node.get() == target || node->holds(*target) || target->holds(*node)) return area;
+      if (node.get() == target || node->holds(*target) || target->holds(*node))
+        return isTalk ? Rect{} : area;
       if (node->touches()->swallow) break;
     }
     return {};
   }
   void look() {
+    if (_lesson) {
+      const auto* first = GuideManager::getStepCfg(_lesson->id, _lesson->index);
+      if (first && holeOf(*first)) return show(_lesson->id, _lesson->index);
+      if (first && getTimerS() - _missingSince <= first->patience) return;
+      return end();
+    }
     const auto* operation = step();
     if (!operation) return end();
     const auto hole = holeOf(*operation);
+    const EventName::ADD_GUIDE running{guides().getCurGuideId(), guides().getCurIndex()};
+    if (!hole && GuideManager::isLesson(running.id)) return begin(running);
     if (hole) _missingSince = getTimerS();
     if (getTimerS() - _missingSince > operation->patience) {
-      guides().reqGuideStuckDeathReq(guides().getCurGuideId());
+      guides().reqGuideStuckDeathReq(running.id);
       return end();
     }
     const auto isNear = [](Rect a, Rect b) {
@@ -137,8 +168,11 @@ class GuideModule final : public UIModule {
     for (const Rect side :
          {Rect{0, 0, width, hole.y}, Rect{0, top, width, height - top},
           Rect{0, hole.y, hole.x, hole.height}, Rect{right, hole.y, width - right, hole.height}}) {
-      auto shade = placed(make<Fill>(Size{}, Color::hex(0x000000, 0.55)), side);
-      shade->listen({});
+      auto shade =
+          placed(make<Fill>(Size{}, Color::hex(0x000000, operation.reach != 0 ? 0.2 : 0.55)), side);
+      shade->listen({.ended = [this](const Touch&) {
+        if (!guides().isInStrengthGuide()) end();
+      }});
       _overlay->add(shade);
     }
     const bool isLow = isTalk || hole.y > height / 2;
@@ -160,6 +194,9 @@ class GuideModule final : public UIModule {
                       },
                   .swallow = isTalk});
     _overlay->add(spot);
+    if (operation.reach == 0) return;
+    _showsReach = true;
+    dispatchEvent(EventName::GUIDE_SHOW_WEAPON_LINE{operation.reach});  // may end the guide
   }
   static NodeRef speech(const YinDaoxiCfg& operation) {
     auto text = look::bodyText(22);
@@ -186,7 +223,9 @@ class GuideModule final : public UIModule {
 
   const NodeRef _overlay = make<Node>();
   std::optional<Rect> _hole;
+  std::optional<EventName::ADD_GUIDE> _lesson;  // it waits for its target
   double _missingSince = 0;
+  bool _showsReach = false;
   bool _isSaved = false;  // the server has heard of a step, and so has to hear of the end
 };
 

@@ -162,10 +162,16 @@ void MainIconsModule::fillSide(std::vector<MainIcon> side) {
     side.resize(atEdge - 1);
   }
   auto edge = column({.gap = 6}, {});
+  const auto put = [&edge](const NodeRef& entry) {
+    auto plate = make<Sprite>(look::hud::sideName({76, 20}));
+    plate->setPosition(38, entry->size().height - 65);
+    entry->add(plate, -1);
+    edge->add(entry);
+  };
   for (const auto& icon : side) {
     auto entry = sideIcon(icon);
     wayInto(*entry, icon.moduleName);
-    edge->add(entry);
+    put(entry);
   }
   _drawer = folded.empty() ? nullptr : drawer(folded);
   if (_drawer) {
@@ -175,7 +181,7 @@ void MainIconsModule::fillSide(std::vector<MainIcon> side) {
                             .badge = [folded] { return sumOfBadges(folded); },
                             .moduleName = "drawerHandle"});
     onTap(*handle, [this] { showDrawer(!_isDrawerOpen); });
-    edge->add(handle);
+    put(handle);
   }
   _side->add(edge);
   showDrawer(_isDrawerOpen);

@@ -109,6 +109,7 @@ class OfficerRecruitModule final : public DialogModule {
     for (const auto& talent : talents) total += talent.value;
     _body->removeChildren();
     _body->add(row({officerStage(*shown, {580, 330}, aptitudeBadge(total))}));
+    _body->add(look::sectionHead(getLang("commanderList_1069")));
     _body->add(talentBars(talents));
     _body->add(skillRow(*shown));
     _body->add(motto(*shown));

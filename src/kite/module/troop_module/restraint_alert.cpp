@@ -1,6 +1,6 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
-#include "kite/kit/unit_colors.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/module/troop_module/army_cells.h"
 #include "kite/module/troop_module/side_page.h"
@@ -19,16 +19,13 @@ NodeRef arrow(bool isLit, float size, float degrees = -90) {
 }
 
 NodeRef kindCard(TroopKind kind) {
-  static constexpr const char* icons[] = {"battle-tank", "machine-gun", "jet-fighter",
-                                          "missile-launcher"};
-  const auto name = "armory_tab" + std::to_string(kind);
+  const auto& [name, icon, color] = unitKind(kind);
   auto reach = look::quietText(15);
   reach.align = Align::Centre;
-  return look::inset(
-      {.gap = 2, .padding = 8, .width = 224, .height = 164},
-      {make<Sprite>(look::icon(icons[kind - 1], 84, {look::shades(kindColor(kind)), 1.8f, 3})),
-       make<Label>(getLang(name), look::bodyText(look::type::rowTitle)),
-       make<Label>(getLang("army_reach" + std::to_string(kind)), reach)});
+  return look::inset({.gap = 2, .padding = 8, .width = 224, .height = 164},
+                     {make<Sprite>(look::icon(icon, 84, {look::shades(color), 1.8f, 3})),
+                      make<Label>(getLang(name), look::bodyText(look::type::rowTitle)),
+                      make<Label>(getLang("army_reach" + std::to_string(kind)), reach)});
 }
 
 // Which kind of units is strong against which.

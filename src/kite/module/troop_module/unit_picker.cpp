@@ -2,6 +2,7 @@
 #include "kite/kit/parts/card_grid.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/module/troop_module/army_cells.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -85,8 +86,7 @@ class ArmyChoiceModule final : public SidePage {
 
   NodeRef initUI() override {
     std::vector<std::string> kinds{getLang("ship_buy_tab0")};
-    for (int kind = 1; kind <= 4; ++kind)
-      kinds.push_back(getLang("armory_tab" + std::to_string(kind)));
+    for (int kind = TankKind; kind <= MissileKind; ++kind) kinds.push_back(kindName(kind));
     auto tabs = look::tabs(kinds, [this](int tab) { showKind(tab - 1); });
     tabs->setSelectedIndex(1);
 

@@ -1,9 +1,9 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/rule/common.h"
@@ -103,29 +103,8 @@ void onAttack(const MapCircleMod& ring) {
   }
 }
 
-void tradeAttack(const XingJunInfo& convoy) {
-  if (!checkHarbor("trade_53")) return;
-  if (convoy.type == TROOP_TRADE) return tell("trade_48");
-  if (convoy.startPos == the<WorldManager>().getSelfPos()) return tell("trade_51");
-  const auto relation = relationTo(convoy.playerId, convoy.junTuanId);
-  if (relation == Relation::Own) return tell("trade_50");
-  if (relation == Relation::Ally) return tell("trade_57");
-  const ArmyMod march{.enemyType = MapTarget,
-                      .type = TROOP_TRADE_ATTACK,
-                      .name = convoy.playerName,
-                      .lv = convoy.playerLv,
-                      .playerId = convoy.playerId,
-                      .teamId = convoy.teamId,
-                      .troopInfo = convoy};
-  if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
-    return open(march);
-  ask({.name = "BuildCircleModule:onAttackHandler",
-       .text = getLang("world_protect_attack"),
-       .yes = [march] { open(march); }});
-}
-
 void onAttackHandler(const MapCircleMod& ring) {
-  if (ring.pt) return tradeAttack(ring.info->convoy);
+  if (ring.pt) return raidConvoy(ring.info->convoy);
   if (!checkWarlordOperate({.hasStarted = true, .other = &*ring.info})) return;
   const auto* monster = config<HunterCfg>().find(fitted<std::int32_t>(double(ring.info->id)));
   if (monster && monster->monstertype == monster->Bandit &&

@@ -61,6 +61,8 @@ void addOfficer(PropertySum& sum, const OfficerView& officer, Leads leads) {
   if (officer.isLogistics()) return sum.add(logisticsBonuses(officer));
   if (leads == Leads::No) return;
   for (const auto& property : propertiesOf(officer)) sum.add(property.propId, property.bonus);
+  for (const auto& [property, hundredths] : nuclearForce(officer))
+    sum.addFraction(property, double(hundredths) / 100);
   for (const auto& skill : skillsOf(officer))
     for (const auto& [property, value] : skill.cfg->xiaoguo) sum.add(property, value, skill.lv);
   for (const auto& tactic : officer.info.tacticList) {

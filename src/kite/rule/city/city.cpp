@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/config/city/facility.h"
+#include "kite/config/role/role.h"
 #include "kite/config/war/schedule.h"
 #include "kite/rule/rates.h"
 
@@ -79,8 +80,14 @@ std::int32_t getPresidentId(std::int32_t mapId) {
 
 std::vector<ItemCount> officeProperties(const ChengShiGuanZhiCfg& office, std::int32_t capacity) {
   const auto* level = config<GcChanNengCfg>().find(capacity);
-  const bool isScaled = level && hasStyle(office.belongto, ZhuChengShuXingCfg::Factory);
-  return isScaled ? scaledItems(office.gongji, level->efficiency) : office.gongji;
+  auto properties = office.gongji;
+  if (!level || !hasStyle(office.belongto, ZhuChengShuXingCfg::Factory)) return properties;
+  for (auto& [id, value] : properties) {
+    const auto* property = config<ShuXingBiaoCfg>().find(id);
+    if (property && property->valueType == 2)
+      value = part(value, level->efficiency, Round::Nearest);
+  }
+  return properties;
 }
 
 std::vector<ItemCount> branchProperties(const ChengShiCfg& city) {

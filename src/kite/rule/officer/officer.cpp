@@ -51,6 +51,14 @@ std::vector<TacticInfo> knownTactics(const std::vector<TacticInfo>& told) {
   return known;
 }
 
+// In hundredths, of a talent that grows as one of the six properties does.
+std::int64_t grown(const OfficerView& officer, std::int64_t talent, std::size_t property) {
+  const auto lv = officer.info.lv;
+  const auto ofLevel = lv > levelCap() ? factorOf<JunguanTupoCfg>(lv, property)
+                                       : factorOf<JunGuanShengJiCfg>(lv, property);
+  return part(talent, ofLevel + factorOf<ShengPinCfg>(officer.info.qual, property), Round::Up);
+}
+
 std::int64_t firstEffect(const OfficerSkill& skill, std::int32_t effect) {
   const auto& effects = skill.cfg->xiaoguo;
   return !effects.empty() && effects.front().id == effect ? effects.front().count : 0;
@@ -78,17 +86,21 @@ const JunguanCfg* officerOfCard(std::int32_t itemId) {
 }
 
 std::vector<OfficerProperty> propertiesOf(const OfficerView& officer) {
-  const auto lv = officer.info.lv;
   std::vector<OfficerProperty> all;
   for (std::size_t i = 0; i < std::size(propertyIds); ++i) {
     const auto own = officer.cfg->*properties<JunguanCfg>[i];
     const auto base = own + ofTactics(officer, properties<JGzhanshuCfg>[i]);
-    const auto ofLevel =
-        lv > levelCap() ? factorOf<JunguanTupoCfg>(lv, i) : factorOf<JunGuanShengJiCfg>(lv, i);
-    const auto rate = ofLevel + factorOf<ShengPinCfg>(officer.info.qual, i);
-    all.push_back({propertyIds[i], base, part(base, rate, Round::Up), own != 0});
+    all.push_back({propertyIds[i], base, grown(officer, base, i), own != 0});
   }
   return all;
+}
+
+std::vector<ItemCount> nuclearForce(const OfficerView& officer) {
+  enum : std::size_t { Attack, HitPoints };
+  const auto& cfg = *officer.cfg;
+  const auto attack = cfg.atomAtk + ofTactics(officer, &JGzhanshuCfg::atomAtk);
+  const auto defense = cfg.atomDef + ofTactics(officer, &JGzhanshuCfg::atomDef);
+  return {{299, grown(officer, attack, Attack)}, {300, grown(officer, defense, HitPoints)}};
 }
 
 std::int64_t capacityOf(const OfficerView& officer) {

@@ -36,6 +36,9 @@ struct OfficerProperty {
   bool isOwn;           // he has some of it without tactics; only these count for his rating
 };
 std::vector<OfficerProperty> propertiesOf(const OfficerView& officer);
+// {property, value in hundredths} that his talents for nuclear force add to his troops. They grow
+// like attack and hit points, but are neither listed among his properties nor rated.
+std::vector<ItemCount> nuclearForce(const OfficerView& officer);
 
 std::int64_t capacityOf(const OfficerView& officer);  // units more in each place of a formation
 std::int64_t tacticCapacityOf(const OfficerView& officer);  // what tactics add to that talent

@@ -55,17 +55,6 @@ Properties ofEquipment(const Carrier& carrier) {
   return sum;
 }
 
-// The aptitude for it counts only in the rating, and the rates of several pieces do not add up.
-double fleetAttack(const Carrier& carrier) {
-  std::int64_t rate = 0;
-  for (const auto id : getActiveWeapons(carrier.data.weaponList)) {
-    for (const auto& [property, value] : config<HangMuSkillCfg>().find(id)->shuxing)
-      if (property == FleetAttackRate) rate = value;
-  }
-  const auto level = statOfLevel(carrier, {FleetAttack, &HMzizhiCfg::jdgongji});
-  return double(carrier.row->jianduigongji * level) / 10000 * (1 + double(rate) / 10000);
-}
-
 constexpr std::int32_t listedStats[] = {136, 135, 38, 62, 64};
 
 double barScale(const std::vector<std::int64_t>& least, const std::vector<std::int64_t>& perLevel,
@@ -194,6 +183,17 @@ std::vector<ShipStat> getKeysAndValues(const Carrier& carrier) {
     stats.push_back(
         {FleetAttack, attack, barScale(row.jianduizhu, row.jianduizhu_lv, 0, carrier.data.level)});
   return stats;
+}
+
+// The aptitude for it counts only in the rating, and the rates of several pieces do not add up.
+double fleetAttack(const Carrier& carrier) {
+  std::int64_t rate = 0;
+  for (const auto id : getActiveWeapons(carrier.data.weaponList)) {
+    for (const auto& [property, value] : config<HangMuSkillCfg>().find(id)->shuxing)
+      if (property == FleetAttackRate) rate = value;
+  }
+  const auto level = statOfLevel(carrier, {FleetAttack, &HMzizhiCfg::jdgongji});
+  return double(carrier.row->jianduigongji * level) / 10000 * (1 + double(rate) / 10000);
 }
 
 void addBonuses(PropertySum& sum, const Carrier& carrier) {

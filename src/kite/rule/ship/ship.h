@@ -53,6 +53,7 @@ struct ShipStat {
   double scale = 0;  // the value that fills its bar
 };
 std::vector<ShipStat> getKeysAndValues(const Carrier& carrier);
+double fleetAttack(const Carrier& carrier);
 // What units gain from the carrier that leads them.
 void addBonuses(PropertySum& sum, const Carrier& carrier);
 // The equipment that takes effect: the best piece of each kind.

@@ -18,9 +18,10 @@ bool keepChoice(Run& run, const ActRewardDrawReq& request, const std::string& li
 std::vector<Prize> withChoice(const Run& run, const std::string& pools, const std::string& lists,
                               int pool) {
   const auto choice = run.number(nameOf(pool));
-  if (choice == 0) refuse(Code::Impossible);
+  const auto choices = run.state.row().at(lists, pool).prizes();
+  if (choice < 1 || choice > std::ssize(choices)) refuse(Code::Impossible);
   auto prizes = run.state.row().at(pools, pool).prizes();
-  prizes.push_back(run.state.row().at(lists, pool).prizes().at(std::size_t(choice) - 1));
+  prizes.push_back(choices[std::size_t(choice) - 1]);
   return prizes;
 }
 

@@ -16,15 +16,10 @@ namespace {
 
 using namespace engine;
 
-// Their index is their number.
 std::vector<Carrier> carriersOf(const ActivityState& state) {
   std::vector<Carrier> carriers;
-  for (auto id : state.cell("hangmu").numbers()) {
-    const auto carrier = finestCarrier(std::int32_t(id));
-    if (!carrier) continue;
-    carriers.push_back(*carrier);
-    carriers.back().data.index = int(carriers.size());
-  }
+  for (auto id : state.cell("hangmu").numbers())
+    if (const auto carrier = finestCarrier(std::int32_t(id))) carriers.push_back(*carrier);
   return carriers;
 }
 
@@ -33,8 +28,8 @@ NodeRef carrierCards(const ActivityState& state, int chosen,
                      const std::function<void(int carrier)>& choose) {
   const auto news = state.cell("hangmu_new").numbers();
   auto cards = row({.gap = 12}, {});
-  for (const Carrier& carrier : carriersOf(state)) {
-    const int number = carrier.data.index;
+  for (int number = 0; const Carrier& carrier : carriersOf(state)) {
+    ++number;
     const bool isNew = std::ranges::count(news, carrier.row->id) > 0;
     auto card = offeredShip({carrier.row->id, isNew, number == chosen}, [=] {
       if (number != chosen) choose(number);
@@ -143,9 +138,18 @@ void waitForCounter(const ActivityState& state, int, DrawOffers& offers) {
     for (DrawOffer& offer : offers) offer.send = nullptr;
 }
 
+// The red count holds the exchanges too, beside what waits on the other tabs.
+int exchangesOn(const ActivityState& state, const std::string& tab) {
+  if (tab != exchangeTab) return 0;
+  int others = 0;
+  for (const Part& part : state.activity().parts) others += waitingIn(state, part);
+  return std::max(std::max(state.icon.num, 0) - others, 0);
+}
+
 const ViewRow view(carrierDraw, {.pages = {{exchangeTab, pageOf<CarrierExchange>}},
                                  .stage = stageOf<CarrierStage>,
-                                 .drawOffers = waitForCounter});
+                                 .drawOffers = waitForCounter,
+                                 .badge = exchangesOn});
 
 }  // namespace
 }  // namespace kite::activity

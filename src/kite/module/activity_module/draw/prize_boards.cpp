@@ -6,6 +6,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/unit_figure.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/light_board.h"
 #include "kite/module/activity_module/pieces.h"
@@ -185,8 +186,7 @@ NodeRef tankPoints(const Context& context) {
   const auto* unit = config<WuQiCfg>().find(state.cell("wuqiID").id());
   std::string weaker;
   for (auto kind : restraintCycle)
-    if (unit && restrains(unit->leixing, kind))
-      weaker = getLang("armory_tab" + std::to_string(kind));
+    if (unit && restrains(unit->leixing, kind)) weaker = kindName(kind);
   const auto points = colored(amountText(state.param(tankPointsIn)), COLOR_5);
   return column(
       {.gap = 2},

@@ -114,9 +114,12 @@ NodeRef boxes(const Context& context) {
     });
     line->add(all);
   }
+  auto enter = enterButton(state, state.hasDetail && state.param(enteredIn) == 0);
+  if (reached == 0 && state.hasDetail && takesEntries(state))
+    enter->setGrayLook(true);  // a tap tells why
+  const auto least = amountText(needs.empty() ? 0 : needs.front().number());
   return framed({heroOn("gold", "chest", {context.width - 64, grownHeight(460)}), row({label}),
-                 line, frameText(context, getLang("activity_box_raffle")),
-                 row({enterButton(state, state.hasDetail && state.param(enteredIn) == 0)})});
+                 line, frameText(context, getLang("activity_box_raffle", least)), row({enter})});
 }
 
 const ViewRow boxRaffle(12097, {.parts = {{"boxes", boxes}}});

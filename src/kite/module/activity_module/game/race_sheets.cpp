@@ -51,7 +51,7 @@ NodeRef carriers(const FairPlayShipChooseMod& mod) {
 const auto choosing = sheetWindow<FairPlayShipChooseMod>(
     {.title = "act12156_choose", .content = carriers, .refreshOn = messages<ShipInfoNotify>()});
 
-// The rounds of the day. Those that are over scroll out of view.
+// The rounds of the day. Those that are over stand below the others.
 NodeRef schedule(const ActivityScheduleMod&) {
   const auto state = the<ActivityManager>().stateOf(YYHD_ACT_12156_ID);
   const auto cells = [](const std::string& race, const std::string& entry, const std::string& now,
@@ -61,17 +61,21 @@ NodeRef schedule(const ActivityScheduleMod&) {
     };
     return row({.height = 44}, {cell(race), cell(entry), cell(now)});
   };
-  Nodes rows;
+  const std::pair<const char*, Color> states[] = {{"common_10086", COLOR_7},  // RaceOver
+                                                  {"activity_1849", COLOR_2},
+                                                  {"activity_1848", COLOR_2},
+                                                  {"conquest_43", COLOR_1}};
+  Nodes rows, past;
   for (std::int32_t key = firstRaceRow; const auto* round = state.find(key); ++key) {
-    if (round->status == RaceOver) continue;
-    const char* now = round->status == RaceOpen   ? "activity_1849"
-                      : round->status == RaceRuns ? "activity_1848"
-                                                  : "conquest_43";
-    rows.push_back(cells(timeFormat("%H:%M", double(round->value)),
+    const bool isOver = round->status < RaceOpen || round->status > RaceToCome;
+    const auto& [now, color] = states[isOver ? RaceOver : round->status];
+    (isOver ? past : rows)
+        .push_back(cells(timeFormat("%H:%M", double(round->value)),
                          timeFormat("%H:%M", std::atof(round->value1.c_str())), getLang(now),
-                         round->status == RaceToCome ? COLOR_1 : COLOR_2));
+                         color));
   }
   if (rows.empty()) rows.push_back(note(getLang("activity_1789")));
+  std::ranges::move(past, std::back_inserter(rows));
   return column({.across = Lie::Fill}, {cells(getLang("activity_1845"), getLang("activity_1847"),
                                               getLang("cityBattle_1026"), COLOR_5),
                                         scrollBeyond(560, section(std::move(rows), 0))});

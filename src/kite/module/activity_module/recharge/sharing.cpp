@@ -122,14 +122,17 @@ NodeRef rechargedTotal(const Context& context) {
   return infoRow(std::move(row));
 }
 
-std::string envelopeTime(const ActivityState& state, double givenAt) {
+std::string envelopeTime(const ActivityState& state, const ActDetailRow& envelope) {
+  const auto givenAt = double(envelope.value);
+  const auto given = timeFormat("%Y-%m-%d %H:%M:%S", givenAt);
+  if (envelope.status != ActUnmet) return given;  // the server's clock may be ahead
   const auto first = state.cell("time")[1].number(), last = state.cell("time")[2].number();
   const auto opening = getZeroTime(givenAt) + first * 3600;
   if (getHour(givenAt) < first && getServerTime() < double(opening))
     return getLang("activity_1611", first);
   if (getHour(givenAt) > last && getServerTime() < double(opening + 86400))
     return getLang("activity_1612", first);
-  return timeFormat("%Y-%m-%d %H:%M:%S", givenAt);
+  return given;
 }
 
 NodeRef latestEnvelope(const Context& context) {
@@ -142,7 +145,7 @@ NodeRef latestEnvelope(const Context& context) {
                            : getLang("activity_1609", colored(latest->value1, COLOR_5));
     const Goal envelope{.key = envelopeKey, .claimIndex = envelopeKey, .status = latest->status};
     parts.push_back(frameText(context, giver, 24));
-    parts.push_back(note(envelopeTime(state, double(latest->value))));
+    parts.push_back(note(envelopeTime(state, *latest)));
     parts.push_back(row({goalButton(state.id(), envelope)}));
   } else {
     parts.push_back(frameText(context, getLang("activity_1614"), 22));

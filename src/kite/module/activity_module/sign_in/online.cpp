@@ -151,8 +151,9 @@ class WelcomeForm final : public ActivityPage {
     const auto gift = state().cell("relate_1").items();
     return grow(pageBody(
         context(),
-        column({.padding = {14, 10}, .across = Lie::Fill},
-               {framed({row({make<Label>(getLang("activity_1523"), look::titleText(26))}),
+        column({.gap = 10, .padding = {14, 10}, .across = Lie::Fill},
+               {row({.padding = {0, 4}}, {_away}),
+                framed({row({make<Label>(getLang("activity_1523"), look::titleText(26))}),
                         heroOn("ocean", "gift", {context().width - 60, heroHeight(170)}),
                         frameText(context(), getLang("activity_1524")),
                         row({.gap = 14}, {make<Label>(getLang("trade_13"), look::bodyText(20)),
@@ -161,6 +162,8 @@ class WelcomeForm final : public ActivityPage {
   }
 
   void doRefresh() override {
+    const auto days = colored(amountText(state().param(1)), COLOR_5);
+    _away->setRich(getLang("activity_1596", days));
     const auto* form = state().find(welcomeFormRow);
     const bool isDone = form && !form->value1.empty();
     _form->setVisible(!isDone);
@@ -174,6 +177,7 @@ class WelcomeForm final : public ActivityPage {
 
   std::string _name;
   NodeRef _form;
+  const Ref<Label> _away = make<Label>("", look::quietText(18, COLOR_1));
   const Ref<Label> _named = make<Label>("", look::bodyText(22, COLOR_5));
 };
 

@@ -153,17 +153,18 @@ const ViewRow tracks(YYHD_POINT_TRACKS, {.parts = {{"tracks", pointTracks}}});
 NodeRef activenessRow(const Goal& task) {
   const bool isDone = task.value >= task.need;
   const auto* row = config<Act_RenWuCfg>().find(task.key);
-  auto button = look::button(getLang(isDone ? "common_10095" : "bag_btn_goto"),
-                             [way = task.go] { follow(way); },
-                             {.kind = look::ButtonKind::Blue, .width = 116});
-  button->setGray(isDone || !task.go);
+  const NodeRef done =
+      column({.gap = 2, .width = 116},
+             {festive::tick(20), make<Label>(getLang("common_10095"), look::quietText())});
   const auto progress = progressText(task.value, task.need);
   return infoRow(
       {.left = look::item(isDone ? 2 : 3, row ? row->icon : ""),
        .title = getLang(task.title, amountText(task.need)),
        .text = getLang("activity_1538", task.tagValue),
        .under = look::bar({.height = 20}, double(task.value), double(task.need), progress),
-       .right = button});
+       .right = isDone    ? done
+                : task.go ? wayButton(task.go)
+                          : nullptr});
 }
 
 NodeRef activenessRows(const Context& context) {

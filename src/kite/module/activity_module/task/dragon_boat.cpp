@@ -53,10 +53,10 @@ void showLevelRewards() {
     sections.push_back({getLang("activity_1221", level, threshold.number()),
                         levels.at("lzreward_", level).items()});
   }
-  std::function<void()> take;
-  if (state.status(boatLevelRow) == ActClaimable)
-    take = [] { the<ActivityManager>().reqActRewardDrawReq(YYHD_DRAGON_BOAT, boatLevelRow); };
-  rewardSheet(getLang("activity_1220", boatLevelOf(state, state.param(1)).level), sections, take);
+  rewardSheet(
+      getLang("activity_1220", boatLevelOf(state, state.param(1)).level), sections,
+      [] { the<ActivityManager>().reqActRewardDrawReq(YYHD_DRAGON_BOAT, boatLevelRow); },
+      Claim(state.status(boatLevelRow)));
 }
 
 // The boat sails from the left to the right as its level rises.

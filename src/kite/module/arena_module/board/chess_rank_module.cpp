@@ -79,7 +79,7 @@ NodeRef raceBar() {
       {.gap = 4, .across = Lie::Start},
       {make<Label>(getLang("chess_0009", chess().getCurrentRank()), look::bodyText(21, COLOR_5)),
        make<Label>(getLang("chess_0010", left), look::bodyText()),
-       make<Label>(getLang("chess_0011"), look::quietText(16))});
+       left > 0 ? make<Label>(getLang("chess_0011"), look::quietText(16)) : nullptr});
   auto button = wideButton(
       race.rewardStatus == int(Claim::Done) ? "common_10002" : "common_10014",
       [] { claim(FinishReward, 0); }, look::ButtonKind::Green, 170);

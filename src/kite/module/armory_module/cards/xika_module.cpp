@@ -2,6 +2,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/xika_manager.h"
 #include "kite/module/armory_module/fragments.h"
 #include "kite/module/armory_module/produce_page.h"
@@ -75,8 +76,7 @@ NodeRef storedCard(const ItemData& entry) {
 std::vector<CardSection<ItemData>> handbook() {
   std::vector<CardSection<ItemData>> sections;
   for (std::int32_t kind = 1; kind <= allKinds; ++kind) {
-    CardSection<ItemData> section{kind == allKinds ? "xiKa_all_kinds"
-                                                   : "armory_tab" + std::to_string(kind)};
+    CardSection<ItemData> section{kind == allKinds ? "xiKa_all_kinds" : unitKind(kind).name};
     for (const auto& [group, rows] : XiKaManager::getTuJianData(kind))
       for (const auto* card : rows) section.cards.push_back({.itemId = card->id});
     if (!section.cards.empty()) sections.push_back(std::move(section));

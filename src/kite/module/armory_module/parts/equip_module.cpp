@@ -1,5 +1,6 @@
 #include "kite/event/bag/bag.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/module/armory_module/fragments.h"
 #include "kite/module/armory_module/parts/part_views.h"
@@ -62,8 +63,7 @@ NodeRef wornPage(std::int32_t kind) {
   Nodes lines;
   for (auto sum = sums.rbegin(); sum != sums.rend(); ++sum)
     lines.push_back(propertyLine(sum->first, sum->second));
-  rows.push_back(
-      look::sectionHead(getLang("part_total", getLang("armory_tab" + std::to_string(kind)))));
+  rows.push_back(look::sectionHead(getLang("part_total", kindName(kind))));
   rows.push_back(
       look::panel({.gap = 8, .padding = {18, 12}, .across = Lie::Fill}, std::move(lines)));
   return section(std::move(rows));

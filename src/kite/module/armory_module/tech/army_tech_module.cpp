@@ -131,7 +131,9 @@ class ArmyTechModule final : public BaseWindow {
                          : manager().state().hasReached(tree.gaizhuang.count);
   }
   std::string description(const JG_kejishuCfg& tree) const {
-    if (_page == Reform) return isOpen(tree) ? "" : colored(getLang("army_tech_6"), COLOR_6);
+    if (_page == Reform)
+      return isOpen(tree) ? ""
+                          : colored(getLang("army_tech_last", getLang("army_tech_6")), COLOR_6);
     const auto [current, most] = manager().state().pointsOf(tree.id);
     if (isOpen(tree))
       return getLang("army_tech_4") + getLang("common_10022") + formatText(" %d/%d", current, most);

@@ -61,7 +61,7 @@ NodeRef ownOfficeBar() {
     return richText(getLang(key) + "  " + colored(value, COLOR_5));
   };
   auto words = column({.gap = 2, .across = Lie::Fill},
-                      {line("cityBattle_1013", names.empty() ? getLang("cityBattle_1059") : names),
+                      {line("cityBattle_1013", names.empty() ? getLang("common_none") : names),
                        line("cityBattle_1014", std::to_string(rate / 100) + "%")});
   auto appoint = look::button(getLang("cityBattle_1012"), [] { open(JobSettingMod{}); });
   return look::bottomBar({grow(words), TeamManager::isChief() ? appoint : nullptr});

@@ -42,7 +42,7 @@ class CityMarchView final : public MarchView {
     const bool isForSale = target().type == GameDef::TROOP_CITY && !target().isCpWar &&
                            cityWar().checkIsInCityWar(target().mapId);
     _ownEnergy->setVisible(isForSale || !needsEnergy());
-    _ownEnergy->setText(getLang("city_war_energy", ownEnergy()));
+    _ownEnergy->setText(getLang(ownEnergy().text, ownEnergy().left));
     _more->setVisible(isForSale);
     _losses->setVisible(!isForSale || !needsEnergy());  // there is no room for both energies and it
   }
@@ -53,12 +53,11 @@ class CityMarchView final : public MarchView {
     on<CityWarStateNotify>([this] { doRefresh(); });
   }
 
-  std::int64_t ownEnergy() const {
-    if (target().type != GameDef::TROOP_CITY)
-      return answerTo(EventName::MARCH_ENERGY{target()}).left;
-    return target().mapId == CrossServerMap ? role().kfcNengLiang : role().csNengLiang;
+  EventName::MARCH_ENERGY ownEnergy() const {
+    if (target().type != GameDef::TROOP_CITY) return answerTo(EventName::MARCH_ENERGY{target()});
+    return {target(), target().mapId == CrossServerMap ? role().kfcNengLiang : role().csNengLiang};
   }
-  bool needsEnergy() const override { return ownEnergy() <= 0; }
+  bool needsEnergy() const override { return ownEnergy().left <= 0; }
 
   Ref<Label> _ownEnergy;
   Ref<look::Button> _more;

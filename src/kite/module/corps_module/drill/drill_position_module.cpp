@@ -115,7 +115,9 @@ const MapKindRow bosses{{.type = TROOP_YANXI, .look = bossLook, .tapped = showBo
 class DrillMarches final : public BaseManager {
   void registerAll() override {
     on<EventName::MARCH_ENERGY>([](auto& asked) {
-      if (asked.target.type == TROOP_YANXI) asked.left = drill().getYanxiNengLiang();
+      if (asked.target.type != TROOP_YANXI) return;
+      asked.left = drill().getYanxiNengLiang();
+      asked.text = "team_yanxi_energy";
     });
   }
 };

@@ -3,6 +3,7 @@
 #include "kite/kit/parts/card_grid.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/unit_figure.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/ship_module/device/device_parts.h"
 #include "kite/module/showcase.h"
@@ -20,13 +21,6 @@ using Ids = ArmsDeviceManager::Ids;
 using Sort = ArmsDeviceManager::Sort;
 
 enum DeviceTab { DevicesTab = 1, FragmentsTab };
-
-constexpr struct {
-  const char *name, *icon;
-} unitTypes[] = {{"device_kind_1", "battle-tank"},
-                 {"device_kind_2", "machine-gun"},
-                 {"device_kind_3", "helicopter"},
-                 {"device_kind_4", "missile-launcher"}};
 
 ArmsDeviceManager& devices() { return the<ArmsDeviceManager>(); }
 
@@ -70,8 +64,7 @@ class DeviceGridPage : public BasePage {
 
   void doRefresh() override {
     _menu->removeChildren();
-    for (std::int32_t kind = 1; kind <= std::ssize(unitTypes); ++kind)
-      _menu->add(grow(kindButton(kind)));
+    for (std::int32_t kind = 1; kind <= MissileKind; ++kind) _menu->add(grow(kindButton(kind)));
     const auto ids = listed();
     _hint->setVisible(ids.empty());
     _grid->setVisible(!ids.empty());
@@ -95,9 +88,9 @@ class DeviceGridPage : public BasePage {
       refresh();
     };
     auto button =
-        look::button(getLang(unitTypes[kind - 1].name), choose,
+        look::button(kindName(kind), choose,
                      {.kind = kind == _kind ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
-                      .icon = unitTypes[kind - 1].icon,
+                      .icon = unitKind(kind).icon,
                       .textSize = 17});
     button->badge().setDot(waiting(kind) > 0);
     return button;

@@ -159,10 +159,10 @@ class DeviceUpgradeModule final : public TabUIModule {
 
   void rspPodUpLvRsp(PodUpLvRsp& answer) {
     if (answer.ret != 0 || answer.podid != id() || !device()) return;
-    auto before = *device();
-    before.level = std::exchange(_level, answer.lv);
-    if (before.level == answer.lv)
+    if (std::exchange(_level, answer.lv) == answer.lv)
       return the<TipsWordManager>().showKey("commander_result_success_text");
+    auto before = *device();
+    before.level = answer.lv - 1;  // it tells of the last step, however many there were
     auto content = sheet({centred(deviceTitle(*device()), look::bodyText(24)),
                           attributeLine(getLang("armsDevice_13"), grouped(before.level),
                                         grouped(answer.lv), "", "upgrade"),

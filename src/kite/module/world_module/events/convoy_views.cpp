@@ -1,5 +1,7 @@
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/campaign/fight_office_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/manager/world/trade_manager.h"
@@ -8,12 +10,12 @@
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/world_module/events/event_window.h"
+#include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
 #include "kite/rule/common.h"
 #include "kite/rule/world/trade.h"
-#include "look/formation.h"
 
 // Convoys in the formation editor and on the map, and what else the editor asks of the map's
 // events.
@@ -50,15 +52,7 @@ class TradeView final : public MarchView {
                            target().targetXY, target().isCity});
     });
   }
-  NodeRef initTop() override {
-    return stack({.along = Lie::Fill, .across = Lie::Fill},
-                 {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
-                  row({.gap = 20, .padding = {24, 10}},
-                      {brassIcon("cargo-ship", 110),
-                       grow(column({.gap = 8, .across = Lie::Fill},
-                                   {make<Label>(shownName(), look::bodyText(22)), _forecast,
-                                    row({.along = Lie::Start}, {ownPower()})}))})});
-  }
+  NodeRef initTop() override { return peacefulTop("cargo-ship", shownName(), _forecast); }
   void doRefresh() override {
     MarchView::doRefresh();
     const auto offer = offerOf(place(), target().tradeInfo);
@@ -192,4 +186,29 @@ class MarchAdvisor final : public BaseManager {
 const ManagerRow<MarchAdvisor> marchAdvisorRow;
 
 }  // namespace
+
+void raidConvoy(const XingJunInfo& convoy) {
+  const auto refuse = [](const char* key) { the<TipsWordManager>().showKey(key); };
+  if (!checkHarbor("trade_53")) return;
+  if (convoy.type == TROOP_TRADE) return refuse("trade_48");
+  if (convoy.startPos == the<WorldManager>().getSelfPos()) return refuse("trade_51");
+  const auto relation = relationTo(convoy.playerId, convoy.junTuanId);
+  if (relation == Relation::Own) return refuse("trade_50");
+  if (relation == Relation::Ally) return refuse("trade_57");
+  const bool isAtSea = convoy.type == TROOP_TRADE_BACK;
+  const ArmyMod raid{.enemyType = MapTarget,
+                     .type = TROOP_TRADE_ATTACK,
+                     .targetXY = isAtSea ? 0 : convoy.startPos,
+                     .name = convoy.playerName,
+                     .lv = convoy.playerLv,
+                     .playerId = convoy.playerId,
+                     .teamId = convoy.teamId,
+                     .troopInfo = isAtSea ? std::optional(convoy) : std::nullopt};
+  if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
+    return open(raid);
+  ask({.name = "BuildCircleModule:onAttackHandler",
+       .text = getLang("world_protect_attack"),
+       .yes = [raid] { open(raid); }});
+}
+
 }  // namespace kite

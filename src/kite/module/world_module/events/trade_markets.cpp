@@ -1,6 +1,5 @@
 #include "kite/event/troop/army.h"
 #include "kite/manager/world/port_trade_manager.h"
-#include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_checks.h"
@@ -80,22 +79,16 @@ class MarketModule : public EventWindow {
     const auto relation = relationTo(convoy.roleId, convoy.corpsId);
     if (convoy.type != TROOP_IN_TRADE || relation == Relation::Own || relation == Relation::Ally)
       return convoyRow(convoy, nullptr);
-    return convoyRow(convoy,
-                     rowButton(
-                         "property_gongji",
-                         [convoy] {
-                           if (!checkHarbor("trade_53")) return;
-                           const ArmyMod raid{.enemyType = MapTarget,
-                                              .type = TROOP_TRADE_ATTACK,
-                                              .targetXY = convoy.pos,
-                                              .name = convoy.name,
-                                              .lv = convoy.lv,
-                                              .playerId = convoy.roleId,
-                                              .teamId = convoy.id};
-                           if (!the<WorldManager>().checkProtect([raid] { open(raid); }, WorldMap))
-                             open(raid);
-                         },
-                         ButtonKind::Red));
+    const auto raid = [convoy] {
+      raidConvoy({.playerId = convoy.roleId,
+                  .teamId = convoy.id,
+                  .startPos = convoy.pos,
+                  .type = convoy.type,
+                  .junTuanId = convoy.corpsId,
+                  .playerName = convoy.name,
+                  .playerLv = convoy.lv});
+    };
+    return convoyRow(convoy, rowButton("property_gongji", raid, ButtonKind::Red));
   }
 
   Offer _offer;

@@ -17,5 +17,7 @@ engine::NodeRef taxButton(const engine::Owner& owner, std::int32_t tax,
 // The page about the player's own trading post.
 engine::NodeRef ownTradingPost(const engine::Owner& owner);
 engine::NodeRef convoyRow(const ConvoyInfo& convoy, engine::NodeRef right);
+// Opens the editor for an attack on a convoy, at sea or at anchor, or says why there can be none.
+void raidConvoy(const XingJunInfo& convoy);
 
 }  // namespace kite

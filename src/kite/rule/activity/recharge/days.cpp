@@ -64,9 +64,9 @@ const ActivityRow threeDays({
                           .title = "activity_1742",
                           .counts = daysWith(Deed::Recharged),
                           .need = [](auto& state) { return state.cell("recharge").number(); },
-                          .go = toRecharge()}),
+                          .go = toRecharge(),
+                          .counterIn = 1}),
               Goals{.title = "activity_1606", .counts = recharged(), .counterIn = 2}},
-    .params = {{1, daysWith(Deed::Recharged)}},
 });
 
 // Milestone k of tab t has the key 10 t + k.

@@ -31,8 +31,9 @@ Goals singleGoal(SingleGoal single) {
                               .go = single.go,
                               .number = 1}};
   };
-  return {.rule = GoalRule::RowStatus,
+  return {.rule = single.counterIn == 0 ? GoalRule::RowStatus : GoalRule::Counter,
           .counts = single.counts,
+          .counterIn = single.counterIn,
           .isDaily = single.isDaily,
           .layout = single.layout,
           .showsProgress = false,

@@ -31,6 +31,7 @@ struct SingleGoal {
   std::string heading = {};
   GoalLayout layout = GoalLayout::List;
   bool isDaily = false;
+  int counterIn = 0;  // with one, it needs no row before it is claimed
 };
 Goals singleGoal(SingleGoal single);
 

@@ -202,7 +202,8 @@ const ActivityRow welcomeBack({
                     .rule = GoalRule::RowStatus,
                     .counts = daysWith(Deed::LoginDay),
                     .showsProgress = false},
-              OwnPart{"activity_1517", "chests"}, OwnPart{"activity_1518"}},
+              TextLine{"activity_1517", "activity_1596", 1}, OwnPart{"activity_1517", "chests"},
+              OwnPart{"activity_1518"}},
 });
 
 }  // namespace
