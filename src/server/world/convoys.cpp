@@ -130,7 +130,8 @@ void checkPlunder(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
 }
 
 void plunder(Player& p, MarchingTroop& march) {
-  if (!preyOf(p.world, march)) {
+  const auto* prey = preyOf(p.world, march);
+  if (!prey || areAllies(p.role, roleAt(p.world, prey->roleId))) {
     countUse(p, &TradeDay::attacks, -1);
     return sendMail(p, {.cfgId = targetGoneMailId, .args = {march.targetName}});
   }
