@@ -1,4 +1,3 @@
-#include "kite/event/build/build.h"
 #include "kite/manager/world/port_trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"
@@ -81,9 +80,7 @@ NodeRef ownConvoysPage() {
 
 NodeRef noHarbor() {
   return column({.gap = 24, .padding = {0, 80}},
-                {brassIcon("harbor-dock", 160), note(getLang("trade_53")),
-                 wideButton(
-                     "build_quick", [] { open(QuickBuildMod{2}); }, ButtonKind::Blue)});
+                {brassIcon("harbor-dock", 160), note(getLang("trade_53"))});
 }
 
 class TradeModule final : public EventWindow {
