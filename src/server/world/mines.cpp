@@ -15,6 +15,7 @@
 #include "server/days.h"
 #include "server/deeds.h"
 #include "server/main/absence.h"
+#include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
@@ -133,6 +134,8 @@ bool beatGuards(Player& p, MarchingTroop& march) {
 void arriveAtMine(Player& p, MarchingTroop& march) {
   checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
+  if (welcome == Welcome::AlreadyThere || welcome == Welcome::NoRoom)
+    return sendMail(p, {.cfgId = targetGoneMailId, .args = {MailArgument::nameOf(march.targetId)}});
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
       (welcome == Welcome::Enemies && beatDefenders(p, march))) {
     const bool isInTerritory = march.kind == TROOP_MANOR_KUANG;
@@ -280,9 +283,10 @@ void showMines(Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
 }
 
 void scoutMine(Player& p, ScoutReportDetail& report) {
+  const auto& mine = *tileMap(report.mapId).mineAt(report.pos);
+  checkZoneIsOpen(p.world, mine.wzzd);
   const auto troops = troopsAt(p.world, report.mapId, report.pos);
-  if (troops.empty())
-    return describeDefender(p.world, guardsAt(*tileMap(report.mapId).mineAt(report.pos)), report);
+  if (troops.empty()) return describeDefender(p.world, guardsAt(mine), report);
   describeDefender(p.world, p.world.all<MarchingTroop>().at(troops.front()).troop, report);
   report.garrisons = std::int32_t(troops.size()) - 1;
 }
