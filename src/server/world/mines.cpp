@@ -15,7 +15,6 @@
 #include "server/days.h"
 #include "server/deeds.h"
 #include "server/main/absence.h"
-#include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
@@ -134,8 +133,7 @@ bool beatGuards(Player& p, MarchingTroop& march) {
 void arriveAtMine(Player& p, MarchingTroop& march) {
   checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
-  if (welcome == Welcome::AlreadyThere || welcome == Welcome::NoRoom)
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {MailArgument::nameOf(march.targetId)}});
+  if (welcome == Welcome::AlreadyThere || welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
       (welcome == Welcome::Enemies && beatDefenders(p, march))) {
     const bool isInTerritory = march.kind == TROOP_MANOR_KUANG;
