@@ -5,6 +5,7 @@
 
 #include "kite/message/war/rewards.h"
 #include "kite/rule/item_sum.h"
+#include "server/activity/ranks.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/city/cities.h"
@@ -130,6 +131,7 @@ void draw(World& world) {
       bracket.sides.push_back(sideOf(world, *corps));
   }
   bracket.drawRound();
+  freezeSeats(world, peakWarEvent);
 }
 
 // Battles in which nobody has scored are decided by the troops of both corps.
@@ -148,7 +150,7 @@ PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
   PeakWarFinalsRewardsInfoRsp result{.meritRank = meritBoard(world).rankOf(p.id)};
   if (const auto* scores = awarded(world, peakWarEvent, QualifiedPlayers);
       scores && scores->rankOf(p.id) > 0)
-    result.preselectType = bracket.find(p.role.junTuanId) ? 1 : 2;
+    result.preselectType = bracket.find(corpsInRace(world, peakWarEvent, p.id)) ? 1 : 2;
   const auto& all = fighters(world).byRole;
   const auto fighter = all.find(p.id);
   if (fighter == all.end() || fighter->second.rounds.empty()) return result;
