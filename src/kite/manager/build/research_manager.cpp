@@ -168,6 +168,13 @@ int ResearchManager::getAgentCount() const {
   return int(back) + (getCurAngentId() == 0 && getAgentRemainNum() > 0);
 }
 
+int ResearchManager::getAgentBadge() const {
+  const auto isUnlocked = [lab = ownedAmount(NeedKind::Level, Lab)](const TeGongCfg& agent) {
+    return agent.lv_yjs <= lab;
+  };
+  return std::ranges::any_of(config<TeGongCfg>(), isUnlocked) ? getAgentCount() : 0;
+}
+
 std::int64_t ResearchManager::getLabUpgradeNeed(std::int32_t lv) {
   const auto* row = config<SYSshengjiCfg>().find(lv);
   return row ? row->kejidian : 0;
