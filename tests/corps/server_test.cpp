@@ -295,6 +295,9 @@ TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
   chief.ask(CongressSetOfficerReq{0, member.id, 2}).get<CongressSetOfficerRsp>();
   member.ask(CongressGetTaxReq{}).get<CongressGetTaxRsp>();
   EXPECT_EQ(member.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
+  chief.ask(CongressSetOfficerReq{1, member.id, 2}).get<CongressSetOfficerRsp>();
+  chief.ask(CongressSetOfficerReq{0, deputy.id, 2}).get<CongressSetOfficerRsp>();
+  EXPECT_EQ(deputy.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
   cheat(chief, "addItem 27000419 9");
   EXPECT_EQ(
       chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).get<CongressUseRightRsp>().num,

@@ -2,6 +2,7 @@
 
 #include "kite/message/activity/activity.h"
 #include "kite/message/corps/contest.h"
+#include "kite/message/corps/corps.h"
 #include "kite/message/corps/cross_war.h"
 #include "kite/message/corps/local_war.h"
 #include "kite/rule/bag/item.h"
@@ -115,6 +116,20 @@ TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
       1000);
 }
 
+TEST_F(WarringCorps, WhoeverLeavesBeforeTheBattleGetsTheEntryFeeBack) {
+  open(LocalWar);
+  anna.ask(CorpsWarSignUpReq{});
+  member.ask(CorpsWarSettingReq{{{1, tank, 1000}}}).get<CorpsWarSettingRsp>();
+  enter(boris, LocalWar, 1000);
+  stage(LocalWar, WarMuster);
+  EXPECT_EQ(tanksOf(member), 30000 - 10);
+  server.change(member.id, leaveCorps);
+  EXPECT_EQ(tanksOf(member), 30000);
+  stage(LocalWar, WarFighting);
+  server.change(boris.id, leaveCorps);
+  EXPECT_EQ(tanksOf(boris), 30000 - 10);
+}
+
 TEST_F(WarringCorps, ATroopOfAllUnitsCanBeRegisteredAgain) {
   open(LocalWar);
   anna.ask(CorpsWarSignUpReq{});
@@ -122,6 +137,15 @@ TEST_F(WarringCorps, ATroopOfAllUnitsCanBeRegisteredAgain) {
   for (int times = 0; times < 2; ++times)
     anna.ask(CorpsWarSettingReq{{{1, tank, 1000}}}).get<CorpsWarSettingRsp>();
   EXPECT_EQ(anna.ask(CorpsWarSettingReq{{{1, tank, 1001}}}).refusal(), Code::TooFewUnits);
+  // In small parts it costs more, and there is nothing left to pay that with.
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 0; });
+  const CorpsWarSettingReq parts{{{1, tank, 150},
+                                  {2, tank, 150},
+                                  {3, tank, 150},
+                                  {4, tank, 150},
+                                  {5, tank, 150},
+                                  {6, tank, 150}}};
+  EXPECT_EQ(anna.ask(parts).refusal(), Code::TooFewUnits);
 }
 
 TEST_F(WarringCorps, MembersHearOfASignUpForTheWarsBetweenServers) {
@@ -228,6 +252,13 @@ TEST_F(WarringCorps, OnlyAChiefSetsADrillAndOneAtATime) {
   server.pass(1200);
   EXPECT_EQ(anna.heard().get<CorpsBossRewardInfoRsp>().result, 0);
   EXPECT_EQ(setDrill(anna).refusal(), Code::DrillCoolingDown);
+}
+
+TEST_F(WarringCorps, ADrillEndsWithItsCorps) {
+  ASSERT_EQ(setDrill(boris).refusal(), 0);
+  const auto corpsId = roleAt(server.world(), boris.id).junTuanId;
+  boris.ask(CorpsQuitReq{corpsId}).get<CorpsQuitRsp>();
+  EXPECT_FALSE(server.world().all<Drill>().find(corpsId));
 }
 
 TEST_F(WarringCorps, MarchesWinTheDrillForAllMembers) {

@@ -15,6 +15,7 @@
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/cheat.h"
 #include "look/widgets/check_box.h"
@@ -62,6 +63,7 @@ class Restless {
     keepDiary();
     goHome();
     getRich();
+    the<Greetings>().enable();
     for (const double end = now() + seconds; now() < end && !testing::Test::HasFailure();)
       fidget(50);
   }
@@ -233,7 +235,8 @@ class Restless {
       stage().key(Key::Back);
       pass(0.5);
       if (isHome()) return;
-      tapSomething();
+      // A window full of things that open another one takes the key twice in a row.
+      if (tries % 5 != 4) tapSomething();
       pass(0.5);
     }
   }

@@ -149,6 +149,17 @@ TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
   EXPECT_EQ(gained(anna, cargo.id) + gained(boris, cargo.id) - had, cargo.count);
 }
 
+TEST_F(MapEvents, ARaidMeetsAConvoyAtSeaThatSailsBeforeItArrives) {
+  const auto city = tileOf(380101);
+  send(anna, TROOP_TRADE, city, 20, 2, 1000);
+  finishLeg(anna);
+  ASSERT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, troopOf(anna)->id).refusal(), 0);
+  ASSERT_GT(troopOf(boris)->until, troopOf(anna)->until);
+  EXPECT_NE(troopOf(boris)->target, city);
+  finishLeg(boris);
+  EXPECT_EQ(boris.heard().get<ReportBriefNotify>().reportBriefList.at(0).result, 1);
+}
+
 TEST_F(MapEvents, ATradingPostDealsOnlyAtThePriceThatTheVisitorHasSeen) {
   const auto offer = boris.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().normalList.at(0);
   const auto paid = offer.price.count * 2;
@@ -227,8 +238,12 @@ TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
     EXPECT_EQ(anna.ask(ManorScanReq{{tower + 1}}).refusal() == 0, isFirst);
   }
   EXPECT_NE(boris.ask(ManorScanReq{{tower + 1}}).refusal(), 0);
+  boris.heard();
+  cheat(boris, "corps 3");
+  EXPECT_EQ(boris.heard().get<ManorBonusStateNotify>().state, 1);
   EXPECT_NE(boris.ask(ManorGiveUpReq{tower}).refusal(), 0);
   EXPECT_EQ(anna.ask(ManorGiveUpReq{tower}).refusal(), 0);
+  EXPECT_EQ(boris.heard().get<ManorBonusStateNotify>().state, 0);
   EXPECT_TRUE(troopOf(anna)->isHomeward);
 }
 

@@ -233,7 +233,7 @@ TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
   EXPECT_EQ(boris.heard().get<TeamInviteNotify>().info.num, 1);
   server.pass(wholeWay);
   const auto alone = troopOf(anna);
-  send(boris, TROOP_RES, pos);
+  EXPECT_EQ(send(boris, TROOP_RES, pos).get<TeamInviteDelNotify>().minePos, pos);
   EXPECT_EQ(anna.heard().get<TeamInviteReplyNotify>().replyName, "Boris");
   server.pass(wholeWay);
   EXPECT_EQ(troopOf(anna).valueSpeed, alone.valueSpeed * (100 + gatherBonus(2)) / 100);
@@ -246,7 +246,6 @@ TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
   server.change(boris.id, [](Player& p) { p.role.junTuanId = 8; });
   EXPECT_EQ(boris.heard().get<CorpsMineListNotify>().infoList.at(0).pos, pos);
   const auto last = boris.ask(TaskTroopReturnReq{troopOf(boris).id});
-  EXPECT_EQ(last.get<TeamInviteDelNotify>().minePos, pos);
   EXPECT_EQ(last.get<CorpsMineListNotify>().infoList.at(0).status, 0);
 }
 

@@ -243,6 +243,15 @@ void refreshMembers(World& world, const Corps& corps) {
   tellRecord(world, corps);
 }
 
+void tellEach(World& world, const Corps& corps, const std::function<void(Player&)>& push,
+              RoleId except) {
+  for (const auto& seat : std::vector(corps.members)) {
+    if (seat.roleId == except || !isOnline(world, seat.roleId)) continue;
+    Player member(world, seat.roleId);
+    push(member);
+  }
+}
+
 void tellRecord(World& world, const Corps& corps) {
   for (const auto& seat : corps.members)
     if (isOnline(world, seat.roleId))

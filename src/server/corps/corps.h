@@ -124,6 +124,9 @@ template <class Message>
 void tellCorps(World& world, const Corps& corps, const Message& message) {
   tell(world, Topic{TopicKind::Corps, corps.id}, message);
 }
+// Calls this for each member who is online, to push what differs from one to the next.
+void tellEach(World& world, const Corps& corps, const std::function<void(Player& member)>& push,
+              RoleId except = 0);
 // Brings the members' roles and clients up to date with the corps's name, emblem and technologies.
 void refreshMembers(World& world, const Corps& corps);
 // Sends the record, and with it the applications, to the members who are online.

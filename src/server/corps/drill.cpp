@@ -203,6 +203,9 @@ const Feature drills([] {
         (all.find(before.junTuanId) || all.find(p.role.junTuanId)))
       tellDrill(p);
   });
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    if (!p.world.all<Corps>().find(corpsId)) endDrill(p.world, corpsId);
+  });
   habit("corpsDrill", 3600, planDrill);
 });
 

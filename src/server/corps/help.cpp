@@ -92,11 +92,7 @@ void tellProgress(Player& asker) {
   if (!found || std::ranges::count(found->helpRequests, asker.id, &HelpRequest::asker) == 0) return;
   Corps& corps = all.change(found->id);
   dropEnded(asker.world, corps);
-  for (const auto& seat : corps.members) {
-    if (!isOnline(asker.world, seat.roleId)) continue;
-    Player member(asker.world, seat.roleId);
-    member.push(requestsFor(member, corps));
-  }
+  tellEach(asker.world, corps, [&](Player& member) { member.push(requestsFor(member, corps)); });
 }
 
 const Feature helping([] {

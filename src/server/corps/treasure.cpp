@@ -157,11 +157,8 @@ void explore(Player& p, std::int64_t uid) {
 
 // One of the player's chests wants help now, or no longer does.
 void tellHelpers(Player& p) {
-  for (const auto& seat : corpsOf(p).members) {
-    if (seat.roleId == p.id || !isOnline(p.world, seat.roleId)) continue;
-    Player member(p.world, seat.roleId);
-    member.push(listOf(member, HelpChests));
-  }
+  tellEach(
+      p.world, corpsOf(p), [](Player& member) { member.push(listOf(member, HelpChests)); }, p.id);
 }
 
 void askForHelp(Player& p, std::int64_t uid) {

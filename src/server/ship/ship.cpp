@@ -133,7 +133,10 @@ const Feature ship([] {
     }
     refuse(Code::Impossible);
   });
+});
 
+// A reroll offers other qualities; enough of them lead to a higher grade.
+const Feature rerolls([] {
   answer<ShipQualityChangeReq>([](Player& p, auto& m) {
     auto [ship, row] = held(p, m.index);
     if (levelOf(p.role) < GameDef::SHIP_QUALITY_LIMIT) refuse(Code::LevelTooLow);

@@ -138,7 +138,7 @@ void tellOfLeader(const Player& p, RoleId former) {
 void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) {
   if (march.mapId != CrossServerMap || warlordState(p.world) != WarlordFighting) return;
   if (!fought.won) {
-    changeWarlordBase(victim).score += settings().jifen / 2;
+    addWarlordScore(victim, settings().jifen / 2);
     tellWarlord(victim);
     return victim.push(KfzShowTipNotify{KfzShowTipNotify::BaseHeld, {p.role.jueSeMing}});
   }
@@ -149,7 +149,7 @@ void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) 
                                 &report.gui};
   std::int64_t sum = 0;
   for (std::size_t i = 0; i < loot.size(); ++i) sum += *told[i] = loot[i];
-  changeWarlordBase(p).score += settings().jifen;
+  addWarlordScore(p, settings().jifen);
   tellWarlord(p);
 
   const auto before = warlordBase(p.world, victim.id).fanRong;
@@ -190,7 +190,7 @@ void arriveToRescue(Player& p, MarchingTroop& march) {
   Player rescued(p.world, there);
   ++changeWarlordBase(rescued).rescues;
   restoreProsperity(rescued, part(settings().fanrong, rate, Round::Up));
-  changeWarlordBase(p).score += settings().jifen / 2;
+  addWarlordScore(p, settings().jifen / 2);
   tellWarlord(p);
   rescued.push(KfzShowTipNotify{KfzShowTipNotify::BaseRescued,
                                 {p.role.jueSeMing, std::to_string(rate / 100)}});

@@ -113,13 +113,14 @@ void checkPlunder(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   const auto& owner = roleAt(p.world, convoy->roleId);
   if (convoy->roleId == p.id || convoy->targetId == p.id) refuse(Code::Impossible);
   if (areAllies(p.role, owner)) refuse(Code::TargetIsAlly);
-  const auto tileAt = [convoy](double time) {
-    return tileOnTheWay(convoy->target, convoy->home,
-                        convoy->isMoving ? (time - convoy->since) / convoy->travel : 0);
+  // One that is still loading may be at sea by the time that the raiders arrive.
+  const double sails = convoy->isMoving ? convoy->since : convoy->until;
+  const auto tileAt = [convoy, sails](double time) {
+    return tileOnTheWay(convoy->target, convoy->home, (time - sails) / convoy->travel);
   };
   march.travel = std::max(1, getTimeByDistance(std::max(
                                  1, WorldUtil::getTileDistance(march.home, tileAt(p.world.now)))));
-  if (convoy->isMoving && p.world.now + march.travel > convoy->until) refuse(Code::ConvoyTooFar);
+  if (p.world.now + march.travel > sails + convoy->travel) refuse(Code::ConvoyTooFar);
   march.target = tileAt(p.world.now + march.travel);
   march.targetId = convoy->roleId;
   march.targetName = owner.jueSeMing;

@@ -63,14 +63,19 @@ void recallFrom(World& world, std::int32_t pos) {
     sendHome(world, world.all<MarchingTroop>().change(id));
 }
 
+void tellBonus(World& world, std::int64_t corpsId) {
+  if (const auto* corps = world.all<Corps>().find(corpsId))
+    tellEach(world, *corps, [](Player& member) { member.push(bonusOf(member)); });
+}
+
 void passTower(Player& p, std::int32_t tower, std::int64_t corpsId) {
   recallFrom(p.world, tower);
   for (const auto pos : tilesOfTerritory(towerAt(tower)))
     if (const auto* mine = tileMap().mineAt(pos); mine && mine->wzzd == ManorZone)
       recallFrom(p.world, pos);
-  changeSite(p.world, WorldMap, tower).holder = corpsId;
+  const auto former = std::exchange(changeSite(p.world, WorldMap, tower).holder, corpsId);
   tell(p.world, {TopicKind::Server, homeServer}, ManorInfoNotify{{holderOf(p.world, tower)}});
-  p.push(bonusOf(p));
+  for (const auto concerned : {former, corpsId}) tellBonus(p.world, concerned);
 }
 
 Troop guardsOfTower(const JunTuanLingDiCfg& row) {
@@ -167,6 +172,9 @@ const Feature territories([] {
   onStage(event, [](World& world, const Stage& stage) {
     if (stage.state != 0) return;
     for (const auto& row : config<JunTuanLingDiCfg>()) recallFrom(world, towerOf(row));
+  });
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId != p.role.junTuanId) p.push(bonusOf(p));
   });
   onLeavingCorps([](Player& p, std::int64_t) {
     std::vector<std::int64_t> posted;

@@ -104,7 +104,7 @@ NodeRef officersOf(const ReportSide& side) {
     const auto* row = config<JunguanCfg>().find(officer.id);
     if (!row) continue;
     const auto star = officer.qual > GENERAL_MAX_QUALITY ? getLang("common_star") : "";
-    lines.push_back(line(getLang(row->name) + star + " " + getLang("common_role_level", officer.lv),
+    lines.push_back(line(getLang(row->name) + star + " " + getLang("codeWord_132", officer.lv),
                          getQualityColor3b(officer.qual)));
   }
   return lines.empty() ? line(getLang("mail_1133")) : column({.gap = 4}, std::move(lines));
@@ -116,7 +116,7 @@ NodeRef carrierOf(const ReportSide& side) {
   const auto name = subColorStr(ShipManager::getShipName(*row, side.shipName, side.shipGrade));
   return column(
       {.gap = 4},
-      {line(name + " " + getLang("common_role_level", side.shipLv), getQualityColor3b(row->color)),
+      {line(name + " " + getLang("codeWord_132", side.shipLv), getQualityColor3b(row->color)),
        side.shipPoint > 0 ? line(getLang("mail_1159", formatNumber(double(side.shipPoint))))
                           : nullptr,
        carrierPicture(*row, 130)});

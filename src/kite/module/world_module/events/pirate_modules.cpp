@@ -1,3 +1,4 @@
+#include "kite/event/service/rank.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/player_honors.h"
 #include "kite/manager/role/role_manager.h"
@@ -158,7 +159,7 @@ const ModuleRow<PirateModule, PirateMod> battleSheet{{.onLayer = ALERT_LAYER}};
 NodeRef entryRow(const PirateEntry& entry) {
   const auto* pirate = config<HaiDaoCfg>().find(entry.id);
   const auto name =
-      pirate ? getLang(pirate->name) + "  " + getLang("common_role_level", pirate->lvl) : "";
+      pirate ? getLang(pirate->name) + "  " + getLang("codeWord_132", pirate->lvl) : "";
   return infoRow({.left = emblemIcon(entry.hdType == 1 ? "pirate-captain" : "pirate-flag"),
                   .title = entry.hdType == 1 ? colored(name, getQualityColor3b(5)) : name,
                   .text = entry.status == 1 ? getLang("pirate_defeated") : whereText(entry.pos),
@@ -180,6 +181,15 @@ NodeRef taskRow(const PirateTask& task) {
                   })});
 }
 
+NodeRef weeklyPrizes() {
+  auto ranking = rowButton(
+      "rank_title", [] { open(RankMod{RANK_PIRATE_PERSONAL}); }, ButtonKind::Blue);
+  return column({.across = Lie::Fill},
+                {row({.gap = 12, .padding = {14, 12, 14, 0}},
+                     {grow(make<Label>(getLang("pirate_ranking"), look::quietText())), ranking}),
+                 prizeRows(piratePrizes())});
+}
+
 class PirateHuntModule final : public EventWindow {
  public:
   PirateHuntModule()
@@ -194,7 +204,7 @@ class PirateHuntModule final : public EventWindow {
                             return int(std::ranges::count(pirates().getKillTaskList(), 1,
                                                           &PirateTask::status));
                           }},
-                     {"pirate_ranking", scrollPage([] { return prizeRows(piratePrizes()); })}}) {}
+                     {"map_event_rewards", scrollPage(weeklyPrizes)}}) {}
 
  private:
   int firstTab() const override { return loadData<PirateHuntMod>().index; }

@@ -91,7 +91,7 @@ NodeRef loserRow(const LoserInfo& loser) {
   return infoRow(
       {.left = stack({}, {playerHead({loser.head}, 80, loser.roleId),
                           ornament ? brassIcon(ornament->icon, 52) : nullptr}),
-       .title = subColorStr(loser.name) + "  " + getLang("common_role_level", loser.lv),
+       .title = subColorStr(loser.name) + "  " + getLang("codeWord_132", loser.lv),
        .text = subColorStr(loser.sigStr),
        .under =
            row({.gap = 8, .along = Lie::Start},
@@ -145,7 +145,8 @@ class PrisonerCampModule final : public EventWindow {
         featureBanner("frost city imprisoned", "build_prison",
                       room.units > 0 ? "prison_text" : "prison_not_built", "prison_rules"),
         {{"prison_units_held", outOf(units, room.units)},
-         {"prison_players_held", outOf(std::ssize(camp().getLoserList()), room.players)}});
+         {"prison_players_held", outOf(std::ssize(camp().getLoserList()), room.players)}},
+        room.units > 0 ? nullptr : buildButton(prisonType));
   }
 };
 

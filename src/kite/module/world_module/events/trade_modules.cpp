@@ -3,6 +3,7 @@
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/world/tile_map.h"
 #include "kite/rule/world/trade.h"
 
@@ -107,12 +108,12 @@ class TradeModule final : public EventWindow {
     the<PortTradeManager>().reqMyTradeInfo();
   }
   NodeRef header() override {
-    return tradeHeader(
-        "trade_harbor_level", grouped(trade().getHarborLevel()),
-        trade().getCanTaskTaxCount() > 0
-            ? rowButton(
-                  "trade_collect", [] { trade().reqTradeTakeTax(0, true); }, ButtonKind::Green)
-            : nullptr);
+    const auto level = trade().getHarborLevel();
+    NodeRef right = level == 0 ? buildButton(Harbour) : nullptr;
+    if (trade().getCanTaskTaxCount() > 0)
+      right = rowButton(
+          "trade_collect", [] { trade().reqTradeTakeTax(0, true); }, ButtonKind::Green);
+    return tradeHeader("trade_harbor_level", grouped(level), right);
   }
   NodeRef goods() const {
     const auto settings = settingsOf<MaoYiCfg>();

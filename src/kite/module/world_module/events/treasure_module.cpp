@@ -86,7 +86,7 @@ NodeRef hunterRow(const HunterCfg& hunter) {
   const auto& left = maps().getRemainCounts();
   return infoRow(
       {.left = emblemIcon("spade"),
-       .title = getLang(hunter.name) + "  " + getLang("common_role_level", hunter.lvl),
+       .title = getLang(hunter.name) + "  " + getLang("codeWord_132", hunter.lvl),
        .text = getLang("treasure_hunts_left", hunter.isHighLevel == 1 ? left.countTop : left.count),
        .right = goButton(*nearest)});
 }
