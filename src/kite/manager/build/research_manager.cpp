@@ -169,10 +169,9 @@ int ResearchManager::getAgentCount() const {
 }
 
 int ResearchManager::getAgentBadge() const {
-  const auto isUnlocked = [lab = ownedAmount(NeedKind::Level, Lab)](const TeGongCfg& agent) {
-    return agent.lv_yjs <= lab;
-  };
-  return std::ranges::any_of(config<TeGongCfg>(), isUnlocked) ? getAgentCount() : 0;
+  for (const auto& agent : config<TeGongCfg>())
+    if (agent.lv_yjs <= ownedAmount(NeedKind::Level, Lab)) return getAgentCount();
+  return 0;
 }
 
 std::int64_t ResearchManager::getLabUpgradeNeed(std::int32_t lv) {
