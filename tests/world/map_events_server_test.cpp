@@ -149,6 +149,19 @@ TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
   EXPECT_EQ(gained(anna, cargo.id) + gained(boris, cargo.id) - had, cargo.count);
 }
 
+TEST_F(MapEvents, ARaiderWhoHasBecomeAnAllySparesTheConvoy) {
+  const auto city = tileOf(380101);
+  ASSERT_EQ(send(anna, TROOP_TRADE, city, 20, 2, 1000).refusal(), 0);
+  finishLeg(anna);
+  ASSERT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, troopOf(anna)->id).refusal(), 0);
+  for (auto* phone : {&anna, &boris})
+    server.change(phone->id, [](Player& p) { p.role.junTuanId = 7; });
+  comeHome(boris);
+  EXPECT_EQ(counted(stateOf(boris), Deed::DuelFought), 0);
+  EXPECT_EQ(boris.ask(TradeHarborInfoReq{}).get<TradeHarborInfoRsp>().attackTimeLeft,
+            settingsOf<MaoYiCfg>().attacks);
+}
+
 TEST_F(MapEvents, ARaidMeetsAConvoyAtSeaThatSailsBeforeItArrives) {
   const auto city = tileOf(380101);
   send(anna, TROOP_TRADE, city, 20, 2, 1000);

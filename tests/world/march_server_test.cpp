@@ -206,6 +206,16 @@ TEST_F(Marching, AStrongerTroopDrivesAGathererOutOfItsMine) {
   expectAllAtHome(boris, 70);
 }
 
+TEST_F(Marching, WhoFindsAnAllyInAMineIsToldWhyHeTurnsBack) {
+  joinOneCorps();
+  for (auto* phone : {&anna, &boris}) EXPECT_EQ(send(*phone, TROOP_RES, ironMine).refusal(), 0);
+  server.pass(wholeWay);
+  const auto letters = [](Phone& phone) { return phone.heard().all<MailInfoNotify>().size(); };
+  EXPECT_EQ(letters(anna) + letters(boris), 1);
+  server.pass(wholeWay);
+  EXPECT_NE(troopOf(anna).id == 0, troopOf(boris).id == 0) << "one of them gathers";
+}
+
 TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
   joinOneCorps();
   EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetIsAlly);

@@ -10,7 +10,6 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/officer/officers.h"
-#include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
 #include "server/war/map_war.h"
@@ -185,7 +184,7 @@ void arriveToRescue(Player& p, MarchingTroop& march) {
   const auto there = baseAt(p.world, march.mapId, march.target);
   if (there != march.targetId || warlordState(p.world) != WarlordFighting ||
       warlordBase(p.world, there).isOut || obstacleToRescue(p, there) != 0)
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {march.targetName}});
+    refuse(Code::TargetGone);
   const auto rate = rescueCure(loadOf(p.world, march), settings().load, settings().other_cure);
   Player rescued(p.world, there);
   ++changeWarlordBase(rescued).rescues;

@@ -21,6 +21,7 @@
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/war/map_war.h"
+#include "server/world/harbors.h"
 #include "server/world/marches.h"
 
 namespace server {
@@ -178,6 +179,7 @@ ReportScoutInfoRsp scout(Player& p, const ScoutReq& m) {
 }
 
 ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
+  requireHarbor(p);
   const auto* convoy = p.world.all<MarchingTroop>().find(m.troopId);
   if (!convoy || convoy->roleId != m.roleId ||
       (convoy->kind != TROOP_TRADE && convoy->kind != TROOP_IN_TRADE &&

@@ -18,6 +18,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/service/mail.h"
 #include "server/ship/ship.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
@@ -189,14 +190,21 @@ void start(Player& p, const AddTaskTroopReq& m) {
 const Feature marches([] {
   answer<AddTaskTroopReq>([](Player& p, auto& m) { start(p, m); });
   // Three handlers, each undone by itself: a troop whose arrival is refused still gets home.
-  due(legEnds, [](Player& p, auto id) { p.world.all<MarchingTroop>().change(id).isDue = true; });
   due(legEnds, [](Player& p, auto id) {
     auto& march = p.world.all<MarchingTroop>().change(id);
-    if (const auto& arrive = marchRulesOf(march.kind).arrive) arrive(p, march);
+    march.isDue = march.isTurnedAway = true;
   });
   due(legEnds, [](Player& p, auto id) {
     auto& march = p.world.all<MarchingTroop>().change(id);
-    if (march.isDue) march.isHomeward ? comeHome(p, march) : sendHome(p.world, march);
+    if (const auto& arrive = marchRulesOf(march.kind).arrive) arrive(p, march);
+    march.isTurnedAway = false;
+  });
+  due(legEnds, [](Player& p, auto id) {
+    auto& march = p.world.all<MarchingTroop>().change(id);
+    if (!march.isDue) return;
+    if (march.isHomeward) return comeHome(p, march);
+    if (march.isTurnedAway) tellCalledOff(p, march);
+    sendHome(p.world, march);
   });
   answer<TaskTroopReturnReq>([](Player& p, auto& m) {
     if (ownTroop(p, m.id).isMoving) refuse(Code::TroopMovedOn);
@@ -248,6 +256,13 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
   march.isMoving = march.isHomeward = true;
   march.home = basePos(look(world, march.roleId), march.mapId).value_or(march.home);
   beginLeg(world, march, kind, march.travel);
+}
+
+void tellCalledOff(Player& p, const MarchingTroop& march) {
+  constexpr std::int32_t calledOffMail = 3;
+  const auto target = march.targetId >= firstHumanId ? MailArgument(march.targetName)
+                                                     : MailArgument::nameOf(march.targetId);
+  sendMail(p, {.cfgId = calledOffMail, .args = {target}});
 }
 
 void countUnitsAway(Player& p) {

@@ -9,7 +9,6 @@
 #include "server/answer.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
-#include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/troop/formations.h"
 #include "server/war/map_war.h"
@@ -76,8 +75,7 @@ void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
 
 void arriveAtBase(Player& p, MarchingTroop& march) {
   const RoleId there = baseAt(p.world, march.mapId, march.target);
-  if (there != march.targetId || obstacleTo(p, march, there) != 0)
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {march.targetName}});
+  if (there != march.targetId || obstacleTo(p, march, there) != 0) refuse(Code::TargetGone);
   did(p, Deed::BaseAttacked);
   if (!beatDefenders(p, march)) return;
   Player victim(p.world, there);

@@ -105,7 +105,7 @@ NodeRef detailsButton(const std::string& details) {
     the<AlertManager>().showPureTextTipsAlert({"ActivityNote:onTips", getLang(details)});
   };
   return look::button(getLang("activity_1382"), explain,
-                      {.kind = look::ButtonKind::Green, .width = 116});
+                      {.kind = look::ButtonKind::Blue, .width = 116});
 }
 
 NodeRef noteRow(const Context& context, const Note& note) {

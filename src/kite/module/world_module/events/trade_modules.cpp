@@ -78,6 +78,11 @@ NodeRef ownConvoysPage() {
   return pageOfRows(std::move(parts));
 }
 
+NodeRef noHarbor() {
+  return column({.gap = 24, .padding = {0, 80}},
+                {brassIcon("harbor-dock", 160), note(getLang("trade_53"))});
+}
+
 class TradeModule final : public EventWindow {
  public:
   TradeModule()
@@ -132,7 +137,8 @@ class TradeModule final : public EventWindow {
       parts.push_back(
           goodsRow({.harborLv = level}, goods, {taxButton(*this, goods.tax, setTax), refill}));
     }
-    parts.push_back(note(getLang(level == 0 ? "trade_53" : "trade_goods_hint")));
+    if (level == 0) return noHarbor();
+    parts.push_back(note(getLang("trade_goods_hint")));
     return pageOfRows(std::move(parts));
   }
 };
