@@ -260,6 +260,20 @@ TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
   EXPECT_TRUE(troopOf(anna)->isHomeward);
 }
 
+TEST_F(MapEvents, EverybodyHearsOfANewNameAndOfTheEndOfTheCorpsThatHoldsATerritory) {
+  cheat(anna, "corps 1");
+  const auto corpsId = stateOf(anna).get<Role>().junTuanId;
+  server.change(anna.id, [&](Player& p) {
+    changeSite(p.world, WorldMap, tileOf(420001)).holder = corpsId;
+    give(p, ITEM_GOLD, 10000);
+  });
+  boris.heard();
+  anna.ask(CorpsChangeNameReq{"Newcomers"}).get<CorpsChangeNameRsp>();
+  EXPECT_EQ(boris.heard().get<ManorInfoNotify>().infoList.at(0).corpsName, "Newcomers");
+  anna.ask(CorpsQuitReq{corpsId}).get<CorpsQuitRsp>();
+  EXPECT_EQ(boris.heard().get<ManorInfoNotify>().infoList.at(0).corpsId, 0);
+}
+
 TEST_F(MapEvents, AMineOfATerritorySharesOutWhatItHasForTheDayAmongItsHolders) {
   const auto pos = tileOf(306232);
   const auto& mine = *tileMap().mineAt(pos);

@@ -141,9 +141,12 @@ TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
     const auto iron = roleOf(boris).tie;
     ASSERT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), 0);
     server.change(boris.id, escape);
-    server.pass(wholeWay);
-    EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1);
+    // Who has moved away is safe at once. A shield may end before the attack is there.
+    const bool hasMoved = &escape == escapes;
+    if (!hasMoved) server.pass(wholeWay);
     EXPECT_EQ(boris.heard().all<AtkAlarmNotify>().back().alarmInfo[0].timeLeft.sent, 0);
+    if (hasMoved) server.pass(wholeWay);
+    EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1);
     EXPECT_EQ(roleOf(boris).tie, iron);
     expectAllAtHome(anna);
   }

@@ -26,6 +26,11 @@ auto& leaveHandlers() {
   return handlers;
 }
 
+auto& renameHandlers() {
+  static std::vector<std::function<void(World&, const Corps&)>> handlers;
+  return handlers;
+}
+
 std::int64_t postOf(const World& world, RoleId id) {
   return look(world, id).get<Role>().junTuanPos;
 }
@@ -196,7 +201,6 @@ void leaveCorps(Player& p) {
   Corps& corps = changeCorps(p);
   const auto corpsId = corps.id;
   std::erase_if(corps.members, [&](auto& seat) { return seat.roleId == p.id; });
-  std::erase_if(corps.helpRequests, [&](auto& request) { return request.asker == p.id; });
   corps.formerMembers.push_back(p.id);
   if (corps.formerMembers.size() > mostFormerMembers)
     corps.formerMembers.erase(corps.formerMembers.begin());
@@ -233,6 +237,18 @@ void makeChief(World& world, Corps& corps, RoleId id) {
 
 void onLeavingCorps(std::function<void(Player&, std::int64_t)> handler) {
   leaveHandlers().push_back(std::move(handler));
+}
+
+void onCorpsRenamed(std::function<void(World&, const Corps&)> handler) {
+  renameHandlers().push_back(std::move(handler));
+}
+
+void renameCorps(World& world, Corps& corps, const std::string& name) {
+  corps.name = name;
+  corps.renamedAt = world.now;
+  addCorpsNews(world, corps.id, NewsRenamed, {name});
+  refreshMembers(world, corps);
+  for (const auto& handler : renameHandlers()) handler(world, corps);
 }
 
 void refreshMembers(World& world, const Corps& corps) {

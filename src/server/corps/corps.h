@@ -119,6 +119,9 @@ void leaveCorps(Player& p);  // the last member ends the corps
 void makeChief(World& world, Corps& corps, RoleId id);
 // For features that keep something about a member or a corps. Called after the member has left.
 void onLeavingCorps(std::function<void(Player& p, std::int64_t corpsId)> handler);
+// For features that show strangers the name of a corps.
+void onCorpsRenamed(std::function<void(World& world, const Corps& corps)> handler);
+void renameCorps(World& world, Corps& corps, const std::string& name);
 
 template <class Message>
 void tellCorps(World& world, const Corps& corps, const Message& message) {

@@ -310,9 +310,10 @@ const Feature capitalWars([] {
   });
   // Nobody stays inside for a side that he no longer fights for.
   onLeavingCorps([](Player& p, auto) {
-    for (const auto id : troopsAt(p.world, WorldMap, tileOf(capital())))
-      if (auto troops = p.world.all<MarchingTroop>(); troops.at(id).roleId == p.id)
-        sendHome(p.world, troops.change(id));
+    recall(p.world, [&](auto& march) {
+      return march.roleId == p.id && !march.isMoving && march.mapId == WorldMap &&
+             march.target == tileOf(capital());
+    });
   });
   habit("capitalAssault", 90, [](Player& human) { contest(human.world); });
 

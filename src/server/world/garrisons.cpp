@@ -137,13 +137,10 @@ const Feature garrisons([] {
 }  // namespace
 
 void dismissGarrisons(World& world, RoleId id) {
-  auto all = world.all<MarchingTroop>();
-  std::vector<std::int64_t> unwelcome;
-  for (const auto& march : all)
-    if (march.kind == TROOP_GUARDING && (march.roleId == id || march.targetId == id) &&
-        !isWelcome(world, march))
-      unwelcome.push_back(march.id);
-  for (const auto troopId : unwelcome) sendHome(world, all.change(troopId));
+  recall(world, [&](auto& march) {
+    return march.kind == TROOP_GUARDING && (march.roleId == id || march.targetId == id) &&
+           !isWelcome(world, march);
+  });
 }
 
 }  // namespace server

@@ -203,8 +203,8 @@ ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
 void watchBases() {
   changed<Role>([](Player& p, const Role& was) {
     const auto shown = [](const Role& role) {
-      return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId, role.fanRongLv,
-                        role.chengHao);
+      return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId, role.junTuan,
+                        role.fanRongLv, role.chengHao);
     };
     if (shown(was) != shown(p.role) && serverOf(p.state()) == homeServer && !p.world.online.empty())
       showBaseMoved(p, WorldMap, std::int32_t(was.zuoBiao));
@@ -275,6 +275,7 @@ void placeBase(Player& p, std::int32_t mapId, std::int32_t pos) {
   mapId == CrossServerMap ? p.push(CrsCityPosNotity{pos}) : p.push(PeakWarPosNotity{pos});
   showBaseMoved(p, mapId, former);
   dismissGarrisons(p.world, p.id);
+  followBase(p);
 }
 
 void showBase(Player& p, std::int32_t mapId) {

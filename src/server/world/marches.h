@@ -80,8 +80,12 @@ std::int64_t loadOf(const World& world, const MarchingTroop& march);
 // The ids of those that are stationed at a tile, in the order of their departure.
 std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos);
 std::vector<kite::XingJunInfo> linesOn(const World& world, std::int32_t mapId);
+// Sends home all that are meant and not on their way home yet.
+void recall(World& world, const std::function<bool(const MarchingTroop&)>& isMeant);
 // Sends home the garrisons of this role, and in its bases, that no longer belong there.
 void dismissGarrisons(World& world, RoleId id);
+// After a base has moved: its troops return to where it is now, and alarms for it end.
+void followBase(Player& p);
 
 inline bool areAllies(const kite::Role& one, const kite::Role& other) {
   return one.junTuanId != 0 && one.junTuanId == other.junTuanId;
