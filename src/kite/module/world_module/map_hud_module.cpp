@@ -122,7 +122,7 @@ class MapHudModule final : public UIModule {
                      _shield, captioned(_operations, "map_operations"),
                      captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
                      captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
-                               "world_bookmarks_short"),
+                               "world_bookmarks"),
                      captioned(tool("return-arrow", "home",
                                     [] { the<WorldManager>().gotoSelfPos(shownScene()); }),
                                "world_home"),
