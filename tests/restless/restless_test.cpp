@@ -185,8 +185,17 @@ class Restless {
     stage().type(texts[dice(std::size(texts))]);
   }
 
+  // The phone lies in a pocket, or has no reception.
+  void putAway() {
+    stage().clock().advance(dice(2) == 0 ? dice(4000) : dice(200'000));
+    if (dice(2) == 0 || !the<Net>().isConnected()) return;
+    the<Net>().close();
+    dispatchEvent(EventName::NET_CONNECT_CLOSED{"no reception"});
+  }
+
   void act() {
     ++_diary.acts;
+    if (dice(150) == 0) return putAway();
     const int kind = dice(100);
     if (kind < 70) {
       tapSomething();
