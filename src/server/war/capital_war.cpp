@@ -308,13 +308,6 @@ const Feature capitalWars([] {
     tell(world, everybody, defender(world));
     tell(world, everybody, CityCapitalRewardsNotify{});
   });
-  // Nobody stays inside for a side that he no longer fights for.
-  onLeavingCorps([](Player& p, auto) {
-    recall(p.world, [&](auto& march) {
-      return march.roleId == p.id && !march.isMoving && march.mapId == WorldMap &&
-             march.target == tileOf(capital());
-    });
-  });
   habit("capitalAssault", 90, [](Player& human) { contest(human.world); });
 
   answer<CityCapitalActOpenReq>([](Player& p, auto&) {

@@ -206,8 +206,9 @@ void watchBases() {
       return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId, role.junTuan,
                         role.fanRongLv, role.chengHao);
     };
-    if (shown(was) != shown(p.role) && serverOf(p.state()) == homeServer && !p.world.online.empty())
-      showBaseMoved(p, WorldMap, std::int32_t(was.zuoBiao));
+    if (shown(was) == shown(p.role) || p.world.online.empty()) return;
+    if (serverOf(p.state()) == homeServer) showBaseMoved(p, WorldMap, std::int32_t(was.zuoBiao));
+    for (const auto& [mapId, pos] : p.read<Outposts>().byMap) showBase(p, mapId);
   });
   changed<Commander>([](Player& p, const Commander& was) {
     if (was.buffs.contains(shieldCoverage) != isShielded(p.state(), WorldMap))
