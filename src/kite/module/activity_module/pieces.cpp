@@ -89,7 +89,7 @@ Nodes periodTags(const ActivityState& state) {
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [text = key(0, "activity_1476")](double seconds) {
-        return getLang(text, formatTime(seconds));
+        return seconds > 0 ? getLang(text, formatTime(seconds)) : getLang("common_10054");
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};
