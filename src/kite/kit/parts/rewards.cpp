@@ -1,5 +1,7 @@
 #include "kite/kit/parts/rewards.h"
 
+#include <algorithm>
+
 #include "engine/scroll.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/screen/popup.h"
@@ -16,7 +18,7 @@ static NodeRef reward(ItemCount item, const Strip& strip) {
   if (!strip.names) return icon;
   const Thing thing = itemThing(item.id);
   auto name = look::outlinedText(15, getQualityColor3b(thing.quality));
-  name.width = strip.side + 8;
+  name.width = strip.side + std::clamp(strip.gap / 2, 8.f, 30.f);  // room for one long word
   name.lines = 3;
   name.lineGap = 0;
   name.align = Align::Centre;

@@ -97,10 +97,7 @@ NodeRef teamSheet(const std::array<VersusSide, 2>& sides, std::int32_t state,
 
 class ArmyWarBattleViewModule final : public BaseWindow {
  public:
-  ArmyWarBattleViewModule() {
-    setTitle(getLang("armyWar_27"));
-    _duels->setPlaceholder(make<Label>(getLang("armyWar_no_duels"), look::quietText()));
-  }
+  ArmyWarBattleViewModule() { setTitle(getLang("armyWar_27")); }
 
  private:
   void doLoad() override {
@@ -123,9 +120,11 @@ class ArmyWarBattleViewModule final : public BaseWindow {
     _head->removeChildren();
     const auto& report = armyWar().getMemberReportList();
     if (!report) return _duels->show({});
-    if (report->atkName.empty() && report->infoList.empty()) {
-      if (loadData<ArmyWarBattleViewMod>().id == 0) _head->add(note(getLang("armyWar_28")));
-    } else {
+    const bool isFought = !report->atkName.empty() || !report->infoList.empty();
+    const bool isMissed = !isFought && loadData<ArmyWarBattleViewMod>().id == 0;
+    _duels->setPlaceholder(
+        make<Label>(getLang(isMissed ? "armyWar_28" : "armyWar_no_duels"), look::quietText()));
+    if (isFought) {
       _head->add(teamSheet({{{getLang("teamBattle_1023")}, {getLang("teamBattle_1024")}}},
                            report->state, {report->atkName, report->defName}));
     }

@@ -188,7 +188,9 @@ class ArmyWarCoreStagePanel final : public BasePage {
 
   static NodeRef ownSquad() {
     const auto& squad = armyWar().getBaseInfo();
-    if (!armyWar().isInSquad()) return note(getLang("armyWar_without_squad"));
+    if (!armyWar().isInSquad())
+      return note(getLang(armyWar().getActInfo().stage > ArmyWarForming ? "armyWar_squads_formed"
+                                                                        : "armyWar_without_squad"));
     auto text = getLang("armyWar_37", formatNumber(double(squad->power)));
     if (squad->index > 0) text += "   " + segmentName(squad->index);
     return infoRow({.left = look::item(5, "allied-star", std::to_string(squad->memberList.size())),

@@ -138,6 +138,7 @@ class ArmyWarSettlementModule final : public TabUIModule {
   }
 
   static NodeRef headOf(const ArmyWarJieSuanInfoRsp& info) {
+    if (info.winName.empty()) return row({.padding = 20}, {note(getLang("armyWar_undecided"))});
     auto claim = claimButton(Claim(std::min(info.state, 2)),
                              [] { armyWar().reqArmyWarJieSuanCollectReq(); });
     claim->setName("collectSettlement");

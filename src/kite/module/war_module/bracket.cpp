@@ -9,6 +9,7 @@
 #include "look/festive/banner.h"
 #include "look/festive/contest.h"
 #include "look/texts.h"
+#include "look/widgets/panel.h"
 
 namespace kite {
 namespace {
@@ -195,6 +196,11 @@ void BracketView::show(const Bracket& bracket) {
     if (!match.today.empty())
       put(tag(match.today, ButtonKind::Red, 14), match.centre + corner - Point{52, 11});
   }
+
+  const bool isDrawn = std::ranges::any_of(bracket.matches, [](const BracketMatch& match) {
+    return std::ranges::any_of(match.sides, [](auto& side) { return !side.name.empty(); });
+  });
+  if (!isDrawn) put(look::pill({make<Label>(getLang("conquest_no_matches"))}, 44), {320, middle.y});
 
   if (std::exchange(_today, bracket.today) != bracket.today && bracket.today >= 0) {
     constexpr float screenWidth = 640;  // the view may not have its size yet

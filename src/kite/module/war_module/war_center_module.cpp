@@ -91,13 +91,20 @@ class WarCenterPage final : public ScrollPage {
       return each.second.until != 0 && double(each.second.until) <= getServerTime();
     };
     if (std::ranges::any_of(_times, hasEnded)) askTimes();
-    if (std::exchange(_waiting, waiting()) != waiting()) refresh();
+    if (auto now = changing(); now != _changing) {
+      _changing = std::move(now);
+      refresh();
+    }
   }
 
-  int waiting() const {
-    int sum = 0;
-    for (const auto& war : shownWars(_names)) sum += war.badge ? shownCount(war.badge()) : 0;
-    return sum;
+  // What the cells show besides the stages: the badges and the wars' own status lines.
+  std::string changing() const {
+    std::string all;
+    for (const auto& war : shownWars(_names)) {
+      all += std::to_string(war.badge ? shownCount(war.badge()) : 0) + ' ';
+      if (war.status) all += war.status() + ' ';
+    }
+    return all;
   }
 
   NodeRef cells() const {
@@ -111,7 +118,7 @@ class WarCenterPage final : public ScrollPage {
 
   const std::vector<std::string> _names;
   std::map<std::int32_t, WarTime> _times;
-  int _waiting = 0;
+  std::string _changing;
 };
 
 int waitingInAll() {

@@ -115,8 +115,8 @@ bool isOwnCorpsSignedUp(Player& p, CorpsWarKind war) {
 }
 
 void signUp(Player& p, CorpsWarKind war) {
-  const Corps& corps = corpsOf(p, CORPS_POS_2);
   requireSignUpStage(p.world, war);
+  const Corps& corps = corpsOf(p, CORPS_POS_2);
   if (isSignedUp(p.world, war, corps)) refuse(Code::WarAlreadySignedUp);
   ofRun<WarEntries>(p.world, warEventOf(war)).corps.push_back(corps.id);
 }

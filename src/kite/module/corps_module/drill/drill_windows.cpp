@@ -54,7 +54,10 @@ NodeRef notice(const TeamYanxiNoticeMod& mod) {
                        getLang("team_yanxi_24", nameOf(mod.bossId), timeFormat("%H:%M", start))),
        centred(getLang("team_yanxi_22"), look::bodyText(19, look::palette::amber)),
        row({countdownTo(start,
-                        [](double left) { return getLang("team_yanxi_23", formatTime(left)); })}),
+                        [](double left) {
+                          return left > 0 ? getLang("team_yanxi_23", formatTime(left))
+                                          : getLang("warCenter_running");
+                        })}),
        dialogButton("teamControl_0035", call)});
 }
 

@@ -19,6 +19,10 @@ NodeRef techRow(CorpsWarKind war, std::int32_t branch) {
   const auto& shown = next ? *next : *now;
   auto button =
       pricedButton("common_upgrade_text", {GameDef::ITEM_GOLD, shown.cost}, [=, gold = shown.cost] {
+        const auto& now = corpsWar(war);
+        if (now.isKnownNotSignedUp()) return the<TipsWordManager>().showKey("teamBattle_1087");
+        if (!now.isRunning() || now.getBattleState() >= WarFighting)
+          return the<TipsWordManager>().showKey("error_22466");
         spendGold("war_tech_ask", gold, [=] { corpsWar(war).reqTechLearning(key + 1); });
       });
   auto effect = getLang(now->miaoshu, now->bonus / 100.0);

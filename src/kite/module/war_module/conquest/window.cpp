@@ -59,18 +59,24 @@ std::pair<std::string, std::string> standing() {
   if (stage == ConquestSignUp) return say("conquest_signed_up", "conquest_troops_note");
   if (stage == ConquestOver || stage == ConquestOff)
     return say("conquest_took_part", "conquest_finished");
-  return say("conquest_taking_part", stage == ConquestScoreRounds ? "conquest_in_rounds"
-                                     : conquest().isInTaoTai()    ? "conquest_in_knockout"
-                                                                  : "conquest_knocked_out");
+  if (stage == ConquestScoreRounds) return say("conquest_taking_part", "conquest_in_rounds");
+  return conquest().isInTaoTai() ? say("conquest_taking_part", "conquest_in_knockout")
+                                 : say("conquest_took_part", "conquest_knocked_out");
 }
 
 NodeRef ownState() {
   const bool isIn = conquest().getSignState();
   Ref<look::Button> button;
   if (!isIn && ConquestManager::getActState().state == ConquestSignUp) {
-    button = look::button(getLang("conquest_sign_up"), [] { conquest().reqConquestSign(); },
+    const auto needed = conquestSettings().baomingLv;
+    const bool isTooLow = the<RoleManager>().getLevel() < needed;
+    button = look::button(getLang("conquest_sign_up"),
+                          [=] {
+                            isTooLow ? the<TipsWordManager>().showKey("team_least_level", needed)
+                                     : conquest().reqConquestSign();
+                          },
                           {.kind = look::ButtonKind::Yellow, .width = 130});
-    button->setGray(the<RoleManager>().getLevel() < conquestSettings().baomingLv);
+    button->setGrayLook(isTooLow);
     button->setName("signUp");
   }
   auto [title, text] = standing();

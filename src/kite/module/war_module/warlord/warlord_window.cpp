@@ -90,7 +90,7 @@ RankLine lineOf(WarlordRank type, const RankData& row) {
 
 NodeRef preview(const char* key, std::int32_t index) {
   return look::button(getLang(key), [index] { open(KfTeamPreviewMod{index}); },
-                      {.kind = ButtonKind::Blue, .height = 50, .width = 166, .textSize = 16});
+                      {.kind = ButtonKind::Blue, .height = 50, .width = 154, .textSize = 15});
 }
 
 RankView ranking(WarlordRank type) {
