@@ -1,8 +1,8 @@
 #include "kite/module/chat_module/share_offers.h"
-#include "kite/kit/unit_kinds.h"
 
 #include "kite/kit/names.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/armory/equip_manager.h"
