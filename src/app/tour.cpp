@@ -18,10 +18,8 @@ Point centreOf(engine::Node& node) {
   return node.toScreen({node.size().width / 2, node.size().height / 2});
 }
 
-bool isBelow(const engine::Node* node, const engine::Node* ancestor) {
-  for (; node; node = node->parent())
-    if (node == ancestor) return true;
-  return false;
+bool isOnScreen(const engine::Stage& stage, Point at) {
+  return engine::Rect{0, 0, stage.size().width, stage.size().height}.contains(at);
 }
 
 void walk(engine::Node& node, const std::function<void(engine::Node&)>& visit) {
@@ -140,7 +138,9 @@ std::vector<std::string> Tour::texts() {
   std::vector<std::pair<Point, std::string>> found;
   _stage->root().layoutNow();
   walk(_stage->root(), [&](engine::Node& node) {
-    if (auto text = node.text(); !text.empty()) found.emplace_back(centreOf(node), text);
+    const Point centre = centreOf(node);
+    if (auto text = node.text(); !text.empty() && isOnScreen(*_stage, centre))
+      found.emplace_back(centre, text);
   });
   std::stable_sort(found.begin(), found.end(),
                    [](auto& a, auto& b) { return a.first.y > b.first.y; });
@@ -165,7 +165,6 @@ std::vector<Tour::Place> Tour::find(const std::string& what) {
   bool exact = what.size() > 1 && what.front() == '"' && what.back() == '"';
   std::string text = exact ? what.substr(1, what.size() - 2) : what;
   bool named = !exact && text.size() > 1 && text[0] == '#';
-  engine::Rect screen{0, 0, _stage->size().width, _stage->size().height};
   const auto reads = [exact](const std::string& seen, const std::string& sought) {
     return exact ? seen == sought : seen.find(sought) != std::string::npos;
   };
@@ -176,7 +175,7 @@ std::vector<Tour::Place> Tour::find(const std::string& what) {
     const bool alike =
         !named && inCapitals(node) && reads(engine::capitals(node.text()), engine::capitals(text));
     if (!match && !alike) return;
-    if (Point centre = centreOf(node); screen.contains(centre))
+    if (Point centre = centreOf(node); isOnScreen(*_stage, centre))
       (match ? places : inAnyCase).push_back({&node, centre});
   });
   if (places.empty()) places = std::move(inAnyCase);
@@ -207,7 +206,7 @@ bool Tour::touch(const std::string& what, double seconds) {
       for (const Place& place : places) {
         const Point at = place.centre + Point{shift * place.node->size().width, 0};
         for (const auto& node : _stage->under(at)) {
-          if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get())) {
+          if (node == place.node || node->holds(*place.node) || place.node->holds(*node)) {
             _stage->forgetClick();  // the script has read what it taps
             return press(_tapped = at, at, seconds);
           }

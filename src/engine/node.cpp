@@ -1,5 +1,6 @@
 #include "engine/node.h"
 
+#include "engine/slant.h"
 #include "engine/stage.h"
 
 namespace engine {
@@ -177,16 +178,7 @@ Point Node::fromScreen(Point screen) const {
   return all.inverse().apply(screen);
 }
 
-Rect Node::bounds() const {
-  Affine placed = local();
-  Point low = placed.apply({}), high = low;
-  for (Point corner : {Point{_size.width, 0}, {0, _size.height}, {_size.width, _size.height}}) {
-    Point p = placed.apply(corner);
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
+Rect Node::bounds() const { return boundsOf(local(), {0, 0, _size.width, _size.height}); }
 
 void Node::run(Action action, std::string name) {
   if (!name.empty()) stop(name);

@@ -33,7 +33,7 @@ void drawSlanted(SDL_Surface& target, const PixelBox& clip, const Pixels& pictur
 void fillSlanted(SDL_Surface& target, const PixelBox& clip, Rect area, const Affine& place,
                  Color color, Blend blend);
 
-// The smallest upright rectangle around an area of a node, in pixels.
+// The smallest upright rectangle around an area that is moved, turned or stretched.
 Rect boundsOf(const Affine& place, Rect area);
 
 // The part of a straight way, from 0 to its length, that lies within an area; reversed if none

@@ -5,7 +5,8 @@
 namespace sdk {
 
 std::string SDKStandIn::invokeSDK(const std::string& name, const Table& arguments) {
-  engine::logLine("SDK: " + name);  // never the arguments: they name the player
+  // Screens ask many questions, which would hide all else in the log. Arguments name the player.
+  if (!name.starts_with("is") && !name.starts_with("get")) engine::logLine("SDK: " + name);
   calls.push_back({name, arguments});
   if (calls.size() > 100) calls.pop_front();
   if (name == "exitGame") _events.push_back({name});

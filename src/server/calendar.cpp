@@ -26,6 +26,7 @@ struct Enrollment {
 };
 struct Listeners {
   std::vector<std::function<void(World&, EventId, const Stage&)>> stages;
+  std::multimap<EventId, std::function<void(World&, const Stage&)>> skippedRuns;
   std::map<EventId, Enrollment> enrollments;
 };
 Listeners& listeners() {
@@ -87,8 +88,12 @@ void advance(World& world, const CalendarCfg& event, Pace pace) {
 
 void tellStage(World& world, std::int64_t event) {
   auto& progress = world.all<EventProgress>().change(event);
-  if (!std::exchange(progress.isUntold, false)) return;
   const Stage stage = progress.stage;
+  if (!std::exchange(progress.isUntold, false)) {
+    const auto [first, last] = listeners().skippedRuns.equal_range(EventId(event));
+    for (auto each = first; each != last; ++each) each->second(world, stage);
+    return;
+  }
   for (const auto& listener : listeners().stages) listener(world, EventId(event), stage);
 }
 
@@ -197,6 +202,10 @@ void onStage(EventId event, std::function<void(World&, const Stage&)> handler) {
   onAnyStage([event, handler](World& world, EventId which, const Stage& stage) {
     if (which == event) handler(world, stage);
   });
+}
+
+void onSkippedRun(EventId event, std::function<void(World&, const Stage&)> handler) {
+  listeners().skippedRuns.emplace(event, std::move(handler));
 }
 
 void enrolls(EventId event, std::int32_t state, std::function<void(Player&)> handler) {

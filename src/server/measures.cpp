@@ -52,7 +52,9 @@ void measureBase() {
 void measureForces() {
   measures(Deed::UnitsOwned, [](const State& role, auto unit) {
     std::int64_t sum = 0;
-    for (const auto& [id, amount] : role.get<Armory>().stock) sum += fits(unit, id) ? amount : 0;
+    const auto& armory = role.get<Armory>();
+    for (const auto* units : {&armory.stock, &armory.away})
+      for (const auto& [id, amount] : *units) sum += fits(unit, id) ? amount : 0;
     return sum;
   });
   measures(Deed::OfficersOwned, [](const State& role, auto quality) {

@@ -178,6 +178,10 @@ TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
   cheat("boatRace");
   for (int second = 0; second < 60; ++second) server.pass(1);
   EXPECT_GT(readRun<ActivityProgress>(server.world(), anna.id, 12156).numbers.at("score").count, 0);
+
+  anna.ask(ActBeachSceneReq{0});
+  for (int hour = 0; hour < 19; ++hour) server.pass(3600);
+  EXPECT_EQ(watch().round, 0);  // in the night the first one of the day is still to come
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/vip.h"
+#include "kite/message/world/map.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
@@ -71,6 +72,13 @@ struct Owner {
     return sum;
   }
 };
+
+TEST(Bag, ShowsWhereAnItemHasMovedTheBase) {
+  Owner anna;
+  anna.ask(CheatReq{"addItem 24000016 1"});
+  const auto shown = anna.use(24000016, 1).get<BaseRelocateRsp>().pos;
+  EXPECT_EQ(shown, anna.role.zuoBiao);
+}
 
 TEST(Bag, GivesWhatItemsHoldOrKeepsThem) {
   struct Case {

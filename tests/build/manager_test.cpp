@@ -27,6 +27,12 @@ struct BaseManagers : testing::Test, Client {
     record.weaponData = std::move(weapons);
     receive(record);
   }
+  // What the base shows above a building.
+  static std::string sign(std::int32_t id) {
+    for (const auto& building : the<SceneManager>().getBuildings())
+      if (building.id == id) return building.sign;
+    return "none";
+  }
 };
 using BuildManagerTest = BaseManagers;
 using ArmoryManagerTest = BaseManagers;
@@ -199,18 +205,21 @@ TEST_F(BaseManagers, EverySourceStrengthensUnits) {
 
 TEST_F(BuildManagerTest, ShowsWhatWaitsInAWindowBehindARing) {
   login({}, {{.id = 111, .type = 16, .lv = 1}});
-  const auto sign = [] {
-    for (const auto& building : the<SceneManager>().getBuildings())
-      if (building.id == 111) return building.sign;
-    return std::string("none");
-  };
   ItemData part{.pos = 1001, .itemId = 70511011, .count = 1, .level = 1};
-  EXPECT_EQ(sign(), "");
+  EXPECT_EQ(sign(111), "");
   receive(BagInfoRsp{.equipBagList = {part}});
-  EXPECT_EQ(sign(), "gears");
+  EXPECT_EQ(sign(111), "gears");
   part.count = 0;
   receive(BagChangeNotify{.equipBagList = {part}});
-  EXPECT_EQ(sign(), "");
+  EXPECT_EQ(sign(111), "");
+}
+
+TEST_F(BuildManagerTest, WorkOfWhichTheRestIsFreeSaysSoAfterASleepToo) {
+  login({}, {{.id = 102, .type = 2, .lv = 2, .leftTime = {600}}});
+  EXPECT_EQ(sign(102), "");
+  clock.advance(590);
+  play(1.1);
+  EXPECT_EQ(sign(102), "stopwatch");
 }
 
 }  // namespace

@@ -310,7 +310,7 @@ TEST_F(Screens, ClaimABoxOnlyWhileItWaits) {
   tap("Claim");
   EXPECT_EQ(sent<ChapterStarRewardReq>().size(), 1);
   receive(ChapterStarRewardRsp{1, 1});
-  EXPECT_FALSE(showing("Star Reward"));
+  EXPECT_FALSE(showing("Star reward"));
   press("chest1");
   EXPECT_TRUE(showing("Claimed"));
 }

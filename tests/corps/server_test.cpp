@@ -189,6 +189,24 @@ TEST_F(Crew, ShortensAnUpgradeOnceForEachHelper) {
   EXPECT_TRUE(member.heard().all<CorpsHelpInfoRsp>().back().helpList.empty());
 }
 
+TEST_F(Crew, HelpsNobodyWhoHasLeft) {
+  cheat(member, "setBuildLevel 101 15");
+  cheat(member, "setBuildLevel 102 12");
+  member.ask(BuildUpgrateReq{.id = 102}).get<BuildUpgrateRes>();
+  member.ask(CorpsHelpReq{102, HelpBuilding}).get<CorpsHelpRsp>();
+  const auto uid = member.ask(CorpsTreasureListReq{CorpsChests})
+                       .get<CorpsTreasureListRsp>()
+                       .treasureList.at(0)
+                       .uid;
+  for (const auto step : {ExploreChest, AskHelpWithChest})
+    member.ask(CorpsTreasureOperaReq{step, uid}).get<CorpsTreasureOperaRsp>();
+  chief.heard();
+  member.ask(CorpsQuitReq{1}).get<CorpsQuitRsp>();
+  const auto news = chief.heard();
+  EXPECT_TRUE(news.get<CorpsHelpInfoRsp>().helpList.empty());
+  EXPECT_TRUE(news.get<CorpsTreasureListRsp>().treasureList.empty());
+}
+
 TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
   const auto attack = [&](Phone& phone, std::int32_t battle) {
     cheat(phone, "addItem 11010004 100");
@@ -295,6 +313,9 @@ TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
   chief.ask(CongressSetOfficerReq{0, member.id, 2}).get<CongressSetOfficerRsp>();
   member.ask(CongressGetTaxReq{}).get<CongressGetTaxRsp>();
   EXPECT_EQ(member.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
+  chief.ask(CongressSetOfficerReq{1, member.id, 2}).get<CongressSetOfficerRsp>();
+  chief.ask(CongressSetOfficerReq{0, deputy.id, 2}).get<CongressSetOfficerRsp>();
+  EXPECT_EQ(deputy.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
   cheat(chief, "addItem 27000419 9");
   EXPECT_EQ(
       chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).get<CongressUseRightRsp>().num,

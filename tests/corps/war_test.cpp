@@ -116,6 +116,20 @@ TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
       1000);
 }
 
+TEST_F(WarringCorps, WhoeverLeavesBeforeTheBattleGetsTheEntryFeeBack) {
+  open(LocalWar);
+  anna.ask(CorpsWarSignUpReq{});
+  member.ask(CorpsWarSettingReq{{{1, tank, 1000}}}).get<CorpsWarSettingRsp>();
+  enter(boris, LocalWar, 1000);
+  stage(LocalWar, WarMuster);
+  EXPECT_EQ(tanksOf(member), 30000 - 10);
+  server.change(member.id, leaveCorps);
+  EXPECT_EQ(tanksOf(member), 30000);
+  stage(LocalWar, WarFighting);
+  server.change(boris.id, leaveCorps);
+  EXPECT_EQ(tanksOf(boris), 30000 - 10);
+}
+
 TEST_F(WarringCorps, ATroopOfAllUnitsCanBeRegisteredAgain) {
   open(LocalWar);
   anna.ask(CorpsWarSignUpReq{});
@@ -123,6 +137,15 @@ TEST_F(WarringCorps, ATroopOfAllUnitsCanBeRegisteredAgain) {
   for (int times = 0; times < 2; ++times)
     anna.ask(CorpsWarSettingReq{{{1, tank, 1000}}}).get<CorpsWarSettingRsp>();
   EXPECT_EQ(anna.ask(CorpsWarSettingReq{{{1, tank, 1001}}}).refusal(), Code::TooFewUnits);
+  // In small parts it costs more, and there is nothing left to pay that with.
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 0; });
+  const CorpsWarSettingReq parts{{{1, tank, 150},
+                                  {2, tank, 150},
+                                  {3, tank, 150},
+                                  {4, tank, 150},
+                                  {5, tank, 150},
+                                  {6, tank, 150}}};
+  EXPECT_EQ(anna.ask(parts).refusal(), Code::TooFewUnits);
 }
 
 TEST_F(WarringCorps, MembersHearOfASignUpForTheWarsBetweenServers) {

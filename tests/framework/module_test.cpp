@@ -6,6 +6,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_manager.h"
 #include "kite/kit/screen/ui_module.h"
+#include "kite/message/role/role.h"
 
 namespace kite {
 namespace {
@@ -111,6 +112,17 @@ TEST_F(ModuleTest, AClosedScreenStaysForItsTime) {
   closeModule<BetaMod>();
   play(1.2);
   EXPECT_EQ(told(), "shut B-");
+}
+
+TEST_F(ModuleTest, ANewDayShowsInWhatIsOpen) {
+  open(AlphaMod{});
+  open(BetaMod{});
+  closeModule<AlphaMod>();
+  told();
+  receive(TimeTriggerNotify{0});
+  receive(TimeTriggerNotify{7});
+  play(5);
+  EXPECT_EQ(told(), "B1");
 }
 
 TEST_F(ModuleTest, ARefusedOpeningClosesNothing) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/layout.h"
 
 namespace kite {
 namespace {
@@ -61,6 +62,21 @@ TEST_F(DrawBarTest, FreeDrawsGoOutOneAtATimeAndComeBackWhenRefused) {
   press();
   EXPECT_EQ(draws, 3);
   EXPECT_FALSE(asks());
+}
+
+struct DrawRsp {};
+
+TEST_F(DrawBarTest, OneDrawAtATimeHoweverLateItsAnswerComes) {
+  const auto draw = [this] {
+    startDraw({.price = 28, .send = [this] { ++draws; }, .answer = opcodeOf<DrawRsp>()});
+    return draws;
+  };
+  EXPECT_EQ(draw(), 1);
+  play(2);
+  EXPECT_EQ(draw(), 1);
+  receive(DrawRsp{});
+  play(0.4);
+  EXPECT_EQ(draw(), 2);
 }
 
 }  // namespace

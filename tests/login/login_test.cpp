@@ -270,5 +270,14 @@ TEST_F(LoginTest, TheServerChosenLastIsThereAfterARestart) {
   }
 }
 
+TEST_F(LoginTest, ARoleOfAnotherServerIsSomebodyElse) {
+  login();
+  auto& player = the<RoleManager>();
+  EXPECT_EQ(player.getRoleName(), "Anna");
+  manager.setCurServer({.id = 2});
+  player.setRoleId(roles.roleList[0].roleId);
+  EXPECT_EQ(player.getRoleName(), "");
+}
+
 }  // namespace
 }  // namespace kite

@@ -145,6 +145,23 @@ TEST(Clock, AnnouncesEveryHourAndEachNewDayEvenLate) {
   EXPECT_EQ(std::ranges::count(told, 0, &TimeTriggerNotify::hours), 1);
 }
 
+// In a zone where it is 23:00 on Saturday, and the clocks are put back on Sunday night.
+TEST(Clock, HasOneMidnightOnADayOfTwentyFiveHours) {
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  LocalServer server(1792875600);
+  Phone anna(server, "anna");
+  std::vector<int> midnights;
+  for (int hour = 1; hour <= 27; ++hour) {
+    server.pass(3600);
+    for (const auto& told : anna.heard().all<TimeTriggerNotify>())
+      if (told.hours == 0) midnights.push_back(hour);
+  }
+  EXPECT_EQ(midnights, (std::vector{1, 26}));
+  setenv("TZ", "UTC0", 1);
+  tzset();
+}
+
 TEST(Naming, TakesOnlyFreeNamesThatFit) {
   LocalServer server;
   Phone anna(server, "anna"), boris(server, "boris");

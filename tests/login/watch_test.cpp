@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/event_name.h"
 #include "kite/event/login/login.h"
 #include "kite/manager/login/connection_manager.h"
 #include "kite/manager/login/login_manager.h"
@@ -83,6 +84,11 @@ TEST_F(WatchTest, TheTimeIsAskedEveryTenSecondsWhileThereIsAConnection) {
     EXPECT_EQ(sent<FetchServerTimeReq>().size(), 1u);
     receive(FetchServerTimeRsp{5000});
   }
+}
+
+TEST_F(WatchTest, AfterASleepTheConnectionIsDoubtedAtOnce) {
+  dispatchEvent(EventName::APP_ENTER_FOREGROUND_EVENT{});
+  EXPECT_EQ(wait(3.1), doubt);
 }
 
 TEST_F(WatchTest, AConnectionThatEndsByItselfIsReportedUnlessItWasExplained) {

@@ -64,7 +64,7 @@ const std::map<std::string_view, std::string_view> steps{
     {Deed::PartStrengthened,
      "tap #slot1\ntap \"Equip\" near Tank Gun\ntap Tank Gun\n"
      "tap \"Strengthen\"\ntap \"Strengthen\" near Gems"},
-    {Deed::CardMounted, "tap #card11010001-1\nwait 0.5\ntap \"Mount\""},
+    {Deed::CardMounted, "tap #card11010001-1\nwait 0.5\ntap \"Equip\""},
     {Deed::UnitsRefitted, "maybe tap Activate\nwait 1.5\nmaybe tap Tap to continue\ntap #produce"},
     {Deed::EquipmentWorn,
      "tap Head\ntap BUY near Marshal's Cap\ntap \"BUY\" near Cost\n"

@@ -151,6 +151,9 @@ TEST_F(StaffServer, ACampTargetFallsOnlyToEnoughAttacks) {
   server.pass(2);
   EXPECT_FALSE(refuses(kill));
   EXPECT_TRUE(refuses(kill));
+  anna.ask(HunterAsstAttackReq{2});
+  server.pass(2);
+  EXPECT_EQ(anna.ask(kill).get<HunterKillMonsterRsp>().addExp, 0) << "a wave pays once";
   EXPECT_EQ(anna.ask(HunterWaveEndReq{1, 1, 1}).get<HunterWaveEndRsp>().wave, 2);
   EXPECT_TRUE(refuses(HunterChallengeReq{}));
   EXPECT_EQ(anna.ask(HunterSkillUpReq{1}).refusal(), Code::NoCampExperience);

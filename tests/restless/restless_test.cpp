@@ -64,7 +64,7 @@ class Restless {
     goHome();
     getRich();
     the<Greetings>().enable();
-    for (const double end = now() + seconds; now() < end && !testing::Test::HasFailure();)
+    for (const double end = now() + seconds; now() - _slept < end && !testing::Test::HasFailure();)
       fidget(50);
   }
   // Many screens open only after steps that chance never finds. He follows a tour up to the first
@@ -185,8 +185,19 @@ class Restless {
     stage().type(texts[dice(std::size(texts))]);
   }
 
+  // The phone lies in a pocket, or has no reception.
+  void putAway() {
+    const int seconds = dice(2) == 0 ? dice(4000) : dice(200'000);
+    stage().clock().advance(seconds);
+    _slept += seconds;
+    if (dice(2) == 0 || !the<Net>().isConnected()) return;
+    the<Net>().close();
+    dispatchEvent(EventName::NET_CONNECT_CLOSED{"no reception"});
+  }
+
   void act() {
     ++_diary.acts;
+    if (dice(150) == 0) return putAway();
     const int kind = dice(100);
     if (kind < 70) {
       tapSomething();
@@ -249,7 +260,7 @@ class Restless {
   std::vector<std::string_view> _untried;
   int _frames = 0;
   std::int64_t _gold = 0;
-  double _answered = 0;
+  double _answered = 0, _slept = 0;
   std::string _lastRequest;
 };
 

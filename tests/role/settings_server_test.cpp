@@ -7,6 +7,8 @@
 #include "kite/message/role/option.h"
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
+#include "kite/rule/role/pictures.h"
+#include "server/bag/bag.h"
 #include "server/phone.h"
 #include "server/role/safe_lock.h"
 
@@ -40,6 +42,21 @@ TEST_F(SettingsServerTest, ALoginNamesTheStrongestPlayers) {
   anna.ask(NamingReq{.name = "Anna"});
   anna.ask(CheatReq{"addItem 11010001 10"});
   EXPECT_EQ(Phone(server, "boris").record.powerTopIds, std::vector{anna.id});
+}
+
+TEST_F(SettingsServerTest, AFrameForTheStrongestGoesWithTheRank) {
+  constexpr std::int32_t firstsFrame = 5104;
+  Phone boris(server, "boris");
+  const auto frameAfter = [&](const Phone& stronger) {
+    server.change(stronger.id, [](Player& p) { give(p, 11010001, 50); });
+    server.change(anna.id, [](Player& p) { ++p.role.dengJi; });
+    return look(server.world(), anna.id).get<Role>().touBianKuang;
+  };
+  frameAfter(anna);
+  anna.ask(SystemOptionHeadReq{firstsFrame, FramePicture}).get<SystemOptionHeadRsp>();
+  EXPECT_EQ(frameAfter(anna), firstsFrame);
+  for (int times = 0; times < 2; ++times) frameAfter(boris);
+  EXPECT_EQ(frameAfter(boris), 0);
 }
 
 TEST_F(SettingsServerTest, TheSecurityQuestionResetsAForgottenPassword) {

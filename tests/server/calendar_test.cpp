@@ -23,6 +23,10 @@ const Feature regattas([] {
   onStage(regatta, [](World&, const Stage& stage) {
     heardOf += std::to_string(stage.run) + "." + std::to_string(stage.state) + " ";
   });
+  onSkippedRun(regatta, [](World& world, const Stage& stage) {
+    EXPECT_GT(stage.until, world.now);
+    heardOf += "skipped ";
+  });
   enrolls(regatta, 1, [](Player& p) { ++ofRun<RegattaEntry>(p, regatta).boats; });
 });
 
@@ -53,7 +57,7 @@ TEST_F(Calendar, FinishesTheRunThatHadBegunAndSkipsThoseBetween) {
   EXPECT_EQ(stage().until, server.clock.seconds() + hour / 2);
   server.pass(hour);
   server.pass(3 * day);
-  EXPECT_EQ(heardOf, "1.1 1.2 1.0 2.1 2.2 2.0 ") << "it slept through three runs";
+  EXPECT_EQ(heardOf, "1.1 1.2 1.0 2.1 2.2 2.0 skipped ") << "it slept through three runs";
   EXPECT_EQ(timeOfDay(stage().runFrom), hour);
 }
 

@@ -95,6 +95,8 @@ TEST(Ships, ExchangeWhatTheyHaveAndLeaveNothingBehind) {
   Phone again(server, "anna");
   EXPECT_EQ(again.ask(ShipDismantleReq{1}).get<BagChangeNotify>().baseBagList.size(), 2);
   EXPECT_EQ(toldAtLogin(Phone(server, "anna"), "tie") - before, (30000 + 5200) / 2);
+  EXPECT_EQ(Phone(server, "anna").ask(ShipBuyReq{.id = Blue}).get<ShipBuyRsp>().info.index, 3)
+      << "saved troops may still name the first carrier";
 }
 
 TEST(Ships, ReachTheNextMarkByRerolls) {

@@ -3,6 +3,7 @@
 #include "kite/event/officer/officer.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/armory/ammo_manager.h"
+#include "kite/manager/ship/ship_manager.h"
 #include "kite/message/role/role.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/stored_troops.h"
@@ -415,6 +416,7 @@ TEST_F(OneMoreMode, GetsNothingThatTheOtherTroopsHold) {
   touch("ammo");
   EXPECT_TRUE(showing("5/6") && !showing("3/6"));
 
+  the<ShipManager>().setSelectedIndex(1);  // another march has gone with it
   receive(FormatWeaponRsp{{1, "", {{1, tank, 60}}, 0, 2, {{1, lindt}}, {shells, 7}}});
   editor.useFangAn(1);
   EXPECT_EQ(describe(editor.getTroopInfo()),

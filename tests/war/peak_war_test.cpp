@@ -82,6 +82,15 @@ TEST_F(PeakWar, WhoLeavesTheCorpsInBattleGetsTheTroopsBack) {
   EXPECT_EQ(unitsOf(anna), 600);
 }
 
+TEST_F(PeakWar, TheQualifierRewardGoesByTheCorpsAtTheDraw) {
+  stage("2");
+  const auto prize = peakWarReward(QualifierReward, {.preselectType = 1}, 1).at(0).count;
+  const auto gold = roleAt(server.world(), boris.id).jinBi;
+  server.change(boris.id, leaveCorps);
+  boris.ask(PeakWarRewardsGetReq{QualifierReward});
+  EXPECT_EQ(roleAt(server.world(), boris.id).jinBi, gold + prize);
+}
+
 TEST_F(PeakWar, EachRewardIsPaidOnceAndTheRestArrivesByMail) {
   stage("2");
   EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), 0);

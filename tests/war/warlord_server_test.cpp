@@ -1,5 +1,6 @@
 #include "kite/message/chat/chat.h"
 #include "kite/message/commander/commander.h"
+#include "kite/message/service/mail.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/world/raid.h"
 #include "server/armory/armory.h"
@@ -169,6 +170,21 @@ TEST_F(Warlords, TargetsArePaidOnceEvenIfNobodyClaimsThem) {
   const auto claimed = base(anna).claimed;
   EXPECT_EQ(claimed, (std::vector<std::int32_t>{1, 3}));  // the other one came by mail
   EXPECT_NE(anna.ask(WarlordScoreRewardReq{3}).refusal(), 0);
+}
+
+TEST_F(Warlords, TheCorpsPrizeIsForThoseWhoScoredForIt) {
+  constexpr std::int32_t corpsMail = 1723;
+  beginBattle();
+  for (auto* phone : {&boris, &clara})
+    server.change(phone->id, [](Player& p) { addWarlordScore(p, 60); });
+  server.change(boris.id, [&](Player& p) { enterCorps(p, roleAt(p.world, anna.id).junTuanId); });
+  stage("5");
+  const auto hasPrize = [](Phone& phone) {
+    return std::ranges::any_of(phone.heard().all<MailInfoNotify>(),
+                               [](auto& news) { return news.mailList.at(0).cfgId == corpsMail; });
+  };
+  EXPECT_TRUE(hasPrize(clara));
+  EXPECT_FALSE(hasPrize(boris));
 }
 
 TEST_F(Warlords, ALoginTellsTheTruthOfItsStage) {

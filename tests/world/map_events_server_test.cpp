@@ -149,6 +149,30 @@ TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
   EXPECT_EQ(gained(anna, cargo.id) + gained(boris, cargo.id) - had, cargo.count);
 }
 
+TEST_F(MapEvents, ARaiderWhoHasBecomeAnAllySparesTheConvoy) {
+  const auto city = tileOf(380101);
+  ASSERT_EQ(send(anna, TROOP_TRADE, city, 20, 2, 1000).refusal(), 0);
+  finishLeg(anna);
+  ASSERT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, troopOf(anna)->id).refusal(), 0);
+  for (auto* phone : {&anna, &boris})
+    server.change(phone->id, [](Player& p) { p.role.junTuanId = 7; });
+  comeHome(boris);
+  EXPECT_EQ(counted(stateOf(boris), Deed::DuelFought), 0);
+  EXPECT_EQ(boris.ask(TradeHarborInfoReq{}).get<TradeHarborInfoRsp>().attackTimeLeft,
+            settingsOf<MaoYiCfg>().attacks);
+}
+
+TEST_F(MapEvents, ARaidMeetsAConvoyAtSeaThatSailsBeforeItArrives) {
+  const auto city = tileOf(380101);
+  send(anna, TROOP_TRADE, city, 20, 2, 1000);
+  finishLeg(anna);
+  ASSERT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, troopOf(anna)->id).refusal(), 0);
+  ASSERT_GT(troopOf(boris)->until, troopOf(anna)->until);
+  EXPECT_NE(troopOf(boris)->target, city);
+  finishLeg(boris);
+  EXPECT_EQ(boris.heard().get<ReportBriefNotify>().reportBriefList.at(0).result, 1);
+}
+
 TEST_F(MapEvents, ATradingPostDealsOnlyAtThePriceThatTheVisitorHasSeen) {
   const auto offer = boris.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().normalList.at(0);
   const auto paid = offer.price.count * 2;
@@ -227,9 +251,27 @@ TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
     EXPECT_EQ(anna.ask(ManorScanReq{{tower + 1}}).refusal() == 0, isFirst);
   }
   EXPECT_NE(boris.ask(ManorScanReq{{tower + 1}}).refusal(), 0);
+  boris.heard();
+  cheat(boris, "corps 3");
+  EXPECT_EQ(boris.heard().get<ManorBonusStateNotify>().state, 1);
   EXPECT_NE(boris.ask(ManorGiveUpReq{tower}).refusal(), 0);
   EXPECT_EQ(anna.ask(ManorGiveUpReq{tower}).refusal(), 0);
+  EXPECT_EQ(boris.heard().get<ManorBonusStateNotify>().state, 0);
   EXPECT_TRUE(troopOf(anna)->isHomeward);
+}
+
+TEST_F(MapEvents, EverybodyHearsOfANewNameAndOfTheEndOfTheCorpsThatHoldsATerritory) {
+  cheat(anna, "corps 1");
+  const auto corpsId = stateOf(anna).get<Role>().junTuanId;
+  server.change(anna.id, [&](Player& p) {
+    changeSite(p.world, WorldMap, tileOf(420001)).holder = corpsId;
+    give(p, ITEM_GOLD, 10000);
+  });
+  boris.heard();
+  anna.ask(CorpsChangeNameReq{"Newcomers"}).get<CorpsChangeNameRsp>();
+  EXPECT_EQ(boris.heard().get<ManorInfoNotify>().infoList.at(0).corpsName, "Newcomers");
+  anna.ask(CorpsQuitReq{corpsId}).get<CorpsQuitRsp>();
+  EXPECT_EQ(boris.heard().get<ManorInfoNotify>().infoList.at(0).corpsId, 0);
 }
 
 TEST_F(MapEvents, AMineOfATerritorySharesOutWhatItHasForTheDayAmongItsHolders) {

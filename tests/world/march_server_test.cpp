@@ -141,9 +141,12 @@ TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
     const auto iron = roleOf(boris).tie;
     ASSERT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), 0);
     server.change(boris.id, escape);
-    server.pass(wholeWay);
-    EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1);
+    // Who has moved away is safe at once. A shield may end before the attack is there.
+    const bool hasMoved = &escape == escapes;
+    if (!hasMoved) server.pass(wholeWay);
     EXPECT_EQ(boris.heard().all<AtkAlarmNotify>().back().alarmInfo[0].timeLeft.sent, 0);
+    if (hasMoved) server.pass(wholeWay);
+    EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1);
     EXPECT_EQ(roleOf(boris).tie, iron);
     expectAllAtHome(anna);
   }
@@ -206,6 +209,16 @@ TEST_F(Marching, AStrongerTroopDrivesAGathererOutOfItsMine) {
   expectAllAtHome(boris, 70);
 }
 
+TEST_F(Marching, WhoFindsAnAllyInAMineIsToldWhyHeTurnsBack) {
+  joinOneCorps();
+  for (auto* phone : {&anna, &boris}) EXPECT_EQ(send(*phone, TROOP_RES, ironMine).refusal(), 0);
+  server.pass(wholeWay);
+  const auto letters = [](Phone& phone) { return phone.heard().all<MailInfoNotify>().size(); };
+  EXPECT_EQ(letters(anna) + letters(boris), 1);
+  server.pass(wholeWay);
+  EXPECT_NE(troopOf(anna).id == 0, troopOf(boris).id == 0) << "one of them gathers";
+}
+
 TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
   joinOneCorps();
   EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetIsAlly);
@@ -233,7 +246,7 @@ TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
   EXPECT_EQ(boris.heard().get<TeamInviteNotify>().info.num, 1);
   server.pass(wholeWay);
   const auto alone = troopOf(anna);
-  send(boris, TROOP_RES, pos);
+  EXPECT_EQ(send(boris, TROOP_RES, pos).get<TeamInviteDelNotify>().minePos, pos);
   EXPECT_EQ(anna.heard().get<TeamInviteReplyNotify>().replyName, "Boris");
   server.pass(wholeWay);
   EXPECT_EQ(troopOf(anna).valueSpeed, alone.valueSpeed * (100 + gatherBonus(2)) / 100);
@@ -246,7 +259,6 @@ TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
   server.change(boris.id, [](Player& p) { p.role.junTuanId = 8; });
   EXPECT_EQ(boris.heard().get<CorpsMineListNotify>().infoList.at(0).pos, pos);
   const auto last = boris.ask(TaskTroopReturnReq{troopOf(boris).id});
-  EXPECT_EQ(last.get<TeamInviteDelNotify>().minePos, pos);
   EXPECT_EQ(last.get<CorpsMineListNotify>().infoList.at(0).status, 0);
 }
 

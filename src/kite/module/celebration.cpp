@@ -15,6 +15,24 @@ namespace {
 
 constexpr Size light{640, 560};
 
+// Each closes the celebration first.
+NodeRef buttonsOf(CelebrationModule& module, const Celebration& won) {
+  const auto closing = [&module](const std::string& key, std::function<void()> then,
+                                 look::ButtonKind kind) -> NodeRef {
+    if (key.empty()) return nullptr;
+    return wideButton(
+        key,
+        [&module, then] {
+          module.close();
+          if (then) then();
+        },
+        kind);
+  };
+  return row({.gap = 12, .height = 110},
+             {closing(won.otherButton, won.declined, look::ButtonKind::Blue),
+              closing(won.button, won.confirmed, look::ButtonKind::Yellow)});
+}
+
 }  // namespace
 
 NodeRef CelebrationModule::initUI() {
@@ -72,22 +90,7 @@ void CelebrationModule::doRefresh() {
               {look::pill({make<Label>(getLang("lv_up_continue"), look::quietText())})});
   _hint->setOpacity(_canClose ? 255 : 0);
   _hasButton = !won->button.empty();
-  if (_hasButton) {
-    const auto closing = [this](const std::string& key, std::function<void()> then,
-                                look::ButtonKind kind) -> NodeRef {
-      if (key.empty()) return nullptr;
-      return wideButton(
-          key,
-          [this, then] {
-            close();
-            if (then) then();
-          },
-          kind);
-    };
-    _hint = row({.gap = 12, .height = 110},
-                {closing(won->otherButton, won->declined, look::ButtonKind::Blue),
-                 closing(won->button, won->confirmed, look::ButtonKind::Yellow)});
-  }
+  if (_hasButton) _hint = buttonsOf(*this, *won);
   _room->add(column({head, rim(), shown, rim(), details, _hint}));
 }
 

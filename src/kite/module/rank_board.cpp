@@ -75,8 +75,9 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
   auto nameStyle = look::bodyText(21, own ? COLOR_5 : line.isLink ? COLOR_6 : COLOR_1);
   nameStyle.underline = line.isLink;
   constexpr float gap = 12;
-  float room = 588 - markWidth - gap;
+  float room = view.width - 52 - markWidth - gap;
   for (const auto& column : view.columns) room -= column.width + gap;
+  nameStyle = look::fitted(line.name, nameStyle, room);
   Nodes parts{stack({.width = markWidth}, {rankMark(line.rank, own)}),
               grow(column({.gap = 2, .across = Lie::Fill},
                           {nameOf(line, nameStyle, oneLine(line.name, nameStyle), Lie::Start, room),

@@ -64,6 +64,7 @@ struct RankView {
   engine::NodeRef action = {};  // at the right end of that bar: a claim button
   bool podium = false;          // the first three stand above the list; for a full screen only
   float rowHeight = 58;
+  float width = 640;               // of the list; long names are written smaller
   std::string none = "rank_none";  // what an empty list says
 };
 

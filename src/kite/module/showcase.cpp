@@ -39,9 +39,13 @@ NodeRef captioned(NodeRef picture, const std::string& caption, std::function<voi
   return both;
 }
 
+NodeRef captionedButton(const Ref<look::Button>& button, const std::string& caption) {
+  return captioned(button, caption, [within = button.get()] { within->press(); });
+}
+
 NodeRef sideButton(const std::string& icon, const std::string& caption,
                    std::function<void()> pressed, look::ButtonKind kind) {
-  return captioned(look::roundButton(icon, pressed, kind, 46), getLang(caption), pressed);
+  return captionedButton(look::roundButton(icon, std::move(pressed), kind, 46), getLang(caption));
 }
 
 NodeRef powerFigure(std::int64_t power) {

@@ -14,6 +14,8 @@ engine::NodeRef presented(int quality, engine::NodeRef shown, const std::string&
 // A picture with a word below it. A tap on either counts.
 engine::NodeRef captioned(engine::NodeRef picture, const std::string& caption,
                           std::function<void()> tapped = {});
+engine::NodeRef captionedButton(const engine::Ref<look::Button>& button,
+                                const std::string& caption);
 // A small round button with a word below it; `caption` is a text key.
 engine::NodeRef sideButton(const std::string& icon, const std::string& caption,
                            std::function<void()> pressed,

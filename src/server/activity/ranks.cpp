@@ -25,9 +25,8 @@ Board presentBoard(const World& world, std::int32_t actId) {
   return activity && activity->ranks() ? boardFor(world, actId, *activity->ranks()) : Board();
 }
 
-// Who belonged to which corps when a race ended. Joining a winner or becoming its chief
-// afterwards earns nothing.
 struct FinalSeats {
+  bool isFrozen = false;
   struct Seat {
     std::int64_t corpsId = 0;
     bool isChief = false;
@@ -39,15 +38,9 @@ FinalSeats::Seat seatOf(const Role& role) {
   return {role.junTuanId, role.junTuanPos == GameDef::CORPS_POS_1};
 }
 
-void freezeSeats(World& world, EventId event) {
-  auto& seats = ofRun<FinalSeats>(world, event).byRole;
-  for (const auto& [id, role] : world.roles)
-    if (!isStandIn(id) && role.get<Role>().junTuanId != 0) seats[id] = seatOf(role.get<Role>());
-}
-
-FinalSeats::Seat seatIn(const World& world, std::int32_t actId, RoleId id) {
-  if (isStandIn(id) || !awarded(world, actId)) return seatOf(look(world, id).get<Role>());
-  const auto& seats = readRun<FinalSeats>(world, actId).byRole;
+FinalSeats::Seat seatIn(const World& world, EventId event, RoleId id) {
+  const auto& [isFrozen, seats] = readRun<FinalSeats>(world, event);
+  if (isStandIn(id) || !isFrozen) return seatOf(look(world, id).get<Role>());
   return seats.contains(id) ? seats.at(id) : FinalSeats::Seat();
 }
 
@@ -81,8 +74,15 @@ Board standingsOf(const World& world, std::int32_t actId) {
   return final ? *final : presentBoard(world, actId);
 }
 
-std::int64_t corpsInRace(const World& world, std::int32_t actId, RoleId id) {
-  return seatIn(world, actId, id).corpsId;
+void freezeSeats(World& world, EventId event) {
+  auto& [isFrozen, seats] = ofRun<FinalSeats>(world, event);
+  isFrozen = true;
+  for (const auto& [id, role] : world.roles)
+    if (!isStandIn(id) && role.get<Role>().junTuanId != 0) seats[id] = seatOf(role.get<Role>());
+}
+
+std::int64_t corpsInRace(const World& world, EventId event, RoleId id) {
+  return seatIn(world, event, id).corpsId;
 }
 
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks) {

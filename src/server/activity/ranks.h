@@ -5,8 +5,11 @@ namespace server {
 
 // The standings now, or the final ones once play is over. Its ids are those of roles or of corps.
 Board standingsOf(const World& world, std::int32_t actId);
-// The corps of a player; once play is over, the one to which the player belonged at that moment.
-std::int64_t corpsInRace(const World& world, std::int32_t actId, RoleId id);
+// Notes who belongs to which corps when an event has been decided. Joining a winner afterwards
+// earns nothing. A race does so by itself once play is over.
+void freezeSeats(World& world, EventId event);
+// The corps of a player; once the seats are frozen, the one of that moment.
+std::int64_t corpsInRace(const World& world, EventId event, RoleId id);
 // The id under which the player stands there; 0 for a player without a corps in a race of corps.
 // Once play is over, it is the corps to which the player belonged at that moment.
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks);

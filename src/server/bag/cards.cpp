@@ -77,6 +77,7 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
     if (!basePos(p.state(), WorldMap) || (toCorps && p.role.junTuanId == 0))
       refuse(Code::Impossible);
     p.role.zuoBiao = toCorps ? freeTileByCorps(p) : randomFreeTile(p.world);
+    p.push(BaseRelocateRsp{std::int32_t(p.role.zuoBiao), WorldMap});
   } else if (const auto own = ownUses().find(item.id); own != ownUses().end()) {
     own->second(p);
   } else if (item.id == ITEM_VIP_TIYANKA) {

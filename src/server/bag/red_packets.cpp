@@ -197,6 +197,9 @@ const Feature redPackets([] {
     }
     return BagUseRedpacketRsp{1};
   });
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId != p.role.junTuanId) p.push(RedpacketNotify{hasPacketWaiting(p.world, p.id)});
+  });
   due("standInGrabs", [](World& world, std::int64_t id) { standInGrabs(world, id); });
   due("redPacketExpires", [](World& world, std::int64_t id) { expire(world, id); });
 

@@ -185,6 +185,11 @@ const Feature assaults([] {
                                  world.later(0, "occupationEnds", march.targetId);
                                }});
   due("occupationEnds", endOccupation);
+  // Nobody stays in a city for a side that he no longer fights for.
+  onLeavingCorps([](Player& p, auto) {
+    recall(p.world,
+           [&](auto& march) { return march.roleId == p.id && march.kind == TROOP_FIGHT_CITY; });
+  });
   answer<ZlCityAtkInfoReq>([](Player& p, auto& m) { return attackInfo(p, m.cityId); });
   answer<CityAbandonReq>([](Player& p, auto& m) { return abandon(p, m.cityId); });
 });

@@ -62,6 +62,9 @@ const Feature cities([] {
       std::erase_if(changeCity(p.world, city->id).guards, isGuard);
     }
   });
+  onCorpsRenamed([](World& world, const Corps& corps) {
+    for (const auto* city : citiesOf(world, corps.id)) showCity(world, *city);
+  });
 });
 
 }  // namespace

@@ -58,11 +58,8 @@ const Goods& sell(Player& p, std::int32_t key, bool forWage) {
 
 // All members share the stock of the gift goods.
 void tellOtherBuyers(Player& p) {
-  for (const auto& seat : corpsOf(p).members) {
-    if (seat.roleId == p.id || !isOnline(p.world, seat.roleId)) continue;
-    Player member(p.world, seat.roleId);
-    member.push(storeInfo(member));
-  }
+  tellEach(
+      p.world, corpsOf(p), [](Player& member) { member.push(storeInfo(member)); }, p.id);
 }
 
 void answerStore() {
@@ -253,11 +250,7 @@ void stockGifts(World& world, Corps& corps) {
 }
 
 void tellWelfare(World& world, const Corps& corps) {
-  for (const auto& seat : corps.members) {
-    if (!isOnline(world, seat.roleId)) continue;
-    Player member(world, seat.roleId);
-    member.push(welfareInfo(member));
-  }
+  tellEach(world, corps, [](Player& member) { member.push(welfareInfo(member)); });
 }
 
 }  // namespace server

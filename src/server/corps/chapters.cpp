@@ -114,12 +114,10 @@ void fightForCorps(Player& p, const FightReq& request) {
     addCorpsNews(p.world, corps.id, battle->houzhi_id == 0 ? NewsChapterCleared : NewsBattleWon,
                  {p.role.jueSeMing, "b", std::to_string(battle->monster_id)}, HonorFeed);
   }
-  for (const auto& seat : corps.members) {
-    if (!isOnline(p.world, seat.roleId)) continue;
-    Player member(p.world, seat.roleId);
+  tellEach(p.world, corps, [&](Player& member) {
     member.push(CorpsCopyNotify{copyFor(member, corps, battle->id)});
     if (won) member.push(waitingRewards(member));
-  }
+  });
   if (won && battle->houzhi_id == 0) rewardCorps(p.world, corps, chapter);
 }
 

@@ -29,6 +29,7 @@ struct Congress {
   std::int64_t corpsId = 0;  // that governs
   std::map<std::int64_t, std::int64_t> votes;
   std::map<std::int32_t, RoleId> offices;
+  std::vector<std::int32_t> taxed;                 // offices whose tax was collected today
   std::map<std::int32_t, std::int64_t> cooldowns;  // by right
   std::int64_t gems = 0;
   std::vector<CongressEvent> events, treasuryEvents;
@@ -82,6 +83,7 @@ Congress& congressOf(Player& p) {
   congress.corpsId = result.empty() || result.front().value1 == 0 ? 0 : result.front().id;
   congress.votes.clear();
   congress.offices.clear();
+  congress.taxed.clear();
   congress.gems += congressRules().dailyGems;
   if (congress.corpsId != 0)
     formGovernment(p.world, congress, p.world.all<Corps>().at(congress.corpsId));
@@ -132,11 +134,17 @@ CongressOffice officeLine(const World& world, std::int32_t office, RoleId holder
   return {office, holder, player.name, player.looks};
 }
 
+// An office pays once a day, however often its holder changes.
+bool hasCollectedTax(Player& p, const Congress& congress) {
+  return partOfToday<CongressDay>(p).collected ||
+         std::ranges::count(congress.taxed, officeOf(congress, p.id)) > 0;
+}
+
 void tellTax(Player& p, const Congress& congress) {
   using Tax = CongressGetTaxNotify;
-  p.push(Tax{officeOf(congress, p.id) == 0           ? Tax::NoOffice
-             : partOfToday<CongressDay>(p).collected ? Tax::Collected
-                                                     : Tax::Waiting});
+  p.push(Tax{officeOf(congress, p.id) == 0  ? Tax::NoOffice
+             : hasCollectedTax(p, congress) ? Tax::Collected
+                                            : Tax::Waiting});
 }
 
 CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
@@ -174,7 +182,9 @@ void answerTreasury() {
     auto& congress = congressOf(p);
     const auto* office = config<GuohuiGuanzhiCfg>().find(officeOf(congress, p.id));
     if (!office) refuse(Code::NoCongressOffice);
-    if (std::exchange(partOfToday<CongressDay>(p).collected, true)) refuse(Code::CorpsClaimed);
+    if (hasCollectedTax(p, congress)) refuse(Code::CorpsClaimed);
+    partOfToday<CongressDay>(p).collected = true;
+    congress.taxed.push_back(office->id);
     if ((congress.gems -= office->tax) < 0) refuse(Code::TreasuryEmpty);
     give(p, GameDef::ITEM_GEM, office->tax);
     note(p.world, congress.treasuryEvents, Collected,

@@ -26,6 +26,11 @@ auto& leaveHandlers() {
   return handlers;
 }
 
+auto& renameHandlers() {
+  static std::vector<std::function<void(World&, const Corps&)>> handlers;
+  return handlers;
+}
+
 std::int64_t postOf(const World& world, RoleId id) {
   return look(world, id).get<Role>().junTuanPos;
 }
@@ -196,7 +201,6 @@ void leaveCorps(Player& p) {
   Corps& corps = changeCorps(p);
   const auto corpsId = corps.id;
   std::erase_if(corps.members, [&](auto& seat) { return seat.roleId == p.id; });
-  std::erase_if(corps.helpRequests, [&](auto& request) { return request.asker == p.id; });
   corps.formerMembers.push_back(p.id);
   if (corps.formerMembers.size() > mostFormerMembers)
     corps.formerMembers.erase(corps.formerMembers.begin());
@@ -235,12 +239,33 @@ void onLeavingCorps(std::function<void(Player&, std::int64_t)> handler) {
   leaveHandlers().push_back(std::move(handler));
 }
 
+void onCorpsRenamed(std::function<void(World&, const Corps&)> handler) {
+  renameHandlers().push_back(std::move(handler));
+}
+
+void renameCorps(World& world, Corps& corps, const std::string& name) {
+  corps.name = name;
+  corps.renamedAt = world.now;
+  addCorpsNews(world, corps.id, NewsRenamed, {name});
+  refreshMembers(world, corps);
+  for (const auto& handler : renameHandlers()) handler(world, corps);
+}
+
 void refreshMembers(World& world, const Corps& corps) {
   for (const auto& seat : corps.members) {
     Player member(world, seat.roleId);
     wearColors(member, corps);
   }
   tellRecord(world, corps);
+}
+
+void tellEach(World& world, const Corps& corps, const std::function<void(Player&)>& push,
+              RoleId except) {
+  for (const auto& seat : std::vector(corps.members)) {
+    if (seat.roleId == except || !isOnline(world, seat.roleId)) continue;
+    Player member(world, seat.roleId);
+    push(member);
+  }
 }
 
 void tellRecord(World& world, const Corps& corps) {
@@ -262,7 +287,9 @@ void tellApplications(World& world, const Corps& corps, RoleId except) {
 void earnContribution(Player& p, std::int64_t points) {
   Corps& corps = changeCorps(p);
   corps.seatOf(p.id).weekly += points;
+  const auto level = activityLevel(corps.activity);
   corps.activity += points;
+  if (activityLevel(corps.activity) > level) tellWelfare(p.world, corps);  // a wage is due
   give(p, ITEM_JUNTUAN_GONGXIAN, points);
 }
 

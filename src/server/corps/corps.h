@@ -119,11 +119,17 @@ void leaveCorps(Player& p);  // the last member ends the corps
 void makeChief(World& world, Corps& corps, RoleId id);
 // For features that keep something about a member or a corps. Called after the member has left.
 void onLeavingCorps(std::function<void(Player& p, std::int64_t corpsId)> handler);
+// For features that show strangers the name of a corps.
+void onCorpsRenamed(std::function<void(World& world, const Corps& corps)> handler);
+void renameCorps(World& world, Corps& corps, const std::string& name);
 
 template <class Message>
 void tellCorps(World& world, const Corps& corps, const Message& message) {
   tell(world, Topic{TopicKind::Corps, corps.id}, message);
 }
+// Calls this for each member who is online, to push what differs from one to the next.
+void tellEach(World& world, const Corps& corps, const std::function<void(Player& member)>& push,
+              RoleId except = 0);
 // Brings the members' roles and clients up to date with the corps's name, emblem and technologies.
 void refreshMembers(World& world, const Corps& corps);
 // Sends the record, and with it the applications, to the members who are online.

@@ -106,7 +106,8 @@ void checkMarch(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
 
 void attack(Player& p, MarchingTroop& march) {
   const auto* found = drillAt(p.world, march.target);
-  if (!found || found->id != p.role.junTuanId || p.world.now < found->start) return;
+  if (!found || found->id != p.role.junTuanId || p.world.now < found->start)
+    refuse(Code::DrillNotSet);
   auto& drill = p.world.all<Drill>().change(found->id);
   for (int fights = 0; fights < fightsPerMarch && !drill.defenders.empty(); ++fights) {
     auto& defender = drill.defenders.front();

@@ -57,11 +57,7 @@ CorpsTechInfoRsp techInfo(Player& p) {
 }
 
 void tellTechs(World& world, const Corps& corps) {
-  for (const auto& seat : corps.members) {
-    if (!isOnline(world, seat.roleId)) continue;
-    Player member(world, seat.roleId);
-    member.push(techInfo(member));
-  }
+  tellEach(world, corps, [](Player& member) { member.push(techInfo(member)); });
 }
 
 CorpsLvUpRsp raiseHall(Player& p, const CorpsLvUpReq& m) {

@@ -85,6 +85,10 @@ CorpsHelpInfoRsp requestsFor(const Player& p, const Corps& corps) {
   return list;
 }
 
+void tellRequests(World& world, const Corps& corps) {
+  tellEach(world, corps, [&](Player& member) { member.push(requestsFor(member, corps)); });
+}
+
 // An order for which the player has asked for help has ended, or somebody has helped with it.
 void tellProgress(Player& asker) {
   auto all = asker.world.all<Corps>();
@@ -92,17 +96,20 @@ void tellProgress(Player& asker) {
   if (!found || std::ranges::count(found->helpRequests, asker.id, &HelpRequest::asker) == 0) return;
   Corps& corps = all.change(found->id);
   dropEnded(asker.world, corps);
-  for (const auto& seat : corps.members) {
-    if (!isOnline(asker.world, seat.roleId)) continue;
-    Player member(asker.world, seat.roleId);
-    member.push(requestsFor(member, corps));
-  }
+  tellRequests(asker.world, corps);
 }
 
 const Feature helping([] {
   answer<CorpsHelpReq>(askForHelp);
   answer<CorpsHelpInfoReq>([](Player& p, auto&) { return requestsFor(p, corpsOf(p)); });
   afterwards<Orders>([](Player& p, auto&) { tellProgress(p); });
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    auto all = p.world.all<Corps>();
+    if (!all.find(corpsId)) return;
+    if (std::erase_if(all.change(corpsId).helpRequests,
+                      [&](auto& request) { return request.asker == p.id; }) > 0)
+      tellRequests(p.world, all.at(corpsId));
+  });
   // A request that has ended meanwhile is no reason to refuse.
   answer<CorpsHelpOtherReq>([](Player& p, auto& m) {
     Corps& corps = changeCorps(p);

@@ -161,8 +161,12 @@ struct UnreadInvitation {
 };
 
 void showInvitation(Player& p) {
-  if (p.read<UnreadInvitation>().latest.corpsId != 0 && isOnline(p.world, p.id))
-    p.push(std::exchange(p.get<UnreadInvitation>().latest, {}));
+  if (p.read<UnreadInvitation>().latest.corpsId == 0 || !isOnline(p.world, p.id)) return;
+  auto invitation = std::exchange(p.get<UnreadInvitation>().latest, {});
+  const Corps* corps = p.world.all<Corps>().find(invitation.corpsId);
+  if (!corps || !contains(corps->invited, p.id)) return;  // it has ended, or he has joined it
+  invitation.corpsName = corps->name;
+  p.push(invitation);
 }
 
 void invite(Player& p, RoleId id, const std::string& comment) {

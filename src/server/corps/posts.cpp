@@ -99,10 +99,7 @@ CorpsChangeNameRsp rename(Player& p, const CorpsChangeNameReq& m) {
     return {corps.name, std::int64_t(wait)};
   checkNewCorpsName(p.world, m.corpsName);
   take(p, ITEM_GOLD, commonCfg("corpsRenameGold"));
-  corps.name = m.corpsName;
-  corps.renamedAt = p.world.now;
-  addCorpsNews(p.world, corps.id, NewsRenamed, {corps.name});
-  refreshMembers(p.world, corps);
+  renameCorps(p.world, corps, m.corpsName);
   return {corps.name};
 }
 

@@ -156,13 +156,13 @@ void explore(Player& p, std::int64_t uid) {
 }
 
 // One of the player's chests wants help now, or no longer does.
-void tellHelpers(Player& p) {
-  for (const auto& seat : corpsOf(p).members) {
-    if (seat.roleId == p.id || !isOnline(p.world, seat.roleId)) continue;
-    Player member(p.world, seat.roleId);
-    member.push(listOf(member, HelpChests));
-  }
+void tellHelpers(Player& p, std::int64_t corpsId) {
+  const Corps* corps = p.world.all<Corps>().find(corpsId);
+  if (!corps) return;
+  tellEach(
+      p.world, *corps, [](Player& member) { member.push(listOf(member, HelpChests)); }, p.id);
 }
+void tellHelpers(Player& p) { tellHelpers(p, p.role.junTuanId); }
 
 void askForHelp(Player& p, std::int64_t uid) {
   if (std::exchange(chestIn(treasureOf(p).own, p.id, uid).asked, true))
@@ -255,6 +255,13 @@ const Feature treasure([] {
   answer<CorpsTreasureOperaReq>(operate);
   for (const auto* moment : {"corpsTreasure", "day"})
     due(moment, [](Player& p, auto) { tellTreasure(p); });
+
+  // Whoever changes corps takes his chests along.
+  changed<Role>([](Player& p, const Role& was) {
+    const auto waits = [&](const DugChest& chest) { return wantsHelp(p.world, chest); };
+    if (was.junTuanId != p.role.junTuanId && std::ranges::any_of(p.read<Treasure>().own, waits))
+      for (const auto corpsId : {was.junTuanId, p.role.junTuanId}) tellHelpers(p, corpsId);
+  });
 
   due("corpsChestHelper", [](Player& human, std::int64_t uid) {
     if (auto helper = freshStandIn(human))

@@ -7,6 +7,7 @@
 #include "kite/message/role/role.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/days.h"
 #include "server/login/beginner.h"
 #include "server/login/online_time.h"
 #include "server/login/ticket.h"
@@ -27,10 +28,7 @@ void awaitHour(Player& p) {
   p.later(3600 - now.tm_min * 60 - now.tm_sec, "hour");
 }
 
-void awaitDay(Player& p) {
-  const std::tm now = localTime(p.world.now);
-  p.later(86400 - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec, "day");
-}
+void awaitDay(Player& p) { p.later(timeOn(dayOf(p.world.now) + 1) - p.world.now, "day"); }
 
 }  // namespace
 

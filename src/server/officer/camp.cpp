@@ -40,7 +40,8 @@ HunterKillMonsterRsp kill(Player& p, const HunterKillMonsterReq& m) {
       p.world.now + clockSlack < camp.endsAt)
     refuse(Code::Impossible);
   camp.damage = 0;
-  camp.isWon = true;
+  // A client that was closed before it ended the wave fights once more, for nothing.
+  if (std::exchange(camp.isWon, true)) return {};
   camp.info.exp += target->exp;
 
   HunterKillMonsterRsp answer{target->exp};

@@ -206,7 +206,9 @@ const Feature officers([] {
     }
     return GeneralAppointRsp{m.id, m.buildId, m.apType};
   });
+});
 
+const Feature breakthroughs([] {
   answer<JuGuanTuPoReq>([](Player& p, auto& m) {
     auto& officer = held(p, m.id);
     const auto* next = levelBreakthrough(officer.tuPoNum + 1);

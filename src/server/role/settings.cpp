@@ -30,13 +30,22 @@ std::int64_t powerRankOf(Player& p) {
   return std::ranges::count_if(p.world.roles, isAhead) + 1;
 }
 
-void dropPendantOfLostPost(Player& p) {
-  const auto* row = config<TouXiangCfg>().find(std::int32_t(p.role.guaJian));
-  if (row && row->jt_position > 0 && row->jt_position != p.role.junTuanPos) p.role.guaJian = 0;
+// Posts, VIP trials and high ranks end, and with them the pictures that they allow.
+void dropLostPictures(Player& p) {
+  constexpr std::int64_t plainHead = 1;
+  for (std::int32_t kind = HeadPicture; kind <= FramePicture; ++kind) {
+    auto& worn = p.role.*pictureAttribute(kind);
+    const auto* row = config<TouXiangCfg>().find(std::int32_t(worn));
+    if (!row || isStandIn(p)) continue;
+    const bool isLost = row->lv_vip > p.role.vip ||
+                        (row->jt_position > 0 && row->jt_position != p.role.junTuanPos) ||
+                        (row->ranking > 0 && powerRankOf(p) > row->ranking);
+    if (isLost) worn = kind == HeadPicture ? plainHead : 0;
+  }
 }
 
 const Feature settings([] {
-  afterChange(dropPendantOfLostPost);
+  afterChange(dropLostPictures);
   answer<SystemOptionInfoReq>([](Player& p, auto&) {
     SystemOptionInfoRsp all;
     for (const auto& [key, value] : p.read<PlayerSettings>().options)

@@ -18,6 +18,7 @@ constexpr std::size_t mainTasksAtOnce = 3;
 // A task that has been handed out stays open until it is claimed, whatever is added to the table.
 struct TaskChain {
   std::vector<std::int32_t> open, claimed;
+  std::vector<std::int32_t> reached;  // open ones whose goal may have been lost again since
 };
 struct DailyTasksDone {
   std::int32_t day = 0;
@@ -61,17 +62,28 @@ std::vector<std::int32_t> tasksToHandOut(const Player& p) {
   return fresh;
 }
 
+// Power falls with every lost battle, and a corps can be left. What was reached stays claimable.
+TaskRecord recordOf(Player& p, const RenWuCfg& task) {
+  if (holds(p.read<TaskChain>().reached, task.id))
+    return {task.id, TaskRecord::claimable, task.target_value};
+  const auto record = progressOf(p, task);
+  if (record.state == TaskRecord::claimable && isReadFromState(task.deed))
+    p.get<TaskChain>().reached.push_back(task.id);
+  return record;
+}
+
 TaskRecords openTasks(Player& p) {
   for (const auto id : tasksToHandOut(p)) p.get<TaskChain>().open.push_back(id);
   TaskRecords tasks;
-  for (const auto id : p.read<TaskChain>().open)
-    if (const auto* task = config<RenWuCfg>().find(id)) tasks.push_back(progressOf(p, *task));
+  for (const auto id : std::vector(p.read<TaskChain>().open))
+    if (const auto* task = config<RenWuCfg>().find(id)) tasks.push_back(recordOf(p, *task));
   return tasks;
 }
 
 TaskCompleteRsp finish(Player& p, std::int32_t id) {
   auto& chain = p.get<TaskChain>();
   std::erase(chain.open, id);
+  std::erase(chain.reached, id);
   claimOnce(chain.claimed, id);
   return {id};
 }
@@ -79,7 +91,7 @@ TaskCompleteRsp finish(Player& p, std::int32_t id) {
 TaskCompleteRsp claimTask(Player& p, std::int32_t id) {
   const auto& task = taskConfig(id);
   const bool isDone =
-      holds(p.read<TaskChain>().open, id) && progressOf(p, task).state == TaskRecord::claimable;
+      holds(p.read<TaskChain>().open, id) && recordOf(p, task).state == TaskRecord::claimable;
   finish(p, id);
   if (!isDone) refuse(Code::TaskNotDone);
   giveAll(p, task.award);

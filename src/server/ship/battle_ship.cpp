@@ -194,7 +194,9 @@ const Feature battleShip([] {
     });
     return ShipFleetWarShipDecomposeRsp{};
   });
+});
 
+const Feature shipyard([] {
   // The client hears of each change of its queues by their whole list.
   orderKind(TimerKind::WarShip, {[](Player& p, const Order& order) {
                                    p.get<Fleet>().queues[order.place].state = finished;

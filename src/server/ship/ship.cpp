@@ -36,10 +36,10 @@ const HMgzcailiaoCfg& materials(const HangMuCfg& ship) {
   return *row;
 }
 
-std::int32_t freeIndex(const std::map<std::int32_t, ShipData>& ships) {
-  std::int32_t free = 1;
-  while (ships.contains(free)) ++free;
-  return free;
+// No number is given twice, since saved troops still name carriers that are gone.
+std::int32_t nextIndex(Fleet& fleet) {
+  for (const auto& [index, ship] : fleet.ships) fleet.lastIndex = std::max(fleet.lastIndex, index);
+  return ++fleet.lastIndex;
 }
 
 std::int64_t powerOf(const Fleet& fleet) {
@@ -94,7 +94,7 @@ const Feature ship([] {
       refuse(Code::NoRoomForShip);
     pay(p, needsOf(offer->cost_item));
     auto bought = newShip(*row);
-    bought.index = freeIndex(ships);
+    bought.index = nextIndex(p.get<Fleet>());
     bought.time = std::int64_t(p.world.now);
     ships[bought.index] = bought;
     did(p, Deed::ShipBought, 1, m.id);
@@ -133,7 +133,10 @@ const Feature ship([] {
     }
     refuse(Code::Impossible);
   });
+});
 
+// A reroll offers other qualities; enough of them lead to a higher grade.
+const Feature rerolls([] {
   answer<ShipQualityChangeReq>([](Player& p, auto& m) {
     auto [ship, row] = held(p, m.index);
     if (levelOf(p.role) < GameDef::SHIP_QUALITY_LIMIT) refuse(Code::LevelTooLow);

@@ -8,6 +8,7 @@ namespace server {
 struct Fleet {
   static std::map<std::int32_t, kite::ShipData> first();
   std::int32_t berths = 0;  // bought for gold
+  std::int32_t lastIndex = 0;
   std::map<std::int32_t, kite::ShipData> ships = first();
   std::map<std::int32_t, std::vector<kite::ShipQuality>> offers;  // by rerolls
   std::vector<kite::WarShipInfo> warships;

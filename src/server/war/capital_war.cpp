@@ -308,12 +308,6 @@ const Feature capitalWars([] {
     tell(world, everybody, defender(world));
     tell(world, everybody, CityCapitalRewardsNotify{});
   });
-  // Nobody stays inside for a side that he no longer fights for.
-  onLeavingCorps([](Player& p, auto) {
-    for (const auto id : troopsAt(p.world, WorldMap, tileOf(capital())))
-      if (auto troops = p.world.all<MarchingTroop>(); troops.at(id).roleId == p.id)
-        sendHome(p.world, troops.change(id));
-  });
   habit("capitalAssault", 90, [](Player& human) { contest(human.world); });
 
   answer<CityCapitalActOpenReq>([](Player& p, auto&) {

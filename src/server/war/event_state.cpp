@@ -22,9 +22,11 @@ void announces(EventId event, std::int32_t id, AdjustNotice adjust) {
       if (p.role.junTuanId != was.junTuanId) announce(p.world, p.id, stageOf(p.world, event));
     });
   }
-  onStage(event, [=](World& world, const Stage& stage) {
+  const auto announceToAll = [=](World& world, const Stage& stage) {
     for (const auto& [role, presence] : world.online) announce(world, role, stage);
-  });
+  };
+  onStage(event, announceToAll);
+  onSkippedRun(event, announceToAll);
 }
 
 }  // namespace server

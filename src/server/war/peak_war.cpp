@@ -5,6 +5,7 @@
 
 #include "kite/message/war/rewards.h"
 #include "kite/rule/item_sum.h"
+#include "server/activity/ranks.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/city/cities.h"
@@ -14,6 +15,7 @@
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/war/event_state.h"
+#include "server/world/map_events.h"
 
 // The course of the peak war: qualifiers, draw, results, rewards and the shop.
 namespace server {
@@ -58,21 +60,12 @@ std::int64_t qualifierScore(const World& world, const State& role) {
   return pointsPerVictory * (counted(role, Deed::DuelWon, days) + counted(role, Deed::Won, days));
 }
 
-Board corpsBoardFrom(const World& world, const Board& players) {
-  std::map<std::int64_t, std::int64_t> sums;
-  for (const auto& [id, score, rank] : players.entries) sums[roleAt(world, id).junTuanId] += score;
-  std::vector<Ranked> entries;
-  for (const auto& [id, sum] : sums)
-    if (world.all<Corps>().find(id)) entries.push_back({id, sum});
-  return boardOf(std::move(entries));
-}
-
 Board qualifierBoard(const World& world, std::int32_t kind) {
   if (const auto* frozen = awarded(world, peakWarEvent, kind)) return *frozen;
   const auto players = board(
       world, [](const State& role) { return role.get<Role>().junTuanId != 0; },
       [&](const State& role) { return qualifierScore(world, role); });
-  return kind == QualifiedPlayers ? players : corpsBoardFrom(world, players);
+  return kind == QualifiedPlayers ? players : corpsBoardOf(world, players);
 }
 
 Board meritBoard(const World& world) {
@@ -138,6 +131,7 @@ void draw(World& world) {
       bracket.sides.push_back(sideOf(world, *corps));
   }
   bracket.drawRound();
+  freezeSeats(world, peakWarEvent);
 }
 
 // Battles in which nobody has scored are decided by the troops of both corps.
@@ -156,7 +150,7 @@ PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
   PeakWarFinalsRewardsInfoRsp result{.meritRank = meritBoard(world).rankOf(p.id)};
   if (const auto* scores = awarded(world, peakWarEvent, QualifiedPlayers);
       scores && scores->rankOf(p.id) > 0)
-    result.preselectType = bracket.find(p.role.junTuanId) ? 1 : 2;
+    result.preselectType = bracket.find(corpsInRace(world, peakWarEvent, p.id)) ? 1 : 2;
   const auto& all = fighters(world).byRole;
   const auto fighter = all.find(p.id);
   if (fighter == all.end() || fighter->second.rounds.empty()) return result;

@@ -83,13 +83,15 @@ void knockOut(Player& p) {
 }
 
 // Players win prizes for their wealth, and for the score of their corps if they had a part in it.
+// Whoever changes corps after that has none.
 void payPrizes(World& world) {
   const auto rich = warlordBoard(world, WarlordRank::Players),
              corps = warlordBoard(world, WarlordRank::Corps);
   for (const auto id : warlords(world)) {
     if (!isHuman(id)) continue;
+    const auto corpsId = warlordBase(world, id).scoredFor;
     const auto corpsRank =
-        warlordBase(world, id).score > 0 ? corps.rankOf(look(world, id).get<Role>().junTuanId) : 0;
+        corpsId == look(world, id).get<Role>().junTuanId ? corps.rankOf(corpsId) : 0;
     for (const auto& [kind, rank, mail] : {std::tuple{WarlordRank::Players, rich.rankOf(id), 1722},
                                            {WarlordRank::Corps, corpsRank, 1723}})
       if (const auto prize = prizeOfRank(warlordPrizes(kind), rank); !prize.empty())
@@ -255,6 +257,12 @@ void restoreProsperity(Player& p, std::int64_t points) {
   if (base.fanRong > 0) base.ruinedUntil = 0;
   if (base.ruinedUntil == 0) p.cancel("warlordRuin");
   tellWarlord(p);
+}
+
+void addWarlordScore(Player& p, std::int64_t points) {
+  auto& base = changeWarlordBase(p);
+  base.score += points;
+  base.scoredFor = p.role.junTuanId;
 }
 
 void damageProsperity(Player& p, std::int64_t points) {

@@ -15,6 +15,7 @@ struct WarlordBase {
   std::int64_t fanRong = 0;
   std::vector<std::int64_t> resources;  // in the order of warlordResources
   std::int64_t robbed = 0, lost = 0, score = 0;
+  std::int64_t scoredFor = 0;                 // the corps for which it last scored
   double ruinedUntil = 0, shieldedUntil = 0;  // 0: it is not
   std::int32_t shields = 0, moves = 0, repairs = 0, rescues = 0;
   std::vector<std::int32_t> claimed;  // targets
@@ -43,6 +44,7 @@ void shieldWarlord(Player& p);
 // With points above 0 a base is no ruin anymore.
 void restoreProsperity(Player& p, std::int64_t points);
 void damageProsperity(Player& p, std::int64_t points);
+void addWarlordScore(Player& p, std::int64_t points);
 
 Board warlordBoard(const World& world, kite::WarlordRank rank);
 void showRichest(World& world);  // tells players who enter or leave the first ten

@@ -10,7 +10,6 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/officer/officers.h"
-#include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
 #include "server/war/map_war.h"
@@ -138,7 +137,7 @@ void tellOfLeader(const Player& p, RoleId former) {
 void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) {
   if (march.mapId != CrossServerMap || warlordState(p.world) != WarlordFighting) return;
   if (!fought.won) {
-    changeWarlordBase(victim).score += settings().jifen / 2;
+    addWarlordScore(victim, settings().jifen / 2);
     tellWarlord(victim);
     return victim.push(KfzShowTipNotify{KfzShowTipNotify::BaseHeld, {p.role.jueSeMing}});
   }
@@ -149,7 +148,7 @@ void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) 
                                 &report.gui};
   std::int64_t sum = 0;
   for (std::size_t i = 0; i < loot.size(); ++i) sum += *told[i] = loot[i];
-  changeWarlordBase(p).score += settings().jifen;
+  addWarlordScore(p, settings().jifen);
   tellWarlord(p);
 
   const auto before = warlordBase(p.world, victim.id).fanRong;
@@ -185,12 +184,12 @@ void arriveToRescue(Player& p, MarchingTroop& march) {
   const auto there = baseAt(p.world, march.mapId, march.target);
   if (there != march.targetId || warlordState(p.world) != WarlordFighting ||
       warlordBase(p.world, there).isOut || obstacleToRescue(p, there) != 0)
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {march.targetName}});
+    refuse(Code::TargetGone);
   const auto rate = rescueCure(loadOf(p.world, march), settings().load, settings().other_cure);
   Player rescued(p.world, there);
   ++changeWarlordBase(rescued).rescues;
   restoreProsperity(rescued, part(settings().fanrong, rate, Round::Up));
-  changeWarlordBase(p).score += settings().jifen / 2;
+  addWarlordScore(p, settings().jifen / 2);
   tellWarlord(p);
   rescued.push(KfzShowTipNotify{KfzShowTipNotify::BaseRescued,
                                 {p.role.jueSeMing, std::to_string(rate / 100)}});

@@ -2,7 +2,6 @@
 #include "kite/rule/build/build.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
-#include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
@@ -71,9 +70,7 @@ void beginLoading(Player& p, MarchingTroop& march) {
   const auto [loaded, seconds] = tradeForecast(loadOf(p.world, march), offer);
   if (market.pos != march.target || loaded <= 0) {
     countUse(p, &TradeDay::trades, -1);
-    const auto name =
-        market.place.isCity ? MailArgument::nameOf(market.id) : MailArgument(march.targetName);
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {name}});
+    return tellCalledOff(p, march);
   }
   goods.amount -= loaded;
   march.progress = double(loaded);
@@ -113,13 +110,14 @@ void checkPlunder(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   const auto& owner = roleAt(p.world, convoy->roleId);
   if (convoy->roleId == p.id || convoy->targetId == p.id) refuse(Code::Impossible);
   if (areAllies(p.role, owner)) refuse(Code::TargetIsAlly);
-  const auto tileAt = [convoy](double time) {
-    return tileOnTheWay(convoy->target, convoy->home,
-                        convoy->isMoving ? (time - convoy->since) / convoy->travel : 0);
+  // One that is still loading may be at sea by the time that the raiders arrive.
+  const double sails = convoy->isMoving ? convoy->since : convoy->until;
+  const auto tileAt = [convoy, sails](double time) {
+    return tileOnTheWay(convoy->target, convoy->home, (time - sails) / convoy->travel);
   };
   march.travel = std::max(1, getTimeByDistance(std::max(
                                  1, WorldUtil::getTileDistance(march.home, tileAt(p.world.now)))));
-  if (convoy->isMoving && p.world.now + march.travel > convoy->until) refuse(Code::ConvoyTooFar);
+  if (p.world.now + march.travel > sails + convoy->travel) refuse(Code::ConvoyTooFar);
   march.target = tileAt(p.world.now + march.travel);
   march.targetId = convoy->roleId;
   march.targetName = owner.jueSeMing;
@@ -129,9 +127,10 @@ void checkPlunder(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
 }
 
 void plunder(Player& p, MarchingTroop& march) {
-  if (!preyOf(p.world, march)) {
+  const auto* prey = preyOf(p.world, march);
+  if (!prey || areAllies(p.role, roleAt(p.world, prey->roleId))) {
     countUse(p, &TradeDay::attacks, -1);
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {march.targetName}});
+    return tellCalledOff(p, march);
   }
   auto& convoy = p.world.all<MarchingTroop>().change(march.tradeAmount);
   auto fought = clashWithTroop(p, march, convoy);

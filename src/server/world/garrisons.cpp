@@ -3,7 +3,6 @@
 #include "kite/message/world/world.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
-#include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
@@ -106,12 +105,8 @@ const Feature garrisons([] {
   marchKind(TROOP_GUARD, {.check = checkGarrison,
                           .arrive =
                               [](Player& p, MarchingTroop& march) {
-                                if (isWelcome(p.world, march))
-                                  return station(p.world, march, TROOP_GUARDING);
-                                const auto name = guardsBase(march)
-                                                      ? MailArgument(march.targetName)
-                                                      : MailArgument::nameOf(march.targetId);
-                                sendMail(p, {.cfgId = targetGoneMailId, .args = {name}});
+                                if (!isWelcome(p.world, march)) refuse(Code::TargetNoAlly);
+                                station(p.world, march, TROOP_GUARDING);
                               },
                           .pace = MarchTo::Garrison});
   watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {
@@ -142,13 +137,10 @@ const Feature garrisons([] {
 }  // namespace
 
 void dismissGarrisons(World& world, RoleId id) {
-  auto all = world.all<MarchingTroop>();
-  std::vector<std::int64_t> unwelcome;
-  for (const auto& march : all)
-    if (march.kind == TROOP_GUARDING && (march.roleId == id || march.targetId == id) &&
-        !isWelcome(world, march))
-      unwelcome.push_back(march.id);
-  for (const auto troopId : unwelcome) sendHome(world, all.change(troopId));
+  recall(world, [&](auto& march) {
+    return march.kind == TROOP_GUARDING && (march.roleId == id || march.targetId == id) &&
+           !isWelcome(world, march);
+  });
 }
 
 }  // namespace server

@@ -75,42 +75,50 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
       getInviteType((*own)->kind) != m.inviteType)
     refuse(Code::TroopMovedOn);
   auto invited = matesOf(p, m.minePos);
-  if (!m.idList.empty())
-    std::erase_if(invited, [&](RoleId id) { return std::ranges::count(m.idList, id) == 0; });
+  std::erase_if(invited, [&](RoleId id) {
+    const bool isMeant = m.idList.empty() || std::ranges::count(m.idList, id) > 0;
+    return !isMeant || std::ranges::count(troops, id, &MarchingTroop::roleId) > 0;
+  });
 
   const auto* former = findInvite(p.world, p.role.junTuanId, m.minePos);
   auto all = p.world.all<JointInvite>();
   auto& invite = former ? all.change(former->id) : all.add();
+  // Those who were invited before still are.
+  auto everyone = invited;
+  for (const RoleId id : invite.invited)
+    if (std::ranges::count(everyone, id) == 0) everyone.push_back(id);
   const auto kind = m.inviteType == InviteToManorMine ? GameDef::TROOP_MANOR_KUANG : target->type;
   invite = {invite.id,        p.role.junTuanId,   p.id,       m.minePos, m.inviteType, kind,
-            target->playerId, target->playerName, target->lv, invited};
+            target->playerId, target->playerName, target->lv, everyone};
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
-  const auto helper = std::ranges::find_if(invited, [&](RoleId id) {
-    return isStandIn(id) && std::ranges::count(troops, id, &MarchingTroop::roleId) == 0 &&
-           canMarch(p.world, id);
-  });
+  const auto helper = std::ranges::find_if(
+      invited, [&](RoleId id) { return isStandIn(id) && canMarch(p.world, id); });
   if (helper != invited.end())
     Player(p.world, *helper).later(replyDelay(), standInJoins, invite.id);
 }
 
-void onMarchChange(World& world, const MarchingTroop& march, std::int32_t formerKind) {
-  if (march.mapId != WorldMap) return;
+void endDeserted(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
   std::vector<std::int64_t> over;
   for (const auto& invite : world.all<JointInvite>()) {
-    if (invite.pos != march.target) continue;
-    const auto& role = roleAt(world, march.roleId);
-    if (troopsOf(world, invite.corpsId, invite.pos).empty()) {
-      over.push_back(invite.id);
-      for (const RoleId id : invite.invited) tell(world, id, TeamInviteDelNotify{invite.pos});
-    } else if (formerKind == 0 && role.junTuanId == invite.corpsId &&
-               march.roleId != invite.inviter) {
-      tell(world, invite.inviter,
-           TeamInviteReplyNotify{invite.targetId, invite.targetName, role.jueSeMing,
-                                 invite.targetLv});
-    }
+    if (!isMeant(invite) || !troopsOf(world, invite.corpsId, invite.pos).empty()) continue;
+    over.push_back(invite.id);
+    for (const RoleId id : invite.invited) tell(world, id, TeamInviteDelNotify{invite.pos});
   }
   for (const auto id : over) world.all<JointInvite>().erase(id);
+}
+
+void onMarchChange(World& world, const MarchingTroop& march, std::int32_t formerKind) {
+  if (march.mapId != WorldMap) return;
+  endDeserted(world, [&](auto& invite) { return invite.pos == march.target; });
+  const auto& role = roleAt(world, march.roleId);
+  const auto* invite = findInvite(world, role.junTuanId, march.target);
+  if (!invite || formerKind != 0 || march.roleId == invite->inviter) return;
+  tell(world, invite->inviter,
+       TeamInviteReplyNotify{invite->targetId, invite->targetName, role.jueSeMing,
+                             invite->targetLv});
+  std::erase(world.all<JointInvite>().change(invite->id).invited, march.roleId);
+  tell(world, march.roleId, TeamInviteDelNotify{invite->pos});
 }
 
 bool isInvited(const Player& p, const JointInvite& invite) {
@@ -119,6 +127,10 @@ bool isInvited(const Player& p, const JointInvite& invite) {
 
 const Feature invites([] {
   watchesMarches(onMarchChange);
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId != p.role.junTuanId)
+      endDeserted(p.world, [&](auto& invite) { return invite.corpsId == was.junTuanId; });
+  });
   answer<TeamInviteReq>([](Player& p, auto& m) { inviteMates(p, m); });
   due(standInJoins, [](Player& standIn, std::int64_t id) {
     if (const auto* invite = standIn.world.all<JointInvite>().find(id))

@@ -21,6 +21,7 @@
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/war/map_war.h"
+#include "server/world/harbors.h"
 #include "server/world/marches.h"
 
 namespace server {
@@ -178,6 +179,7 @@ ReportScoutInfoRsp scout(Player& p, const ScoutReq& m) {
 }
 
 ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
+  requireHarbor(p);
   const auto* convoy = p.world.all<MarchingTroop>().find(m.troopId);
   if (!convoy || convoy->roleId != m.roleId ||
       (convoy->kind != TROOP_TRADE && convoy->kind != TROOP_IN_TRADE &&
@@ -201,11 +203,12 @@ ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
 void watchBases() {
   changed<Role>([](Player& p, const Role& was) {
     const auto shown = [](const Role& role) {
-      return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId, role.fanRongLv,
-                        role.chengHao);
+      return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId, role.junTuan,
+                        role.fanRongLv, role.chengHao);
     };
-    if (shown(was) != shown(p.role) && serverOf(p.state()) == homeServer && !p.world.online.empty())
-      showBaseMoved(p, WorldMap, std::int32_t(was.zuoBiao));
+    if (shown(was) == shown(p.role) || p.world.online.empty()) return;
+    if (serverOf(p.state()) == homeServer) showBaseMoved(p, WorldMap, std::int32_t(was.zuoBiao));
+    for (const auto& [mapId, pos] : p.read<Outposts>().byMap) showBase(p, mapId);
   });
   changed<Commander>([](Player& p, const Commander& was) {
     if (was.buffs.contains(shieldCoverage) != isShielded(p.state(), WorldMap))
@@ -273,6 +276,7 @@ void placeBase(Player& p, std::int32_t mapId, std::int32_t pos) {
   mapId == CrossServerMap ? p.push(CrsCityPosNotity{pos}) : p.push(PeakWarPosNotity{pos});
   showBaseMoved(p, mapId, former);
   dismissGarrisons(p.world, p.id);
+  followBase(p);
 }
 
 void showBase(Player& p, std::int32_t mapId) {

@@ -9,8 +9,6 @@
 // What the events of the world map have in common: a score for each run, rankings and their prizes.
 namespace server {
 
-constexpr std::int32_t targetGoneMailId = 3;
-
 void requireStage(const World& world, EventId event, std::int32_t state = 1);  // or refuses
 void addEventScore(Player& p, EventId event, std::int64_t score);
 std::int64_t eventScoreOf(const World& world, RoleId id, EventId event);

@@ -129,8 +129,8 @@ void showLine(World& world, const MarchingTroop& march, Leg leg) {
   tell(world, {TopicKind::Map, march.mapId}, XingJunNotify{{lineOf(world, march, leg)}});
 }
 
-void showAlarms(World& world, const MarchingTroop& march, Leg leg) {
-  for (const RoleId id : march.warned)
+void showAlarms(World& world, const MarchingTroop& march, const std::vector<RoleId>& to, Leg leg) {
+  for (const RoleId id : to)
     tell(world, id, AtkAlarmNotify{alarmMapOf(march.mapId), {alarmOf(world, march, leg)}});
 }
 

@@ -18,6 +18,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/service/mail.h"
 #include "server/ship/ship.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
@@ -102,6 +103,14 @@ void moveTroop(Player& p, const Troop& troop, Whereabouts where) {
     p.push(ShipInfoNotify{ship->first, ship->second.status = status});
 }
 
+std::vector<std::int64_t> marchesWhere(const World& world,
+                                       const std::function<bool(const MarchingTroop&)>& isMeant) {
+  std::vector<std::int64_t> ids;
+  for (const auto& march : world.all<MarchingTroop>())
+    if (isMeant(march)) ids.push_back(march.id);
+  return ids;
+}
+
 // When the present leg has ended. After a stop of the server that lies in the past.
 double endOfLeg(const World& world, const MarchingTroop& march) {
   return march.until > 0 ? std::min(world.now, march.until) : world.now;
@@ -109,9 +118,29 @@ double endOfLeg(const World& world, const MarchingTroop& march) {
 
 void endLeg(World& world, MarchingTroop& march) {
   if (march.isMoving) showLine(world, march, Leg::Ended);
-  showAlarms(world, march, Leg::Ended);
+  showAlarms(world, march, march.warned, Leg::Ended);
   march.warned.clear();
   march.isDue = false;
+}
+
+// Whom a march threatens changes while it is on its way: bases move, gatherers come and go. This
+// warns the new ones, and tells the others that they are safe.
+void renewAlarms(World& world, const std::function<bool(const MarchingTroop&)>& isMeant) {
+  const auto without = [](std::vector<RoleId> ids, const std::vector<RoleId>& others) {
+    std::erase_if(ids, [&](RoleId id) { return std::ranges::count(others, id) > 0; });
+    return ids;
+  };
+  for (const auto id : marchesWhere(world, [&](auto& march) {
+         return march.isMoving && !march.isHomeward && isMeant(march);
+       })) {
+    const auto& march = world.all<MarchingTroop>().at(id);
+    const auto& threatens = marchRulesOf(march.kind).threatens;
+    const auto threatened = threatens ? threatens(world, march) : std::vector<RoleId>();
+    if (threatened == march.warned) continue;
+    showAlarms(world, march, without(march.warned, threatened), Leg::Ended);
+    showAlarms(world, march, without(threatened, march.warned), Leg::Running);
+    world.all<MarchingTroop>().change(id).warned = threatened;
+  }
 }
 
 void beginLeg(World& world, MarchingTroop& march, std::int32_t kind, double seconds) {
@@ -121,10 +150,11 @@ void beginLeg(World& world, MarchingTroop& march, std::int32_t kind, double seco
   countUnitsAway(owner);
   march.until > 0 ? owner.later(march.until - world.now, legEnds, march.id)
                   : owner.cancel(legEnds, march.id);
-  if (const auto& threatens = marchRulesOf(kind).threatens) march.warned = threatens(world, march);
-  showAlarms(world, march, Leg::Running);
   if (march.isMoving) showLine(world, march, Leg::Running);
   showTroop(world, march);
+  renewAlarms(world, [&](auto& other) {
+    return other.mapId == march.mapId && other.target == march.target;
+  });
   for (const auto& seen : marchRules().watchers) seen(world, march, formerKind);
 }
 
@@ -187,16 +217,27 @@ void start(Player& p, const AddTaskTroopReq& m) {
 }
 
 const Feature marches([] {
+  // A new corps shows its troops in other colors.
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.zuoBiao != p.role.zuoBiao || was.junTuanId != p.role.junTuanId) followBase(p);
+  });
   answer<AddTaskTroopReq>([](Player& p, auto& m) { start(p, m); });
   // Three handlers, each undone by itself: a troop whose arrival is refused still gets home.
-  due(legEnds, [](Player& p, auto id) { p.world.all<MarchingTroop>().change(id).isDue = true; });
   due(legEnds, [](Player& p, auto id) {
     auto& march = p.world.all<MarchingTroop>().change(id);
-    if (const auto& arrive = marchRulesOf(march.kind).arrive) arrive(p, march);
+    march.isDue = march.isTurnedAway = true;
   });
   due(legEnds, [](Player& p, auto id) {
     auto& march = p.world.all<MarchingTroop>().change(id);
-    if (march.isDue) march.isHomeward ? comeHome(p, march) : sendHome(p.world, march);
+    if (const auto& arrive = marchRulesOf(march.kind).arrive) arrive(p, march);
+    march.isTurnedAway = false;
+  });
+  due(legEnds, [](Player& p, auto id) {
+    auto& march = p.world.all<MarchingTroop>().change(id);
+    if (!march.isDue) return;
+    if (march.isHomeward) return comeHome(p, march);
+    if (march.isTurnedAway) tellCalledOff(p, march);
+    sendHome(p.world, march);
   });
   answer<TaskTroopReturnReq>([](Player& p, auto& m) {
     if (ownTroop(p, m.id).isMoving) refuse(Code::TroopMovedOn);
@@ -250,6 +291,13 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
   beginLeg(world, march, kind, march.travel);
 }
 
+void tellCalledOff(Player& p, const MarchingTroop& march) {
+  constexpr std::int32_t calledOffMail = 3;
+  const auto target = march.targetId >= firstHumanId ? MailArgument(march.targetName)
+                                                     : MailArgument::nameOf(march.targetId);
+  sendMail(p, {.cfgId = calledOffMail, .args = {target}});
+}
+
 void countUnitsAway(Player& p) {
   auto& away = p.get<Armory>().away = {};
   for (const auto& march : p.world.all<MarchingTroop>())
@@ -258,15 +306,28 @@ void countUnitsAway(Player& p) {
 }
 
 void bringHome(Player& p, std::int32_t mapId) {
-  auto all = p.world.all<MarchingTroop>();
-  std::vector<std::int64_t> ids;
-  for (const auto& march : all)
-    if (march.roleId == p.id && march.mapId == mapId) ids.push_back(march.id);
-  for (const auto id : ids) {
-    auto& march = all.change(id);
+  for (const auto id : marchesWhere(
+           p.world, [&](auto& march) { return march.roleId == p.id && march.mapId == mapId; })) {
+    auto& march = p.world.all<MarchingTroop>().change(id);
     if (!march.isHomeward) sendHome(p.world, march);
     comeHome(p, march);
   }
+}
+
+void recall(World& world, const std::function<bool(const MarchingTroop&)>& isMeant) {
+  for (const auto id :
+       marchesWhere(world, [&](auto& march) { return !march.isHomeward && isMeant(march); }))
+    sendHome(world, world.all<MarchingTroop>().change(id));
+}
+
+void followBase(Player& p) {
+  for (const auto id :
+       marchesWhere(p.world, [&](auto& march) { return march.roleId == p.id && march.isMoving; })) {
+    auto& march = p.world.all<MarchingTroop>().change(id);
+    if (march.isHomeward) march.home = basePos(p.state(), march.mapId).value_or(march.home);
+    showLine(p.world, march, Leg::Running);
+  }
+  renewAlarms(p.world, [&](auto& march) { return march.roleId == p.id || march.targetId == p.id; });
 }
 
 March paceOf(const State& role, const MarchingTroop& march) {

@@ -26,7 +26,8 @@ struct MarchingTroop {
   bool hasGarrisonSlot = false;
 
   bool isMoving = true, isHomeward = false;
-  bool isDue = false;  // its time is over, and it has no new orders yet
+  bool isDue = false;         // its time is over, and it has no new orders yet
+  bool isTurnedAway = false;  // its arrival was refused
   double departed = 0;
   double travel = 0;            // seconds, one way
   double since = 0, until = 0;  // of what it does now; until 0: until it is recalled
@@ -43,8 +44,8 @@ struct MarchingTroop {
 struct MarchKind {
   // Names the target, or refuses. It may change `travel`. Absent: no request starts this kind.
   std::function<void(Player&, MarchingTroop&, const kite::AddTaskTroopReq&)> check = {};
-  // Its time is over. The target may be gone by now. Unless this stations the troop or sends it
-  // home itself, and also after a refusal, the troop goes home.
+  // Its time is over. If the target is gone by now, refuse: the owner is told. Unless this stations
+  // the troop or sends it home itself, the troop goes home.
   std::function<void(Player&, MarchingTroop&)> arrive = {};
   // Called before a stationed troop goes home, for whatever reason: book what it has earned.
   std::function<void(World&, MarchingTroop&)> leave = {};
@@ -69,6 +70,8 @@ void station(World& world, MarchingTroop& march, std::int32_t kind, double secon
 // A kind other than TROOP_RETURN needs a row, for instance to say that it can't be hurried.
 void sendHome(World& world, MarchingTroop& march, std::int32_t kind = kite::GameDef::TROOP_RETURN);
 void showTroop(World& world, const MarchingTroop& march);  // to its owner, after a change
+// By mail, as after a refused arrival: for one that has to change something as well.
+void tellCalledOff(Player& p, const MarchingTroop& march);
 void countUnitsAway(Player& p);  // after a troop that stays where it is has lost some
 void bringHome(Player& p, std::int32_t mapId);  // all his troops on that map, without the way back
 
@@ -77,8 +80,12 @@ std::int64_t loadOf(const World& world, const MarchingTroop& march);
 // The ids of those that are stationed at a tile, in the order of their departure.
 std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos);
 std::vector<kite::XingJunInfo> linesOn(const World& world, std::int32_t mapId);
+// Sends home all that are meant and not on their way home yet.
+void recall(World& world, const std::function<bool(const MarchingTroop&)>& isMeant);
 // Sends home the garrisons of this role, and in its bases, that no longer belong there.
 void dismissGarrisons(World& world, RoleId id);
+// After a base has moved: its troops return to where it is now, and alarms for it end.
+void followBase(Player& p);
 
 inline bool areAllies(const kite::Role& one, const kite::Role& other) {
   return one.junTuanId != 0 && one.junTuanId == other.junTuanId;

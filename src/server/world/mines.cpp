@@ -133,6 +133,7 @@ bool beatGuards(Player& p, MarchingTroop& march) {
 void arriveAtMine(Player& p, MarchingTroop& march) {
   checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
+  if (welcome == Welcome::AlreadyThere || welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
       (welcome == Welcome::Enemies && beatDefenders(p, march))) {
     const bool isInTerritory = march.kind == TROOP_MANOR_KUANG;
@@ -280,9 +281,10 @@ void showMines(Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
 }
 
 void scoutMine(Player& p, ScoutReportDetail& report) {
+  const auto& mine = *tileMap(report.mapId).mineAt(report.pos);
+  checkZoneIsOpen(p.world, mine.wzzd);
   const auto troops = troopsAt(p.world, report.mapId, report.pos);
-  if (troops.empty())
-    return describeDefender(p.world, guardsAt(*tileMap(report.mapId).mineAt(report.pos)), report);
+  if (troops.empty()) return describeDefender(p.world, guardsAt(mine), report);
   describeDefender(p.world, p.world.all<MarchingTroop>().at(troops.front()).troop, report);
   report.garrisons = std::int32_t(troops.size()) - 1;
 }

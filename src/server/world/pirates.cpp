@@ -162,7 +162,7 @@ void arriveAtCamp(Player& p, MarchingTroop& march) {
     auto& used = ofToday<PirateDay>(p).used;
     used = std::max(0, used - 1);
     p.push(attacksOf(p));
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {MailArgument::nameOf(pirate.id)}});
+    return tellCalledOff(p, march);
   }
   auto fought = clash(p, march, guards);
   auto& camp = p.world.all<PirateCamp>().put(march.target);

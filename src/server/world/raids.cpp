@@ -9,7 +9,6 @@
 #include "server/answer.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
-#include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/troop/formations.h"
 #include "server/war/map_war.h"
@@ -54,6 +53,13 @@ void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   if (march.mapId == WorldMap) dropShield(p);
 }
 
+// Nobody, once the base has moved away or its owner has become an ally.
+std::vector<RoleId> ownerOf(const World& world, const MarchingTroop& march) {
+  const bool isThere = basePos(look(world, march.targetId), march.mapId) == march.target;
+  if (!isThere || areAllies(roleAt(world, march.targetId), roleAt(world, march.roleId))) return {};
+  return {march.targetId};
+}
+
 void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
   const auto loot = withinLoad(exposedOf(victim.role), loadOf(p.world, march));
   for (const auto& [id, count] : loot) {
@@ -76,8 +82,7 @@ void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
 
 void arriveAtBase(Player& p, MarchingTroop& march) {
   const RoleId there = baseAt(p.world, march.mapId, march.target);
-  if (there != march.targetId || obstacleTo(p, march, there) != 0)
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {march.targetName}});
+  if (there != march.targetId || obstacleTo(p, march, there) != 0) refuse(Code::TargetGone);
   did(p, Deed::BaseAttacked);
   if (!beatDefenders(p, march)) return;
   Player victim(p.world, there);
@@ -103,10 +108,7 @@ void scoutBase(Player& p, ScoutReportDetail& report) {
 }
 
 const Feature raids([] {
-  marchKind(TROOP_PLAYER,
-            {.check = checkBase, .arrive = arriveAtBase, .threatens = [](auto&, auto& march) {
-               return std::vector<RoleId>{march.targetId};
-             }});
+  marchKind(TROOP_PLAYER, {.check = checkBase, .arrive = arriveAtBase, .threatens = ownerOf});
   mapObjectKind(TROOP_PLAYER, {.scout = scoutBase});
 });
 

@@ -47,30 +47,42 @@ bool holdsTower(const Player& p, std::int32_t tower) {
   return p.role.junTuanId != 0 && holderOf(p.world, tower).corpsId == p.role.junTuanId;
 }
 
-std::vector<const JunTuanLingDiCfg*> territoriesOf(const Player& p) {
+std::vector<const JunTuanLingDiCfg*> territoriesOf(const World& world, std::int64_t corpsId) {
   std::vector<const JunTuanLingDiCfg*> held;
   for (const auto& row : config<JunTuanLingDiCfg>())
-    if (holdsTower(p, towerOf(row))) held.push_back(&row);
+    if (const auto* site = findSite(world, WorldMap, towerOf(row));
+        site && corpsId != 0 && site->holder == corpsId)
+      held.push_back(&row);
   return held;
 }
 
 ManorBonusStateNotify bonusOf(const Player& p) {
-  return {!territoriesOf(p).empty() && !readToday<ManorDay>(p).hasClaimed};
+  return {!territoriesOf(p.world, p.role.junTuanId).empty() && !readToday<ManorDay>(p).hasClaimed};
 }
 
 void recallFrom(World& world, std::int32_t pos) {
-  for (const auto id : troopsAt(world, WorldMap, pos))
-    sendHome(world, world.all<MarchingTroop>().change(id));
+  recall(world, [=](auto& march) {
+    return !march.isMoving && march.mapId == WorldMap && march.target == pos;
+  });
 }
 
-void passTower(Player& p, std::int32_t tower, std::int64_t corpsId) {
-  recallFrom(p.world, tower);
+void tellHolder(World& world, std::int32_t tower) {
+  tell(world, {TopicKind::Server, homeServer}, ManorInfoNotify{{holderOf(world, tower)}});
+}
+
+void tellBonus(World& world, std::int64_t corpsId) {
+  if (const auto* corps = world.all<Corps>().find(corpsId))
+    tellEach(world, *corps, [](Player& member) { member.push(bonusOf(member)); });
+}
+
+void passTower(World& world, std::int32_t tower, std::int64_t corpsId) {
+  recallFrom(world, tower);
   for (const auto pos : tilesOfTerritory(towerAt(tower)))
     if (const auto* mine = tileMap().mineAt(pos); mine && mine->wzzd == ManorZone)
-      recallFrom(p.world, pos);
-  changeSite(p.world, WorldMap, tower).holder = corpsId;
-  tell(p.world, {TopicKind::Server, homeServer}, ManorInfoNotify{{holderOf(p.world, tower)}});
-  p.push(bonusOf(p));
+      recallFrom(world, pos);
+  const auto former = std::exchange(changeSite(world, WorldMap, tower).holder, corpsId);
+  tellHolder(world, tower);
+  for (const auto concerned : {former, corpsId}) tellBonus(world, concerned);
 }
 
 Troop guardsOfTower(const JunTuanLingDiCfg& row) {
@@ -82,8 +94,8 @@ void checkTower(Player& p, MarchingTroop& march) {
   requireStage(p.world, event);
   if (march.mapId != WorldMap) refuse(Code::TargetGone);
   if (p.role.junTuanId == 0) refuse(Code::MapNeedsCorps);
-  if (!holdsTower(p, march.target) &&
-      std::ssize(territoriesOf(p)) >= settingsOf<LingDiCommonCfg>().mostHeld)
+  if (!holdsTower(p, march.target) && std::ssize(territoriesOf(p.world, p.role.junTuanId)) >=
+                                          settingsOf<LingDiCommonCfg>().mostHeld)
     refuse(Code::TooManyTerritories);
   march.targetId = row.id;
   march.targetName = row.name;
@@ -97,7 +109,7 @@ void arriveAtTower(Player& p, MarchingTroop& march) {
     const auto fought = clash(p, march, guardsOfTower(towerAt(march.target)));
     conclude(p, fought);
     if (!fought.won) return;
-    passTower(p, march.target, p.role.junTuanId);
+    passTower(p.world, march.target, p.role.junTuanId);
   }
   station(p.world, march, TROOP_MANOR_FIGHT);
 }
@@ -168,13 +180,19 @@ const Feature territories([] {
     if (stage.state != 0) return;
     for (const auto& row : config<JunTuanLingDiCfg>()) recallFrom(world, towerOf(row));
   });
-  onLeavingCorps([](Player& p, std::int64_t) {
-    std::vector<std::int64_t> posted;
-    for (const auto& march : p.world.all<MarchingTroop>())
-      if (march.roleId == p.id &&
-          (march.kind == TROOP_MANOR_FIGHT || march.kind == TROOP_MANOR_KUANG_GATHER))
-        posted.push_back(march.id);
-    for (const auto id : posted) sendHome(p.world, p.world.all<MarchingTroop>().change(id));
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId != p.role.junTuanId) p.push(bonusOf(p));
+  });
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    recall(p.world, [&](auto& march) {
+      return march.roleId == p.id &&
+             (march.kind == TROOP_MANOR_FIGHT || march.kind == TROOP_MANOR_KUANG_GATHER);
+    });
+    if (p.world.all<Corps>().find(corpsId)) return;
+    for (const auto* row : territoriesOf(p.world, corpsId)) passTower(p.world, towerOf(*row), 0);
+  });
+  onCorpsRenamed([](World& world, const Corps& corps) {
+    for (const auto* row : territoriesOf(world, corps.id)) tellHolder(world, towerOf(*row));
   });
   populates([](World& world, Dice&) {  // the first corps of stand-ins hold the best territories
     std::int64_t corpsId = 0;
@@ -200,14 +218,15 @@ const Feature territories([] {
   answer<ManorRewardReq>([](Player& p, auto&) {
     if (bonusOf(p).state == 0) refuse(Code::Impossible);
     ofToday<ManorDay>(p).hasClaimed = true;
-    for (const auto* territory : territoriesOf(p)) giveAll(p, territory->reward);
+    for (const auto* territory : territoriesOf(p.world, p.role.junTuanId))
+      giveAll(p, territory->reward);
     p.push(bonusOf(p));
     return ManorRewardRsp{};
   });
   answer<ManorGiveUpReq>([](Player& p, auto& m) {
     corpsOf(p, CORPS_POS_2);
     if (!holdsTower(p, towerOf(towerAt(m.pos)))) refuse(Code::Impossible);
-    passTower(p, m.pos, 0);
+    passTower(p.world, m.pos, 0);
   });
 });
 

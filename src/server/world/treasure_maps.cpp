@@ -1,7 +1,6 @@
 #include "kite/core/random.h"
 #include "kite/message/world/treasure_map.h"
 #include "server/rows.h"
-#include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
@@ -119,7 +118,7 @@ bool countVictory(Player& p, const HunterCfg& monster) {
 void arriveAtMonster(Player& p, MarchingTroop& march) {
   const auto* monster = monsterAt(p.world, march.mapId, march.target);
   if (!monster || monster->id != march.targetId || !mayAttack(p, *monster, march.target))
-    return sendMail(p, {.cfgId = targetGoneMailId, .args = {MailArgument::nameOf(march.targetId)}});
+    refuse(Code::TargetGone);
   auto fought = clash(p, march, troopOfMonster(*monster));
   if (fought.won && countVictory(p, *monster)) addSpoils(march, fought, monster->reward);
   std::vector<ItemCount> spoils;

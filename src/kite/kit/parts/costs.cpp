@@ -1,5 +1,7 @@
 #include "kite/kit/parts/costs.h"
 
+#include <cctype>
+
 #include "engine/sprite.h"
 #include "kite/event/bag/item.h"
 #include "kite/kit/colors.h"
@@ -25,8 +27,9 @@ NodeRef signOf(const Thing& thing, float side) {
 
 std::string shortageText(ItemCount needed) {
   const Thing thing = itemThing(needed.id);
-  if (needed.count <= thing.owned) return getLang("kit_notEnough", thing.name);
-  return getLang("kit_needMore", thing.name, grouped(needed.count - thing.owned));
+  const auto name = nameInText(needed.id);
+  if (needed.count <= thing.owned) return getLang("kit_notEnough", name);
+  return getLang("kit_needMore", name, grouped(needed.count - thing.owned));
 }
 
 void tellShortage(EventName::ITEM_SHORT missing) {
@@ -152,6 +155,15 @@ NodeRef shortage(ItemCount needed) {
       {.gap = 6, .padding = {0, 4, 0, 8}},
       {make<Label>(shortageText(needed), look::bodyText(22, look::lighter(COLOR_6, 0.25))),
        balance({needed.id})});
+}
+
+std::string nameInText(std::int32_t itemId) {
+  std::string name = itemThing(itemId).name;
+  const bool isCommonNoun =
+      itemId >= GameDef::ITEM_GOLD && itemId <= GameDef::ITEM_JUNTUAN_GONGXIAN;
+  if (isCommonNoun && !name.empty())
+    name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
+  return name;
 }
 
 std::string missingText(const std::vector<Need>& needs) {

@@ -32,6 +32,8 @@ void doNotEnoughItem(std::int32_t itemId, std::int32_t code = 0);
 void doNotEnoughItem(ItemCount needed);
 // Heads a window that offers more: the item, how much is missing, and how much there is.
 engine::NodeRef shortage(ItemCount needed);
+// An item's name within a sentence: "gold", but "Training Manual".
+std::string nameInText(std::int32_t itemId);
 // "1,200 Iron, 300 Oil": what is missing of these needs.
 std::string missingText(const std::vector<Need>& needs);
 

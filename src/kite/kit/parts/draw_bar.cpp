@@ -1,5 +1,6 @@
 #include "kite/kit/parts/draw_bar.h"
 
+#include "kite/game/open_requests.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -25,18 +26,24 @@ std::string priceText(const DrawOffer& offer) {
 void startDraw(const DrawOffer& offer) {
   if (!offer.missing.empty()) return the<TipsWordManager>().showKey(offer.missing);
   if (!offer.send) return;
+  const auto isFirst = [answer = offer.answer] {
+    return answer == 0 || the<OpenRequests>().begin(answer, 0);
+  };
+  const auto pay = [isFirst, send = offer.send] {
+    if (isFirst()) send();
+  };
   const bool followsFreeDraw = offer.free && offer.free->isPending();
   if (isFree(offer)) {
     // One at a time: the counter that answers the first would not know of a second.
-    if (!followsFreeDraw && offer.free->take()) offer.send();
+    if (!followsFreeDraw && isFirst() && offer.free->take()) offer.send();
     return;
   }
-  if (offer.alert.empty()) return offer.send();
+  if (offer.alert.empty()) return pay();
   // A double tap on "Free" must not spend gold, even if the question is silenced for today.
   ask({.name = offer.alert,
        .text = getLang(offer.question, offer.price),
        .still = offer.still,
-       .yes = offer.send,
+       .yes = pay,
        .noShowTip = followsFreeDraw ? AlertNoShowTips::NONE : AlertNoShowTips::NO_TIP_TODAY});
 }
 

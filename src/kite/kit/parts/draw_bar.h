@@ -32,6 +32,8 @@ struct DrawOffer {
   std::string tag = {};              // a few letters on the corner of the button: "-10%"
   std::function<bool()> still = {};  // false: the price that was agreed to no longer holds
   std::function<void()> send = {};   // absent while the state is unknown: a tap does nothing
+  // Opcode of the answer. While it is on its way, further taps draw nothing and pay nothing.
+  std::uint32_t answer = 0;
   // Text key of what is in the way: a tap only tells it. Without `send` the button looks gray.
   std::string missing = {};
   bool isShort = false;  // there are not enough draws: the button is gray

@@ -6,6 +6,7 @@
 #include "kite/event/open_effect.h"
 #include "kite/kit/once.h"
 #include "kite/kit/screen/ui_module.h"
+#include "kite/message/role/role.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -34,6 +35,14 @@ void ModuleManager::registerAll() {
   using namespace EventName;
   on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
   on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
+  // What belongs to the new day comes within a moment. Whoever looks at a window then sees it.
+  on<TimeTriggerNotify>([this](auto& moment) {
+    const auto refreshAll = [this] {
+      for (const auto& name : moduleNames())
+        if (isOpen(name)) getModule(name)->refresh();
+    };
+    if (moment.hours == 0) addCaller("newDay", refreshAll, 1, 2);
+  });
   addCaller(
       "onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
 }

@@ -61,8 +61,12 @@ void BuildManager::showBuildings() {
   the<SceneManager>().setBuildings(std::move(shown));
   showQueue();
   removeCaller("free");
-  const auto again = [this] { showBuildings(); };
-  if (soonest) addCaller("free", again, 1, *soonest + 0.1);
+  if (!soonest) return;
+  // By the clock, which runs on while the phone sleeps; timers stand still.
+  const auto check = [this, at = getTimerS() + *soonest] {
+    if (getTimerS() > at) showBuildings();
+  };
+  addCaller("free", check, 0, 1);
 }
 
 // At the edge of the main screen: each builder with his work, or without.

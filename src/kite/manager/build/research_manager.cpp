@@ -168,6 +168,12 @@ int ResearchManager::getAgentCount() const {
   return int(back) + (getCurAngentId() == 0 && getAgentRemainNum() > 0);
 }
 
+int ResearchManager::getAgentBadge() const {
+  for (const auto& agent : config<TeGongCfg>())
+    if (agent.lv_yjs <= ownedAmount(NeedKind::Level, Lab)) return getAgentCount();
+  return 0;
+}
+
 std::int64_t ResearchManager::getLabUpgradeNeed(std::int32_t lv) {
   const auto* row = config<SYSshengjiCfg>().find(lv);
   return row ? row->kejidian : 0;

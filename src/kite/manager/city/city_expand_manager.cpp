@@ -50,6 +50,7 @@ void CityExpandManager::registerPubs() {
   });
   on<CityEpExpNotify>(keep(_session->experience));
   on<CityEpBaseInfoRsp>(keep(_session->visit));
+  askAt(When::Midnight, CityEpBaseInfoReq{});  // the visits of the day start anew
   on<CityEpPubKickOutNotify>([this] { _session->seats.clear(); });
   on<EventName::SITTING_PUB>([this](auto& question) { question.cityId = getSitPubCityId(); });
 }

@@ -87,8 +87,10 @@ void CityWarManager::followTiles(MapCityInfoNotify& push) {
     if (!city) continue;
     const auto* state = getWarCityInfo(city->id);
     const auto* battle = getCityStatusInfoByCityId(city->id);
-    areStatesOld |= state && (state->corpsId != tile.corpsId || state->frCur > tile.frCur);
-    areBattlesOld |= battle && battle->corpsId != tile.corpsId;
+    areStatesOld |= state && (state->corpsId != tile.corpsId || state->frCur > tile.frCur ||
+                              state->corpsName != tile.corpsName);
+    areBattlesOld |=
+        battle && (battle->corpsId != tile.corpsId || battle->corpsName != tile.corpsName);
   }
   if (areBattlesOld) reqCityBattleInfoReq(push.mapId);
   if (!areStatesOld) return;

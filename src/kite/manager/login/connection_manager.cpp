@@ -20,6 +20,8 @@ void ConnectionManager::registerAll() {
   on<FetchServerTimeRsp>([this](auto& answer) { keepTime(answer.serverTime); });
   on<NET_SENT>(&ConnectionManager::setCheckCanSend);
   on<NET_RECEIVED>(&ConnectionManager::updateReceiveTime);
+  // A phone that wakes up asks at once whether its connection has outlived the sleep.
+  on<APP_ENTER_FOREGROUND_EVENT>(&ConnectionManager::reqServerTime);
   on<NET_CONNECT_CLOSED>([] { the<LoginManager>().loseConnection(NetError::Disconnected); });
   on<NET_CONNECT_ERROR>([] { the<LoginManager>().loseConnection(NetError::NoLogin); });
 }

@@ -53,6 +53,8 @@ LoginManager::LoginManager() {
 }
 
 void LoginManager::setCurServer(const ServerCfg& server) {
+  // Another server may give the same id to somebody else.
+  if (server.id != getCurServer().id) Game::current().setRoleId(0);
   _lasting->curServer = server;
   the<engine::Storage>().setText(serverKey, storedText(server));
 }

@@ -21,6 +21,36 @@
 
 namespace kite {
 
+namespace {
+
+bool isLevel(const Role& role, const std::int64_t& attribute) {
+  return &attribute == &role.dengJi || &attribute == &role.SilingDengJi;
+}
+
+// Those who hear these still find the old value in the record.
+void tellWhatComes(const Role& role, const std::int64_t& attribute, std::int64_t value) {
+  using namespace EventName;
+  if (attribute == value) return;
+  if (isLevel(role, attribute)) dispatchEvent(ROLE_LEVEL_CHANGE{levelOf(role) - attribute + value});
+  if (&attribute == &role.shengWangLv) dispatchEvent(PRESTIGE_LEVEL_CHANGE{value});
+  if (&attribute == &role.junXian) dispatchEvent(JUNXIAN_LEVEL_CHANGE{value});
+  if (&attribute == &role.jinBi && attribute < value) dispatchEvent(MONEY_AMOUNT_ADD{value});
+}
+
+void tellWhatCame(const Role& role, const std::int64_t& attribute) {
+  using namespace EventName;
+  if (isLevel(role, attribute)) dispatchEvent(MAIN_ROLELEVEL_CHANGE{levelOf(role)});
+  if (&attribute == &role.shengWang) dispatchEvent(PRESTIGE_EXP_CHANGE{attribute});
+  if (&attribute == &role.fanRongMax) dispatchEvent(FRD_MAX_CHANGE{attribute});
+  if (&attribute == &role.fanRongLv) dispatchEvent(FRD_ACTIVE_LEVEL{attribute});
+  if (&attribute == &role.jinBi) dispatchEvent(MONEY_AMOUNT_CHANGE{attribute});
+  if (&attribute == &role.vip) dispatchEvent(VIP_LEVEL_CHANGE{attribute});
+  if (&attribute == &role.junTuanId) dispatchEvent(TEAM_CHANGE{});
+  if (&attribute == &role.shiQi) dispatchEvent(ROLE_MORALE_CHANGE{attribute});
+}
+
+}  // namespace
+
 const Role& role() { return the<RoleManager>().getRoleData(); }
 
 void RoleManager::registerAll() {
@@ -121,21 +151,12 @@ void RoleManager::notifyPropertyChange(PlayerAttrNotify& change_) {
 }
 
 void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
-  using namespace EventName;
-  Role& role = _session->role;
-  const bool isLevel = &attribute == &role.dengJi || &attribute == &role.SilingDengJi;
+  const Role& role = _session->role;
   const bool joinsCorps = &attribute == &role.junTuanId && attribute == 0 && value != 0;
-
-  // Those who hear these still find the old value in the record.
-  if (attribute != value) {
-    if (isLevel) dispatchEvent(ROLE_LEVEL_CHANGE{getLevel() - attribute + value});
-    if (&attribute == &role.shengWangLv) dispatchEvent(PRESTIGE_LEVEL_CHANGE{value});
-    if (&attribute == &role.junXian) dispatchEvent(JUNXIAN_LEVEL_CHANGE{value});
-  }
-  if (&attribute == &role.jinBi && attribute < value) dispatchEvent(MONEY_AMOUNT_ADD{value});
+  tellWhatComes(role, attribute, value);
   if (&attribute == &role.zhanDouLi && isOpen<World>()) {
     // What a fight brings is known before it is shown, and must not be given away.
-    FIGHT_PENDING fight;
+    EventName::FIGHT_PENDING fight;
     dispatchEvent(fight);
     if (!fight.isPending)
       showPowerChange(value);
@@ -145,19 +166,11 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
   if (&attribute == &role.fanRong) {
     const auto level = prosperityLevel(value, role.fanRongLv);
     if (std::exchange(_session->prosperityLv, level) != level)
-      dispatchEvent(FRD_CHANGE_LEVEL{level});
+      dispatchEvent(EventName::FRD_CHANGE_LEVEL{level});
   }
-
   attribute = value;
-  if (isLevel) dispatchEvent(MAIN_ROLELEVEL_CHANGE{getLevel()});
-  if (&attribute == &role.shengWang) dispatchEvent(PRESTIGE_EXP_CHANGE{value});
-  if (&attribute == &role.fanRongMax) dispatchEvent(FRD_MAX_CHANGE{value});
-  if (&attribute == &role.fanRongLv) dispatchEvent(FRD_ACTIVE_LEVEL{value});
-  if (&attribute == &role.jinBi) dispatchEvent(MONEY_AMOUNT_CHANGE{value});
-  if (&attribute == &role.vip) dispatchEvent(VIP_LEVEL_CHANGE{value});
-  if (&attribute == &role.junTuanId) dispatchEvent(TEAM_CHANGE{});
+  tellWhatCame(role, attribute);
   if (joinsCorps) Game::current().reached(When::CorpsJoined);
-  if (&attribute == &role.shiQi) dispatchEvent(ROLE_MORALE_CHANGE{value});
 }
 
 void RoleManager::showPowerChange(std::int64_t now) {

@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
-#include "kite/core/clock.h"
 #include "kite/core/find.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
-#include "kite/kit/text/time_text.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/troop/troops_side_by_side.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/rule/war/conquest.h"
@@ -175,17 +172,7 @@ const KfzStateNotify& ConquestManager::getActState() {
 
 bool ConquestManager::checkConquestOpenDay() {
   constexpr OpenDays gate{"kfzios", "kfzandroid", "cityBattle_1130"};
-  constexpr int thursday = 5;
-  auto& tips = the<TipsWordManager>();
-  if (const auto daysLeft = gate.required() - the<VipManager>().getOpenDays(); daysLeft > 0) {
-    tips.showKey(gate.tooYoung, daysLeft);
-    return false;
-  }
-  if (getActState().state != ConquestOff) return true;
-  const auto now = calendar(getServerTime());
-  const bool isDue = now.wday == thursday && now.hour >= 12 && now.hour <= 19;
-  tips.showKey(isDue ? "conquest_72" : "cityBattle_1131");
-  return true;
+  return gate.mayLook(getActState().state != ConquestOff, "conquest_72");
 }
 
 const std::vector<ConquestReport>* ConquestManager::getReportInfoByType(std::int32_t type) const {

@@ -4,6 +4,7 @@
 
 #include "kite/event/war/event_state.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/time_text.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/rule/common.h"
@@ -47,6 +48,19 @@ bool OpenDays::areReached() const { return the<VipManager>().getOpenDays() >= re
 bool OpenDays::check() const {
   if (!areReached()) the<TipsWordManager>().showKey(tooYoung, required());
   return areReached();
+}
+
+bool OpenDays::mayLook(bool isOn, const char* soon) const {
+  constexpr int thursday = 5;
+  auto& tips = the<TipsWordManager>();
+  if (const auto daysLeft = required() - the<VipManager>().getOpenDays(); daysLeft > 0) {
+    tips.showKey(tooYoung, daysLeft);
+    return false;
+  }
+  const auto now = calendar(getServerTime());
+  const bool isSoon = now.wday == thursday && now.hour >= 12 && now.hour <= 19;
+  if (!isOn) tips.showKey(isSoon ? soon : "cityBattle_1131");
+  return true;
 }
 
 const ManagerRow<EventState> eventStateRow{Hears::Early};

@@ -37,6 +37,9 @@ struct OpenDays {
   std::int64_t required() const;
   bool areReached() const;
   bool check() const;  // the same, and shows the tip if they are not
+  // For the window of a war that begins on Thursday evenings. An old enough server may look into it
+  // at any time, and is told when the war is not on, by `soon` on the afternoon before.
+  bool mayLook(bool isOn, const char* soon) const;
 };
 
 }  // namespace kite

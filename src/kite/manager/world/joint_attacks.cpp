@@ -1,6 +1,5 @@
 #include "kite/manager/world/joint_attacks.h"
 
-#include "kite/event/corps/corps.h"
 #include "kite/event/world/map.h"
 #include "kite/kit/names.h"
 #include "kite/manager/role/role_manager.h"
@@ -25,9 +24,13 @@ std::array<std::int64_t, 6> sortKey(const TeamInviteInfo& invite) {
   return {type, 0, mine->leixing, room, mine->lvl, -std::int64_t(invite.status)};
 }
 
+void redraw() { dispatchEvent(EventName::MAP_OBJECTS_CHANGE{}); }
+
 }  // namespace
 
-void JointAttacks::registerAll() {
+void JointAttacks::left() { redraw(); }
+
+void JointAttacks::registerArea() {
   const auto sort = [this] { sortInviteList(); };
   on<TeamInviteNotify>([this](auto& push) { addInvite(push.info); }, sort);
   on<TeamInviteInfoRsp>(
@@ -52,13 +55,11 @@ void JointAttacks::registerAll() {
                                    nameOf(reply.targetId, reply.targetName), reply.targetLv);
   });
 
-  const auto redraw = [] { dispatchEvent(EventName::MAP_OBJECTS_CHANGE{}); };
   on<CorpsMineListRsp>(apply(_session->mines, &CorpsMineListRsp::infoList), redraw);
   on<CorpsMineListNotify>(apply(_session->mines, &CorpsMineListNotify::infoList), redraw);
   on<CorpsMineNameRsp>(patch(_session->mines, &CorpsMineNameRsp::pos,
                              [](auto& mine, auto& answer) { mine.name = answer.name; }),
                        redraw);
-  on<EventName::CORPS_LEFT>([this] { *_session = {}; }, redraw);
   askAt(When::Entry, TeamInviteInfoReq{}, CorpsMineListReq{});
   askAt(When::CorpsJoined, CorpsMineListReq{});
 }

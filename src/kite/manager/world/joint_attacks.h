@@ -2,14 +2,14 @@
 #include <map>
 
 #include "engine/geometry.h"
-#include "kite/game/base_manager.h"
+#include "kite/manager/corps/corps_area.h"
 #include "kite/message/world/world.h"
 
 namespace kite {
 
 // What members of a corps do together on the map: invitations to attack or gather, and the mines
 // that the corps holds.
-class JointAttacks final : public BaseManager {
+class JointAttacks final : public CorpsArea {
  public:
   const std::vector<TeamInviteInfo>& getInviteList() const { return _session->invites; }
   // Without ids the whole corps is invited.
@@ -40,7 +40,8 @@ class JointAttacks final : public BaseManager {
     KeyedList<CorpsMineInfo> mines{
         {.key = &CorpsMineInfo::pos, .gone = [](auto& mine) { return mine.status == 0; }}};
   };
-  void registerAll() override;
+  void registerArea() override;
+  void left() override;
   void addInvite(TeamInviteInfo invite);
   void dropInvite(std::int32_t pos);
   void sortInviteList();

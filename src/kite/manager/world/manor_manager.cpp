@@ -32,6 +32,7 @@ void ManorManager::registerAll() {
   });
   on<ManorScoutRsp>([](auto& report) { report.receiveTime = {getTimerS() * 1000}; });
   on<ManorBonusStateNotify>(set(_session->rewardState, &ManorBonusStateNotify::state));
+  askAt(When::Midnight, ManorInfoReq{});  // the bonus can be claimed again
 }
 
 const ManorInfo* ManorManager::getTeamInfoByManorPos(std::int32_t tower) const {

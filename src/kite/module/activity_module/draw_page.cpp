@@ -122,7 +122,10 @@ class DrawPage final : public ActivityPage {
     if (_stage->drawsMeanwhile() != DrawStage::DrawsMeanwhile::Skip) return offers;
     for (DrawOffer& offer : offers) {
       // A skip costs nothing: neither a free draw nor gold, which nobody has to agree to spend.
-      if (_isPlaying) offer.alert.clear();
+      if (_isPlaying) {
+        offer.alert.clear();
+        offer.answer = 0;
+      }
       if (_isPlaying && offer.free && offer.free->left() > 0)
         offer = {.label = offer.freeLabel, .send = offer.send};
       if (offer.send)
@@ -180,6 +183,7 @@ DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int p
     return drawPrice(the<ActivityManager>().stateOf(id), draw, count, pool) <= price;
   };
   offer.missing = the<ActivityManager>().whyClosed(id);
+  offer.answer = opcodeOf<ActLotteryRsp>();
   if (state.hasDetail && offer.missing.empty())
     offer.send = [=] { the<ActivityManager>().reqActLotteryReq(id, count, pool); };
   return offer;

@@ -89,7 +89,7 @@ Nodes periodTags(const ActivityState& state) {
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [text = key(0, "activity_1476")](double seconds) {
-        return getLang(text, formatTime(seconds));
+        return seconds > 0 ? getLang(text, formatTime(seconds)) : getLang("common_10054");
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};
@@ -105,7 +105,7 @@ NodeRef detailsButton(const std::string& details) {
     the<AlertManager>().showPureTextTipsAlert({"ActivityNote:onTips", getLang(details)});
   };
   return look::button(getLang("activity_1382"), explain,
-                      {.kind = look::ButtonKind::Green, .width = 116});
+                      {.kind = look::ButtonKind::Blue, .width = 116});
 }
 
 NodeRef noteRow(const Context& context, const Note& note) {

@@ -101,10 +101,11 @@ class RankingPage final : public ActivityPage {
       if (hasRewards) line.last = [this, rank = row.rank] { return rewardOf(rank); };
       return line;
     };
-    const RankColumn scores{_ranks.scoreTitle, hasRewards ? 90.f : 120.f};
+    const RankColumn scores{_ranks.scoreTitle, !hasRewards ? 120.f : isNarrow() ? 72.f : 90.f};
     _board->show({.nameTitle = nameTitle(_ranks),
-                  .columns = hasRewards ? std::vector{scores, {"common_10015", 156}}
-                                        : std::vector{{"common_lv", 80}, scores},
+                  .columns = hasRewards
+                                 ? std::vector{scores, {"common_10015", isNarrow() ? 132.f : 156.f}}
+                                 : std::vector{{"common_lv", 80}, scores},
                   .lines = rankLines(withFreePlaces(ranking.rankList, _ranks.places), lineOf),
                   .own = RankLine{.rank = self.rank,
                                   .name = _ranks.namesChiefs ? self.value2 : self.name,
@@ -113,14 +114,17 @@ class RankingPage final : public ActivityPage {
                   .cap = capFor(self.rank, _ranks),
                   .action = rankClaimButton(state(), _ranks),
                   .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
+                  .width = context().width,
                   .none = "cityBattle_1070"});
   }
 
   NodeRef rewardOf(std::int32_t rank) const {
     const auto bands = bandsOf(state(), _ranks);
     const auto* band = bandOf(bands, rank, &Band::ranks);
-    return rewards(band ? band->reward : std::vector<ItemCount>(), {.side = 48, .gap = 4});
+    return rewards(band ? band->reward : std::vector<ItemCount>(),
+                   {.side = isNarrow() ? 40.f : 48.f, .gap = 4});
   }
+  bool isNarrow() const { return context().width < 600; }  // a menu stands beside the page
 
   const Ranks& _ranks;
   const Ref<RankBoard> _board = make<RankBoard>();

@@ -43,9 +43,9 @@ class StoredTroopPage final : public BasePage {
 
 NodeRef footButton(const std::string& icon, const std::string& textKey,
                    std::function<void()> pressed, int badge) {
-  auto button = look::roundButton(icon, pressed, look::ButtonKind::Blue, 56);
+  auto button = look::roundButton(icon, std::move(pressed), look::ButtonKind::Blue, 56);
   button->setBadge(badge);
-  return stack({.width = 92}, {captioned(button, getLang(textKey), pressed)});
+  return stack({.width = 92}, {captionedButton(button, getLang(textKey))});
 }
 
 NodeRef contestBanner(const char* recipe, const std::string& title, Nodes below, NodeRef help) {

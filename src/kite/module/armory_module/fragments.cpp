@@ -90,10 +90,13 @@ void askToDecompose(Decomposing decomposing) {
 void showBatch(const engine::Owner& owner, Batch batch) {
   auto chosen = std::make_shared<Qualities>(Qualities{1});
   auto preview = stack({.height = 180}, {});
-  auto button = wideButton(batch.title, [=] {
-    batch.send(*chosen);
-    closePopup(batchPopup);
-  });
+  auto button = wideButton(
+      batch.title,
+      [=] {
+        batch.send(*chosen);
+        closePopup(batchPopup);
+      },
+      batch.kind);
   button->setName("batch");
   const auto show = [=, &preview = *preview, &button = *button] {
     const auto items = batch.preview(*chosen);
@@ -131,7 +134,8 @@ void showBatchDecompose(const engine::Owner& owner,
                     }});
   };
   showBatch(owner, {"fragment_decompose",
-                    [=](auto& qualities) { return yieldOf(chosen(qualities), yield); }, confirm});
+                    [=](auto& qualities) { return yieldOf(chosen(qualities), yield); }, confirm,
+                    look::ButtonKind::Red});
 }
 
 }  // namespace kite

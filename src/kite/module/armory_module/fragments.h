@@ -30,6 +30,7 @@ struct Batch {
   std::string title;  // text key, also of the button
   std::function<std::vector<ItemCount>(const Qualities& qualities)> preview;
   std::function<void(const Qualities& qualities)> send;
+  look::ButtonKind kind = look::ButtonKind::Yellow;
 };
 void showBatch(const engine::Owner& owner, Batch batch);
 // The same for decomposing: `chosen` finds the entries of those qualities.

@@ -124,7 +124,7 @@ class ArmyWarBattleViewModule final : public BaseWindow {
     const auto& report = armyWar().getMemberReportList();
     if (!report) return _duels->show({});
     if (report->atkName.empty() && report->infoList.empty()) {
-      _head->add(note(getLang("armyWar_28")));
+      if (loadData<ArmyWarBattleViewMod>().id == 0) _head->add(note(getLang("armyWar_28")));
     } else {
       _head->add(teamSheet({{{getLang("teamBattle_1023")}, {getLang("teamBattle_1024")}}},
                            report->state, {report->atkName, report->defName}));

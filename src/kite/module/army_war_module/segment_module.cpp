@@ -170,7 +170,7 @@ class ArmyWarGroupModule final : public TabUIModule {
          .page = [] { return std::make_unique<FinalsMatchPanel>(); },
          .chosen = [] { armyWar().reqArmyWarMatchListReq(segment()); },
          .again = Again::Run},
-        {.label = "rank_rank",
+        {.label = "rank_title",
          .page = rankPage(
              [] { return squadRanking(armyWar().getRankInfo(RankingOfFinals, segment()), false); },
              [] { return helpLine(getLang("armyWar_finals"), "qjzctips14"); }),

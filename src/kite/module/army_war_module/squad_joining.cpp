@@ -64,9 +64,11 @@ const ModuleRow<ArmyWarApplySettingModule, ArmyWarApplySettingMod> settings;
 void recruit() {
   if (!armyWar().isInSquad()) return;
   const auto usual = getLang(armyWarSettings().worldZhaomuWord);
-  const auto post = [usual](const std::string& typed) {
-    const auto text = checkSensitiveWord(typed);
-    if (text.find('*') != text.npos) return the<TipsWordManager>().showKey("bag_1001");
+  const auto isMasked = [](const std::string& text) {
+    if (text.find('*') != text.npos) the<TipsWordManager>().showKey("bag_1001");
+    return text.find('*') != text.npos;
+  };
+  const auto post = [usual](const std::string& text) {
     if (armyWar().getCdTime() > 0)
       return the<TipsWordManager>().showKey("team_1126", formatTime(armyWar().getCdTime()));
     if (!armyWar().isInSquad()) return;
@@ -82,7 +84,9 @@ void recruit() {
               .longest = 50,
               .send = post,
               .value = usual,
-              .below = note(getLang("team_1208"))});
+              .below = note(getLang("team_1208")),
+              .refuses = isMasked,
+              .mayBeEmpty = true});
 }
 
 const ShareTypeRow recruitment{

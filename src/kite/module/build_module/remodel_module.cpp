@@ -123,7 +123,7 @@ class RemodelModule final : public PlantWindow {
     PlantWindow::registerAll();
     refreshOn<RemodelInfoRsp, RemodelSkillUpgradeRsp, RemodelSkillResetRsp>();
     on<RemodelRsp>([this] { showQueue(); });
-    setTitle(getLang("refit_title"));
+    setTitle(getLang("build_refit"));
     the<ArmoryManager>().reqProducerActiveInfo();
     plant().reqRemodelInfoReq();
   }

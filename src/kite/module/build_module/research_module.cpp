@@ -226,7 +226,7 @@ class ResearchModule final : public TabUIModule {
                  }},
             {.label = "research_tab_agents",
              .page = listPage(allRows<TeGongCfg>, agentRow, {}, uneven, agentHeader),
-             .badge = [] { return lab().getAgentCount(); }},
+             .badge = [] { return lab().getAgentBadge(); }},
             {"research_exchange",
              listPage(allRows<TeShuJiangLiCfg>, exchangeRow, {}, even, exchangeHeader)},
             {"research_tab_scientists", listPage(allRows<KeXueJiaCfg>, scientistRow, {}, uneven)}};

@@ -1,5 +1,6 @@
 #include "kite/event/chat/chat.h"
 #include "kite/kit/parts/inputs.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/module/chat_module/contacts.h"
 #include "kite/module/dialog_module.h"
@@ -37,7 +38,8 @@ class ChatAtListModule final : public DialogModule {
   NodeRef search() {
     constexpr std::size_t longestName = 20;
     const auto find = [this] {
-      if (!_name.empty()) the<TeamManager>().joining.reqGetRoleInfobyNameReq(_name);
+      if (_name.empty()) return the<TipsWordManager>().showKey("guide_10");
+      the<TeamManager>().joining.reqGetRoleInfobyNameReq(_name);
     };
     return row(
         {.gap = 10},

@@ -143,7 +143,7 @@ NodeRef ways() {
   int points = 0;
   for (auto kind : {TroopPoints, UnitPoints, TreePoints})
     points += manager.talents.getTalentPoint(kind);
-  const int agents = the<ResearchManager>().getAgentCount();
+  const int agents = the<ResearchManager>().getAgentBadge();
   const bool asks = manager.square.getTuMuId() != 0;
   const auto* rank = RoleManager::getJunXianCfg(role().junXian);
   return inColumns(

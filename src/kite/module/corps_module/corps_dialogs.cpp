@@ -32,10 +32,11 @@ NodeRef joinButton(const CorpsDetail& corps) {
     the<RoleManager>().isInGroup() ? open(ExitTeamMod{.teamId = id})
                                    : team().joining.reqCorpsApplyJoinReq(id);
   };
-  auto button = wideButton(corps.applied                          ? "team_1143"
-                           : corps.summary.joinType == JoinFreely ? "member_join"
-                                                                  : "team_1008",
-                           join);
+  const bool isOpen = corps.summary.joinType == JoinFreely;
+  auto button = wideButton(corps.applied ? "team_1143"
+                           : isOpen      ? "member_join"
+                                         : "team_1008",
+                           join, isOpen ? ButtonKind::Green : ButtonKind::Yellow);
   button->setGray(corps.applied);
   return button;
 }

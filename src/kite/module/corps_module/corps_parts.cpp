@@ -102,13 +102,14 @@ std::string cleanText(const look::EditField& field) {
   return checkSensitiveWord(text.substr(first, text.find_last_not_of(' ') - first + 1));
 }
 
-void askForText(TextQuestion question) {
+void askForText(const TextQuestion& question) {
   static const std::string name = "CorpsText";
   const auto field = textField(question.hint, question.value, question.longest);
-  const auto submit = [field, send = std::move(question.send), hint = question.hint] {
+  const auto submit = [field, question] {
     const auto text = cleanText(*field);
-    if (text.empty()) return the<TipsWordManager>().showKey(hint);
-    send(text);
+    if (text.empty() && !question.mayBeEmpty) return the<TipsWordManager>().showKey(question.hint);
+    if (question.refuses && question.refuses(text)) return;
+    question.send(text);
     closePopup(name);
   };
   popup(corpsPopups(), name,

@@ -33,14 +33,17 @@ engine::NodeRef typedText(const std::string& text, const char* noneKey = "team_n
 engine::Ref<look::EditField> textField(const char* hintKey, const std::string& value,
                                        std::size_t longest);
 std::string cleanText(const look::EditField& field);
-// A small window that asks for a text. It closes before `send` is called, never with an empty one.
+// A small window that asks for a text, and closes once that is sent.
 struct TextQuestion {
   const char *title, *hint, *button;
   std::size_t longest = longestCorpsNotice;
   std::function<void(const std::string&)> send;
   std::string value = {};
   engine::NodeRef below = {};
+  // Tells the player why a text can't be sent; then the window stays.
+  std::function<bool(const std::string&)> refuses = {};
+  bool mayBeEmpty = false;
 };
-void askForText(TextQuestion question);
+void askForText(const TextQuestion& question);
 
 }  // namespace kite

@@ -103,7 +103,7 @@ const auto window = dataWindow<TeamEmblemMod>(
               {"team_borders",
                scrollPage([] { return emblemCards(team().emblems.getLogoBorderInfo()); })},
               {"team_corps_title", scrollPage(titlePage)}},
-     .refreshOn = messages<CorpsInfoRsp, CorpsBuyEmblemRsp, CorpsActiveEmblemRsp,
+     .refreshOn = messages<PlayerAttrNotify, CorpsInfoRsp, CorpsBuyEmblemRsp, CorpsActiveEmblemRsp,
                            CorpsWageShopBuyRsp, EventName::TEAM_CHENGHAO_SET>()});
 const MembersOnly<TeamEmblemMod> membersOnly;
 

@@ -134,7 +134,8 @@ class TeamModule final : public BaseWindow {
 
   void registerAll() override {
     refreshOn<CorpsInfoRsp, CorpsLvNotify, CorpsLvUpRsp, CorpsLvDonateRsp, CorpsSettingRsp,
-              CorpsChangeNameRsp, CorpsSetWeChatRsp, CorpsActiveEmblemRsp, CorpsDemiseChiefRsp>();
+              CorpsChangeNameRsp, CorpsSetWeChatRsp, CorpsActiveEmblemRsp, CorpsDemiseChiefRsp,
+              PlayerAttrNotify>();
   }
 
   void doRefresh() override {

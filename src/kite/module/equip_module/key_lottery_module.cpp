@@ -89,9 +89,11 @@ NodeRef content() {
   Nodes cells, offers;
   for (const auto& [place, prize] : lottery().getShowRewardList()) cells.push_back(cell(prize));
   for (const auto& offer : config<KeyPurchaseCfg>()) offers.push_back(keyOffer(offer));
+  // A server that is a moment late is asked once a second.
+  Countdown left = lottery().getLeftTime();
+  left.sent = std::max<std::int64_t>(left.sent, 1);
   auto untilReset = countdownLabel(
-      lottery().getLeftTime(),
-      [](double left) { return getLang("lottery_resetsIn", formatTime(left)); },
+      left, [](double left) { return getLang("lottery_resetsIn", formatTime(left)); },
       [] { lottery().reqCmderEquipLotteryInfoReq(); });
   return section(
       {row({.gap = 8, .height = 44}, {helpButton("EquipLotteryModule:help", "lottery_rules"),

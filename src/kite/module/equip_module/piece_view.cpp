@@ -158,7 +158,7 @@ std::string priceText(const Needs& price) {
   std::string text;
   for (const auto& need : price)
     text += (text.empty() ? "" : ", ") +
-            colored(formatNumber(double(need.count)) + " " + itemThing(need.id).name, COLOR_5);
+            colored(formatNumber(double(need.count)) + " " + nameInText(need.id), COLOR_5);
   return text;
 }
 

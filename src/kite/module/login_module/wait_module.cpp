@@ -1,4 +1,5 @@
 #include "engine/sprite.h"
+#include "kite/event/event_name.h"
 #include "kite/event/login/login.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/ui_module.h"
@@ -29,6 +30,8 @@ class WaitModule final : public UIModule {
             "longestWait", [this] { setRootVisible(false); }, 1, longestWait);
     });
     addEvent<EventName::CLOSE_WAITING_LAYER>([this] { setRootVisible(false); });
+    // A refusal is an answer too.
+    addEvent<EventName::REQUEST_REFUSED>([this] { setRootVisible(false); });
   }
 
   NodeRef initUI() override {

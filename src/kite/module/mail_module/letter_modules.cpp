@@ -67,7 +67,7 @@ class ReadEMailModule final : public DialogModule {
       open(WriteEMailMod{name});
     };
     return {wideButton(
-                "mail_delete", [id] { mail().reqDeleteMail(id, OneMail); }, look::ButtonKind::Blue),
+                "mail_delete", [id] { mail().reqDeleteMail(id, OneMail); }, look::ButtonKind::Red),
             shown.oppsiteId != 0 && shown.type == MailReceived ? wideButton("mail_reply", reply)
                                                                : nullptr};
   }

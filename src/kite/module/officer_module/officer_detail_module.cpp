@@ -151,7 +151,7 @@ class OfficerDetailModule final : public TabUIModule {
     NodeRef action = shown.isLogistics() ? postButton(shown.info) : nullptr;
     if (place.page != 0) {
       action = fightButton(shown, place, [this] { close(); }, {.height = 44, .width = 130});
-    } else {
+    } else if (std::ranges::any_of(_ids, [this](auto id) { return id != _id; })) {
       stage->add(grow(row({.padding = {0, 90, 0, 0}}, {turnArrow(-1, [this] { turn(-1); }), space(),
                                                        turnArrow(1, [this] { turn(1); })})));
     }

@@ -3,6 +3,7 @@
 #include "kite/core/number.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -109,9 +110,10 @@ NodeRef shipSkillButton(const Carrier& ship) {
 }
 
 NodeRef hiddenSkillButton(const Carrier& ship) {
+  constexpr int leastQuality = 4;
   const auto& hidden = ship.row->yincang_skill;
   const auto* skill = hidden.empty() ? nullptr : config<SkillCfg>().find(hidden.front());
-  if (!skill) return nullptr;
+  if (!skill || ship.row->color < leastQuality || isFantiGloal()) return nullptr;
   auto button = skillButton(*skill, 0, "ship_hidden_skill", getLang("ship_hidden_skill_text"));
   if (ship.data.grade == 0) setGray(*button, true);
   return button;

@@ -1,4 +1,5 @@
 #include "engine/sprite.h"
+#include "kite/event/event_name.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/page_parts.h"
@@ -64,6 +65,7 @@ class ShipTransferModule final : public DialogModule {
       the<TipsWordManager>().showKey("ship_transferred");
       close();
     });
+    on<EventName::REQUEST_REFUSED>([this] { _isSent = false; });
   }
   void doRefresh() override {
     auto& ships = the<ShipManager>();

@@ -412,7 +412,8 @@ void ArmySettingPage::useFangAn(std::int32_t index) {
     const bool storeEnough = model.useTroopInfo(plan), ammoEnough = useAmmo(plan.ammoInfo);
     if (!storeEnough || !ammoEnough)
       the<TipsWordManager>().showKey(storeEnough ? "ammunition_20" : "army_48");
-    const auto leader = model.roster().leadingCarrier(model.getShipIndex(), _mode.carrier);
+    // Another troop may have the plan's carrier. Choosing a different one is up to the player.
+    const auto leader = model.roster().leadingCarrier(plan.shipIndex, _mode.carrier);
     model.setShipIndex(model.getCommitted().ships.contains(leader) ? 0 : leader);
   });
 }

@@ -117,6 +117,29 @@ NodeRef letterMark(const std::string& letter, bool isToday) {
        make<Label>(letter, look::bodyText(14))});
 }
 
+NodeRef dayMark(const std::string& text, bool isToday) {
+  constexpr Size size{204, 32};
+  const auto style = isToday ? look::brassText(18) : look::bodyText(18, look::palette::steel3);
+  return stack({.width = size.width, .height = size.height},
+               {make<look::Plate>(dayPlate(size, isToday)), make<Label>(text, style)});
+}
+
+NodeRef matchCell(const BracketMatch& match) {
+  std::vector<SideLook> looks;
+  Nodes places;
+  for (std::size_t at = 0; at < match.sides.size(); ++at) {
+    const bool lost = hasLost(match.outcome, at), won = hasLost(match.outcome, 1 - at);
+    looks.push_back(lookOf(match.sides[at], lost));
+    places.push_back(bracketSide(match.sides[at], lost, won));
+  }
+  auto cell = stack({.width = bracketWidth, .height = bracketPlace * float(looks.size())},
+                    {make<look::Plate>(bracketCell(looks, !match.today.empty())),
+                     grow(column({.across = Lie::Fill}, std::move(places)))});
+  if (match.tapped)
+    onTap(*cell, match.tapped, {.limit = 20, .look = TapStyle::Look::Bright, .through = true});
+  return cell;
+}
+
 }  // namespace
 
 NodeRef versus(const Versus& versus) {
@@ -157,39 +180,20 @@ void BracketView::show(const Bracket& bracket) {
   put(make<Sprite>(bracketLines(bracket.size, lines)), middle);
 
   for (int at = 0; const auto& [x, text] : bracket.days) {
-    const bool isToday = at++ == bracket.today;
-    constexpr Size plateSize{204, 32};
-    auto label = make<Label>(
-        text, isToday ? look::brassText(18) : look::bodyText(18, look::palette::steel3));
-    put(stack({.width = plateSize.width, .height = plateSize.height},
-              {make<look::Plate>(dayPlate(plateSize, isToday)), label}),
-        {x, 26});
+    put(dayMark(text, at++ == bracket.today), {x, 26});
   }
   for (const auto& each : bracket.tags)
     put(tag(each.text, each.isLosers ? ButtonKind::Red : ButtonKind::Blue, 16), each.at);
 
   for (int number = 0; const auto& match : bracket.matches) {
-    std::vector<SideLook> looks;
-    Nodes places;
-    for (std::size_t at = 0; at < match.sides.size(); ++at) {
-      const bool lost = hasLost(match.outcome, at), won = hasLost(match.outcome, 1 - at);
-      looks.push_back(lookOf(match.sides[at], lost));
-      places.push_back(bracketSide(match.sides[at], lost, won));
-    }
-    const Size size{bracketWidth, bracketPlace * float(looks.size())};
-    const bool isToday = !match.today.empty();
-    auto cell = stack({.width = size.width, .height = size.height},
-                      {make<look::Plate>(bracketCell(looks, isToday)),
-                       grow(column({.across = Lie::Fill}, std::move(places)))});
+    const auto cell = matchCell(match);
     cell->setName("match" + std::to_string(++number));
-    if (match.tapped)
-      onTap(*cell, match.tapped, {.limit = 20, .look = TapStyle::Look::Bright, .through = true});
     put(cell, match.centre);
+    const Point corner{bracketWidth / 2, -cell->size().height / 2};
     if (!match.letter.empty())
-      put(letterMark(match.letter, isToday), match.centre + Point{size.width / 2, 0});
-    if (isToday)
-      put(tag(match.today, ButtonKind::Red, 14),
-          match.centre + Point{size.width / 2 - 52, -size.height / 2 - 11});
+      put(letterMark(match.letter, !match.today.empty()), match.centre + Point{corner.x, 0});
+    if (!match.today.empty())
+      put(tag(match.today, ButtonKind::Red, 14), match.centre + corner - Point{52, 11});
   }
 
   if (std::exchange(_today, bracket.today) != bracket.today && bracket.today >= 0) {

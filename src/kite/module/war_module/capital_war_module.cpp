@@ -46,7 +46,7 @@ NodeRef sideCard(SiegeSide side) {
 std::string stateText() {
   const auto& info = capitalWar().getWarInfo();
   if (!info || info->state == 0) return getLang("capital_10");
-  return getLang("capital_9", timeFormat("%m/%d", getServerTime()));
+  return getLang("capital_9", timeFormat("%m-%d", getServerTime()));
 }
 
 std::int64_t ownScore() {

@@ -12,6 +12,7 @@
 #include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/main_module/fade.h"
+#include "kite/module/showcase.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
@@ -102,8 +103,8 @@ class MapHudModule final : public UIModule {
     button->setName(name);
     return button;
   }
-  static NodeRef captioned(NodeRef button, const char* key) {
-    return column({std::move(button), make<Label>(getLang(key), look::outlinedText(15))});
+  static NodeRef captioned(const Ref<look::Button>& button, const char* key) {
+    return stack({.width = 84}, {captionedButton(button, getLang(key))});
   }
 
   NodeRef initUI() override {
@@ -122,7 +123,7 @@ class MapHudModule final : public UIModule {
                      _shield, captioned(_operations, "map_operations"),
                      captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
                      captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
-                               "world_bookmarks_short"),
+                               "world_bookmarks"),
                      captioned(tool("return-arrow", "home",
                                     [] { the<WorldManager>().gotoSelfPos(shownScene()); }),
                                "world_home"),

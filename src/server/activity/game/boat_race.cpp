@@ -101,8 +101,9 @@ std::string nameOf(const World& world, RoleId id) { return look(world, id).get<R
 
 ActBeachInfoNotify noticeOf(const World& world, const RaceNews& news = {}) {
   const auto& round = roundOf(world);
+  const bool isOfToday = dayOf(round.opened) == dayOf(world.now);
   ActBeachInfoNotify notice{.status = round.phase,
-                            .round = round.number,
+                            .round = isOfToday ? round.number : 0,
                             .tipsParam = std::int64_t(round.until),
                             .number = std::int32_t(round.racers.size()),
                             .annId = news.id,

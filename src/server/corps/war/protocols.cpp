@@ -222,11 +222,9 @@ void tellStage(Player& p, CorpsWarKind war, Told told) {
 }
 
 void tellSignUp(Player& p, CorpsWarKind war) {
-  for (const auto& seat : std::vector(corpsOf(p).members)) {
-    if (seat.roleId == p.id || !isOnline(p.world, seat.roleId)) continue;
-    Player member(p.world, seat.roleId);
-    tellStage(member, war, Told::StageOnly);
-  }
+  tellEach(
+      p.world, corpsOf(p), [war](Player& member) { tellStage(member, war, Told::StageOnly); },
+      p.id);
 }
 
 void tellAllStages(Player& p) {

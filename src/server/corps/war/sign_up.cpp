@@ -67,6 +67,27 @@ void strengthen(Troop& troop, const auto& source) {
     if (squad.kind == source->kind) squad.strength *= 1 + source->bonus / 10000.0;
 }
 
+// Forgets the player's troops before they have fought, and gives back what they cost.
+void cancelTroops(Player& p, CorpsWarKind war) {
+  const auto event = warEventOf(war);
+  const auto set = readRun<WarTroops>(p.world, p.id, event).set;
+  if (set.empty()) return;
+  if (war == LocalWar) {
+    for (const auto& [unitId, count] : warEntryFee(set.begin()->second.unitList))
+      p.get<Armory>().stock[unitId] += count;
+  }
+  ofRun<WarTroops>(p, event) = {};
+}
+
+const Feature entryFees([] {
+  onLeavingCorps([](Player& p, auto) {
+    for (const auto war : corpsWarKinds) {
+      const auto stage = stageOfWar(p.world, war).state;
+      if (stage == WarSignUp || stage == WarMuster) cancelTroops(p, war);
+    }
+  });
+});
+
 // A stand-in divides its strongest line-up evenly.
 std::map<std::int32_t, Troop> standInTroops(const State& role, int count) {
   Troop share = strongestTroopOf(role);
@@ -108,11 +129,7 @@ void withdraw(Player& p, CorpsWarKind war) {
   for (const auto& seat : corps.members) {
     if (isStandIn(seat.roleId)) continue;
     Player member(p.world, seat.roleId);
-    if (war == LocalWar) {
-      for (const auto& [unitId, count] : warEntryFee(warTroopOf(member, war).unitList))
-        member.get<Armory>().stock[unitId] += count;
-    }
-    ofRun<WarTroops>(member, warEventOf(war)) = {};
+    cancelTroops(member, war);
   }
 }
 
@@ -170,7 +187,7 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
   troops.snapshots[index] = troopOf(p.state(), lineUp);
   if (war == LocalWar) {
     for (const auto& [unitId, count] : warEntryFee(troop.unitList, troops.set[index].unitList))
-      p.get<Armory>().stock[unitId] -= count;
+      if ((p.get<Armory>().stock[unitId] -= count) < 0) refuse(Code::TooFewUnits);
   }
   return troops.set[index] = troop;
 }

@@ -1,9 +1,5 @@
 #include "kite/manager/corps/war/kf_team_battle_manager.h"
 
-#include "kite/core/clock.h"
-#include "kite/kit/screen/tips_word_manager.h"
-#include "kite/kit/text/time_text.h"
-#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/message/corps/cross_war.h"
 
@@ -33,17 +29,7 @@ void KfTeamBattleManager::registerArea() {
 
 bool KfTeamBattleManager::checkKfTeamBattleOpenDay() const {
   constexpr OpenDays gate{"kuafushijian_ios", "kuafushijian_android", "cityBattle_1130"};
-  constexpr int thursday = 5;
-  auto& tips = the<TipsWordManager>();
-  if (const auto daysLeft = gate.required() - the<VipManager>().getOpenDays(); daysLeft > 0) {
-    tips.showKey(gate.tooYoung, daysLeft);
-    return false;
-  }
-  if (isRunning()) return true;
-  const auto now = calendar(getServerTime());
-  const bool isDue = now.wday == thursday && now.hour >= 12 && now.hour <= 19;
-  tips.showKey(isDue ? "kf_battle_37" : "cityBattle_1131");
-  return true;
+  return gate.mayLook(isRunning(), "kf_battle_37");
 }
 
 void KfTeamBattleManager::reqSignUpInfo() { request(KfCorpsWarSignUpInfoReq{}); }

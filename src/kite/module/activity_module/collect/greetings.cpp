@@ -59,16 +59,10 @@ NodeRef letters(const Context& context) {
   Nodes cards;
   for (const auto& letter : lettersOf(context.state))
     cards.push_back(letterCard(letter, {width, 170}));
-  const auto stage = [&](float height) {
-    return make<Sprite>(festive::heroPlate(recipeOf(context.state), {context.width - 28, height}));
-  };
-  if (cards.empty()) return column({.gap = 14}, {stage(480), note(getLang("activity_1529"))});
-  constexpr std::size_t few = 2 * columns;
-  const NodeRef above = cards.size() <= few ? stage(240) : nullptr;
+  if (cards.empty()) return note(getLang("activity_1529"));
   while (cards.size() % columns != 0) cards.push_back(make<Node>(Size{width, 1}));
-  return column(
-      {.gap = 10, .across = Lie::Fill},
-      {above, look::sectionHead(getLang("activity_1507")), inColumns(std::move(cards), columns)});
+  return column({.gap = 10, .across = Lie::Fill}, {look::sectionHead(getLang("activity_1507")),
+                                                   inColumns(std::move(cards), columns)});
 }
 
 class ActReadCardsModule final : public DialogModule {
@@ -109,6 +103,7 @@ class Act12121SendCardsPanel final : public ActivityPage {
   void unload() override {
     _form->clear();
     _word = 0;
+    if (_styleTabs) showWords();
     ActivityPage::unload();
   }
 

@@ -1,6 +1,5 @@
 #include "kite/rule/activity/draw/bombing_run.h"
 #include "kite/core/random.h"
-#include "kite/game/open_requests.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -201,18 +200,7 @@ class BombingRun final : public DrawStage {
   Ref<look::Tabs> _tabs;
 };
 
-// The planes start once, however often the button is tapped before the answer.
-void startOnce(const ActivityState& state, int, DrawOffers& offers) {
-  for (std::int32_t num = 1; DrawOffer & offer : offers) {
-    if (offer.send)
-      offer.send = [num] {
-        requestOnce<ActLotteryRsp>(ActLotteryReq{YYHD_BOMBING_RUN, num}, YYHD_BOMBING_RUN);
-      };
-    num = state.activity().draw()->many;
-  }
-}
-
-const ViewRow bombingRun(YYHD_BOMBING_RUN, {.stage = stageOf<BombingRun>, .drawOffers = startOnce});
+const ViewRow bombingRun(YYHD_BOMBING_RUN, {.stage = stageOf<BombingRun>});
 
 }  // namespace
 }  // namespace kite::activity

@@ -34,6 +34,13 @@ void CardStage::refresh() {
   forgetMarks();
 }
 
+std::vector<ItemCount> CardStage::turning() const {
+  std::vector<ItemCount> prizes;
+  for (int number = 1; number <= _cards.cards; ++number)
+    if (_table->card(number).isTurning()) prizes.push_back(_shown[std::size_t(number) - 1]);
+  return prizes;
+}
+
 // Otherwise the same cards would turn again at the next refresh.
 void CardStage::forgetMarks() {
   if (auto* detail = the<ActivityManager>().changeDetail(state().id()))

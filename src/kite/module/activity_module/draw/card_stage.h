@@ -19,6 +19,7 @@ class CardStage : public DrawStage {
 
  protected:
   engine::Ref<CardTable> table() const { return _table; }
+  std::vector<ItemCount> turning() const;  // the prizes of cards that nobody has seen yet
 
  private:
   void forgetMarks();

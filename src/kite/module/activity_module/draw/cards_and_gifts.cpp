@@ -3,6 +3,7 @@
 #include "engine/scroll.h"
 #include "kite/core/random.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/draw/card_stage.h"
 #include "kite/module/activity_module/draw_result.h"
@@ -44,6 +45,7 @@ class NineCards final : public CardStage {
 
  private:
   void cover() {
+    showGain(turning());
     for (int card = 1; card <= nineCards; ++card) table()->card(card).cover();
     the<ActivityManager>().reqActLotteryReq(YYHD_NINE_CARDS, 0, coverCards);
   }

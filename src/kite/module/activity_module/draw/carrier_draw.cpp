@@ -16,15 +16,10 @@ namespace {
 
 using namespace engine;
 
-// Their index is their number.
 std::vector<Carrier> carriersOf(const ActivityState& state) {
   std::vector<Carrier> carriers;
-  for (auto id : state.cell("hangmu").numbers()) {
-    const auto carrier = finestCarrier(std::int32_t(id));
-    if (!carrier) continue;
-    carriers.push_back(*carrier);
-    carriers.back().data.index = int(carriers.size());
-  }
+  for (auto id : state.cell("hangmu").numbers())
+    if (const auto carrier = finestCarrier(std::int32_t(id))) carriers.push_back(*carrier);
   return carriers;
 }
 
@@ -33,8 +28,8 @@ NodeRef carrierCards(const ActivityState& state, int chosen,
                      const std::function<void(int carrier)>& choose) {
   const auto news = state.cell("hangmu_new").numbers();
   auto cards = row({.gap = 12}, {});
-  for (const Carrier& carrier : carriersOf(state)) {
-    const int number = carrier.data.index;
+  for (int number = 0; const Carrier& carrier : carriersOf(state)) {
+    ++number;
     const bool isNew = std::ranges::count(news, carrier.row->id) > 0;
     auto card = offeredShip({carrier.row->id, isNew, number == chosen}, [=] {
       if (number != chosen) choose(number);

@@ -204,6 +204,7 @@ void offerPointsDraw(const ActivityState& state, int, DrawOffers& offers) {
                   .currency = state.cell("jifenID").id(),
                   .alert = "Draw12083Panel:onClickScore",
                   .question = "activity_1345",
+                  .answer = opcodeOf<ActLotteryRsp>(),
                   .missing = offers.front().missing,
                   .isShort = state.param(tankPointsIn) < price};
   if (state.hasDetail && offer.missing.empty())

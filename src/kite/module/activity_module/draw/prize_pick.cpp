@@ -122,11 +122,12 @@ class PrizePickPage final : public ActivityPage {
     bar->setName("drawBar" + std::to_string(pool));
     _chests.push_back(made);
     const bool isFirst = pool == 1;
-    return look::panel({.gap = 10, .padding = {10, 14}, .along = Lie::Start, .width = width},
-                       {text(isFirst ? "activity_1648" : "activity_1649", look::titleText(24)),
-                        text(isFirst ? "activity_1640" : "activity_1669", look::quietText(17)),
-                        made.box, made.slot, text("activity_1791", look::quietText(15)), bar},
-                       look::picture::PanelKind::Brackets);
+    return look::panel(
+        {.gap = roomy(12, 30), .padding = {10, roomy(18, 40)}, .along = Lie::Start, .width = width},
+        {text(isFirst ? "activity_1648" : "activity_1649", look::titleText(24)),
+         text(isFirst ? "activity_1640" : "activity_1669", look::quietText(17)), made.box,
+         made.slot, text("activity_1791", look::quietText(15)), bar},
+        look::picture::PanelKind::Brackets);
   }
 
   void doRefresh() override {

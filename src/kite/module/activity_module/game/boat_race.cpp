@@ -120,6 +120,7 @@ class RacePage final : public ActivityPage {
   void load() override {
     _view = RaceView(_rules, context().width);
     _foot = Foot::None;
+    _news.clear();
     ActivityPage::load();
     request(ActBeachSceneReq{1});
     addCaller(
@@ -152,9 +153,13 @@ class RacePage final : public ActivityPage {
     _map->setName("raceMap");
     auto line = stack({.width = context().width, .height = 36},
                       {grow(make<Fill>(Size{}, look::palette::abyss.fade(0.85))), _line});
+    TextStyle style = look::outlinedText(15);
+    style.align = Align::Centre;
+    _olderNews->setStyle(style);
+    auto sea = stack({_map, grow(column({.padding = {14, 4}, .along = Lie::Start}, {_olderNews}))});
     auto ground = make<Sprite>(look::picture::band());
     return grow(
-        column({.across = Lie::Fill}, {line, _map, grow(stack({grow(ground), grow(_room)}))}));
+        column({.across = Lie::Fill}, {line, sea, grow(stack({grow(ground), grow(_room)}))}));
   }
 
   void doRefresh() override {
@@ -190,7 +195,11 @@ class RacePage final : public ActivityPage {
     const bool isIn = std::ranges::count(notice.raceList, own, &ActBeachBoat::roleId) > 0;
     _view.notice(notice, getServerTime(), own, isIn);
     _map->refresh(own);
-    if (notice.annId != 0) _news = newsText(notice.annId, notice.contentInfo);
+    if (notice.annId != 0) {
+      constexpr std::size_t kept = 3;
+      _news.insert(_news.begin(), newsText(notice.annId, notice.contentInfo));
+      _news.resize(std::min(_news.size(), kept));
+    }
     if (notice.status == Racing && isIn) request(ActBeachUseSkillReq{0});
     if (_view.hasOwnFinished())
       for (auto& [skill, button] : _skills) button->makeReady();
@@ -198,19 +207,27 @@ class RacePage final : public ActivityPage {
     showLine();
   }
 
-  // The line above the sea: the countdown, or the news of the race.
+  bool isDayOver() const { return race().phase == RoundOver && _round >= _rules.rounds; }
+
+  // The line above the sea: the countdown, or the news of the race with older ones below it.
   void showLine() {
     const auto left = formatTime(std::max(_until - getServerTime(), 0.0));
     const auto phase = race().phase;
-    const bool isDayOver = phase == RoundOver && _round >= _rules.rounds;
     const bool isClaimTime = getServerTime() >= double(state().icon.time2);
-    _line->setRich(isClaimTime                 ? getLang("activity_1827")
-                   : _until == 0               ? getLang("activity_1821")
-                   : isDayOver                 ? getLang("activity_1789")
-                   : phase == RaceSignUp       ? getLang("activity_1785", left)
-                   : phase == RaceStartPending ? getLang("activity_1762", left)
-                   : phase == RoundOver        ? getLang("activity_1786", left)
-                                               : _news);
+    std::string line = isClaimTime                 ? getLang("activity_1827")
+                       : _until == 0               ? getLang("activity_1821")
+                       : isDayOver()               ? getLang("activity_1789")
+                       : phase == RaceSignUp       ? getLang("activity_1785", left)
+                       : phase == RaceStartPending ? getLang("activity_1762", left)
+                       : phase == RoundOver        ? getLang("activity_1786", left)
+                                                   : "";
+    std::string older;
+    if (line.empty() && !_news.empty()) {
+      line = _news.front();
+      for (std::size_t i = 1; i < _news.size(); ++i) older += _news[i] + "\n";
+    }
+    _line->setRich(line);
+    _olderNews->setRich(older);
     _places->setRich(placesText());
   }
 
@@ -264,7 +281,7 @@ class RacePage final : public ActivityPage {
                                  {.kind = look::ButtonKind::Blue, .height = 40});
       change->setName("chooseCarrier");
       ship->add(change);
-    } else if (!isOpen && !isIn) {
+    } else if (!isOpen && !isIn && !isDayOver()) {
       ship->add(richText(getLang("activity_1787")));
     }
     auto schedule = look::button(getLang("act12156_schedule"), [] { open(ActivityScheduleMod{}); },
@@ -328,14 +345,14 @@ class RacePage final : public ActivityPage {
   RaceView _view;
   Ref<RaceMap> _map;
   const Ref<Label> _line = make<Label>("", look::bodyText(18)),
-                   _places = make<Label>("", look::bodyText(19));
+                   _places = make<Label>("", look::bodyText(19)), _olderNews = make<Label>("");
   const BoxRef _room = stack({});
   std::map<std::int32_t, Ref<SkillButton>> _skills;
   Foot _foot = Foot::None;
   std::int32_t _ship = 0, _round = 0;
   double _until = 0;
   std::int64_t _second = 0;
-  std::string _news;
+  std::vector<std::string> _news;  // the latest first
 };
 
 // The best time of each player, with what it is worth.

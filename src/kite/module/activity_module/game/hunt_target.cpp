@@ -8,6 +8,10 @@ namespace kite::activity {
 using namespace engine;
 
 NodeRef huntTarget(const Context& context, HuntTarget target) {
+  if (!context.state.hasDetail) {
+    target.counts.clear();
+    target.act = [] {};
+  }
   auto button = wideButton(target.button, std::move(target.act));
   button->setName(target.buttonName);
   button->setGray(target.isGray);

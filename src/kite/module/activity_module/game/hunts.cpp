@@ -129,10 +129,9 @@ NodeRef bossTarget(const Context& context, int number) {
                     .button = isOnMap ? "world_pirate_kill" : "activity_1381",
                     .buttonName = isOnMap ? "toRaiders" : "lureBoss",
                     .act =
-                        [left, isOnMap, light, hasDetail = state.hasDetail] {
-                          if (hasDetail)
-                            huntAnyway(left, "Draw12090Panel.doAttack",
-                                       isOnMap ? std::function<void()>(toWorldMap) : light);
+                        [left, isOnMap, light] {
+                          huntAnyway(left, "Draw12090Panel.doAttack",
+                                     isOnMap ? std::function<void()>(toWorldMap) : light);
                         },
                     .isGray = !isOnMap && flares == 0};
   if (!isOnMap) target.counts.push_back(countText("activity_1386", flares));
@@ -150,9 +149,7 @@ const ViewRow bossHunt(YYHD_ACT_12090_ID, bossView());
 NodeRef bandits(const Context& context) {
   const auto& state = context.state;
   const auto left = state.param(1);
-  const auto act = [left, hasDetail = state.hasDetail] {
-    if (hasDetail) huntAnyway(left, "Draw12093Panel.doAttack", toWorldMap);
-  };
+  const auto act = [left] { huntAnyway(left, "Draw12093Panel.doAttack", toWorldMap); };
   return huntTarget(context, {.palette = "gold",
                               .hero = "bandit",
                               .height = 330,

@@ -51,8 +51,8 @@ NodeRef timeLeft(const ActivityState& state) {
 }
 
 NodeRef slogans(const ActivityState& state) {
-  return framed({row({.gap = 14}, {make<Label>(getLang("activity_1745"), look::titleText(26)),
-                                   make<Label>(getLang("activity_1748"), look::titleText(26))}),
+  return framed({row({.gap = 8}, {make<Label>(getLang("activity_1745"), look::titleText(26)),
+                                  make<Label>(getLang("activity_1748"), look::titleText(26))}),
                  note(getLang("activity_1746")), row({timeLeft(state)})});
 }
 

@@ -157,7 +157,7 @@ NodeRef worldLevel(const Context& context) {
     return make<Label>(getLang(key), look::titleText(24));
   };
   auto left = countdownTo(double(state.icon.time3), [](double seconds) {
-    return getLang("activity_1833", formatTime(seconds));
+    return seconds > 0 ? getLang("activity_1833", formatTime(seconds)) : getLang("common_10054");
   });
   left->setStyle(look::bodyText(17));
   return below(

@@ -54,7 +54,7 @@ class TeamCityModule final : public TabUIModule {
 
   void registerAll() override {
     refreshOn<CityStateListRsp, CityBonusRsp, CityTaxRsp, CityRecoveryRsp, CityAllOfficeListRsp,
-              CityOfficeNotify, CitySetOffcieRsp>();
+              CityOfficeNotify, CitySetOffcieRsp, PlayerAttrNotify>();
     on<ModuleRewardsAddNotify>([] { cityWar().reqCityBonusReq(); });
     on<CityWarStateNotify>([] {
       cityWar().reqCityStateListReq();

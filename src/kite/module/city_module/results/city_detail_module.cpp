@@ -43,12 +43,10 @@ class CityWarGraphicModule final : public DialogModule {
     setTitle(getLang("cityBattle_1081"));
     auto silence = look::checkBox(getLang("cityBattle_1082"), CityWarManager::isGuideSilenced(),
                                   [](bool on) { CityWarManager::silenceGuide(on); });
-    return sheet({_room,
-                  row({.gap = 24}, {turner("city_previous", -1), _counter, turner("city_next", 1)}),
-                  row({silence})});
+    return sheet({_room, row({.gap = 24}, {_previous, _counter, _next}), row({silence})});
   }
 
-  NodeRef turner(const char* key, std::int32_t step) {
+  Ref<look::Button> turner(const char* key, std::int32_t step) {
     return smallButton(key, [=, this] {
       if (config<CityWarTujieCfg>().find(_page + step)) _page += step;
       refresh();
@@ -63,11 +61,14 @@ class CityWarGraphicModule final : public DialogModule {
                                      {getLang(page->menuUrl)}));
     _room->add(column({.across = Lie::Fill, .height = 100}, {note(getLang(page->desc))}));
     _counter->setText("(" + getLang("common_10065", _page, config<CityWarTujieCfg>().size()) + ")");
+    _previous->setGray(!config<CityWarTujieCfg>().find(_page - 1));
+    _next->setGray(!config<CityWarTujieCfg>().find(_page + 1));
   }
 
   std::int32_t _page = 1;
   const BoxRef _room = column({.gap = 10, .across = Lie::Fill}, {});
   const Ref<Label> _counter = make<Label>("", look::bodyText(20));
+  const Ref<look::Button> _previous = turner("city_previous", -1), _next = turner("city_next", 1);
 };
 const ModuleRow<CityWarGraphicModule, CityWarGraphicMod> guide;
 

@@ -44,9 +44,9 @@ NodeRef useButton(bool isInUse, std::function<void()> use) {
 NodeRef buyButton(const FashionPropCfg& uniform) {
   const Alert question{
       .name = "FashionModule:buy",
-      .text = getLang("fashion_askBuy", getLang(uniform.name),
-                      grouped(uniform.cost.count) + " " + itemThing(uniform.cost.id).name,
-                      uniform.time),
+      .text =
+          getLang("fashion_askBuy", getLang(uniform.name),
+                  grouped(uniform.cost.count) + " " + nameInText(uniform.cost.id), uniform.time),
       .yes = [id = uniform.id] { fashion().reqFashionExchange(id); }};
   auto buy = wideButton(
       "equip_buy",

@@ -167,7 +167,8 @@ const auto noticeWindow =
     sheetWindow<TeamYanxiNoticeMod>({.title = "team_yanxi_26", .content = notice});
 const auto briefingWindow = sheetWindow<TeamYanxiReadyMod>(
     {.title = "team_1345", .content = briefing, .refreshOn = messages<CorpsBossActInfoRsp>()});
-const ModuleRow<TeamYanxiJieSuanModule, TeamYanxiJieSuanMod> settlementWindow;
+const ModuleRow<TeamYanxiJieSuanModule, TeamYanxiJieSuanMod> settlementWindow{
+    {.closeWhenOpen = {"TeamYanxiNoticeMod"}}};
 const MembersOnly<TeamYanxiNoticeMod, TeamYanxiReadyMod, TeamYanxiTimeMod> membersOnly;
 
 }  // namespace

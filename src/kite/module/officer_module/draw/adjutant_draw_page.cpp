@@ -43,7 +43,8 @@ DrawOffer offerOf(StaffDraw type) {
       .freeLabel = "main_newTips_free",
       .still =
           [=] { return priceOf(type).count == price.count && !the<Popups>().isOpen(resultName); },
-      .send = [=] { adjutants().reqGeneralAdjutantDraw(type); }};
+      .send = [=] { adjutants().reqGeneralAdjutantDraw(type); },
+      .answer = opcodeOf<GeneralAdjutantDrawRsp>()};
 }
 
 // One pool, presented by the best adjutant that it holds.

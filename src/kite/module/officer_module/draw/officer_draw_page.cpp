@@ -36,7 +36,8 @@ DrawOffer offerOf(StaffDraw type) {
                   .currency = price.id,
                   .freeLabel = "main_newTips_free",
                   .still = [=] { return priceOf(type).count == price.count; },
-                  .send = [=] { draws().reqDraw(type); }};
+                  .send = [=] { draws().reqDraw(type); },
+                  .answer = opcodeOf<GeneralDrawRsp>()};
   if (type == StaffDraw::Gold) {
     offer.alert = "CommanderDrawPanel._jbDrawOneBtn";
     offer.question = "commanderList_1063";

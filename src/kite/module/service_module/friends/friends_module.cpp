@@ -3,6 +3,7 @@
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/main_icon.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/module/data_window.h"
@@ -66,7 +67,8 @@ NodeRef blockedRow(const BlacklistEntry& entry) {
 class FriendSearchPage final : public BasePage {
   NodeRef initUI() override {
     const auto search = [this] {
-      if (!_name.empty()) friends().reqFriendsSearch(_name);
+      if (_name.empty()) return the<TipsWordManager>().showKey("guide_10");
+      friends().reqFriendsSearch(_name);
     };
     auto field = editField(_name, {nl2Str, atMost(12)},
                            {.hint = getLang("friend_searchHint"), .height = 48});

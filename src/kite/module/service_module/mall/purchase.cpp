@@ -20,7 +20,7 @@ void askToBuy(std::string alertName, const std::string& goods, ItemCount price,
               std::function<void()> buy) {
   if (itemThing(price.id).owned < price.count) return doNotEnoughItem(price);
   ask({.name = std::move(alertName),
-       .text = getLang("store_ask", colored(goods, COLOR_5), price.count, itemThing(price.id).name),
+       .text = getLang("store_ask", colored(goods, COLOR_5), price.count, nameInText(price.id)),
        .yes = std::move(buy)});
 }
 

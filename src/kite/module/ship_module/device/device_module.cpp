@@ -141,7 +141,7 @@ class ArmsDeviceListPanel final : public DeviceGridPage {
       dispatchEvent(EventName::TO_CHANGE_TAB_INDEX{FragmentsTab, _kind});
     };
     return column({.gap = 20}, {note(getLang("armsDevice_36")),
-                                wideButton("armsDevice_8", toFragments, look::ButtonKind::Green)});
+                                wideButton("armsDevice_8", toFragments, look::ButtonKind::Blue)});
   }
 
   NodeRef footControls() override {

@@ -22,7 +22,7 @@ NodeRef idleRow(const ShipData& ship, const char* buttonKey) {
                   .title = colored(name, getQualityColor3b(cfg->color)),
                   .text = getLang(ship.status == 0 ? "world_carrier_home" : "world_carrier_away"),
                   .right = look::button(getLang(buttonKey), [] { go({.scene = WORLD_SCENE}); },
-                                        {.kind = look::ButtonKind::Green, .width = 150})});
+                                        {.kind = look::ButtonKind::Blue, .width = 150})});
 }
 
 NodeRef slotsLine(const char* captionKey, std::int64_t busy, std::int64_t all, NodeRef hint,

@@ -106,6 +106,16 @@ NodeRef MarchView::ownPower() {
   return powerLine(_ownPower);
 }
 
+NodeRef MarchView::peacefulTop(const char* icon, std::string title, NodeRef forecast) {
+  auto facts = column({.gap = 8, .across = Lie::Fill},
+                      {make<Label>(std::move(title), look::bodyText(22)), std::move(forecast),
+                       row({.along = Lie::Start}, {ownPower()})});
+  return stack(
+      {.along = Lie::Fill, .across = Lie::Fill},
+      {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
+       row({.gap = 20, .padding = {24, 10}}, {brassIcon(icon, emblemSide()), grow(facts)})});
+}
+
 void MarchView::showTarget() {
   const auto* report = getScoutReport();
   _top->show({report ? report->sendTime : 0}, [&]() -> NodeRef {
@@ -188,8 +198,9 @@ std::vector<NodeRef> MarchView::initButtons() {
                       : mode == Trade  ? "protTrade_1001"
                       : mode == Rescue ? "army_40"
                                        : "ship_fight";
-  _go = barButton(label, isPeaceful ? look::ButtonKind::Yellow : look::ButtonKind::Red,
-                  isPeaceful ? "shield" : "crosshair", [this] { addTaskTroop(Offer::Yes); });
+  const char* icon = mode == Trade ? "cargo-ship" : isPeaceful ? "shield" : "crosshair";
+  _go = barButton(label, isPeaceful ? look::ButtonKind::Yellow : look::ButtonKind::Red, icon,
+                  [this] { addTaskTroop(Offer::Yes); });
   _go->setName("march");
   return {_go};
 }

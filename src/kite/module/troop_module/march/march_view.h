@@ -48,7 +48,8 @@ class MarchView : public ModeView {
   virtual bool needsEnergy() const;        // the ordinary one
   const ArmyMod& target() const;
   double marchSeconds() const;
-  engine::NodeRef ownPower();  // for a top that shows no enemy
+  // For a march without an enemy: what it is for, and what the troop will achieve.
+  engine::NodeRef peacefulTop(const char* icon, std::string title, engine::NodeRef forecast);
   void registerAll() override;
 
   engine::Ref<engine::Label> _losses;  // the share that can't be repaired; null for friends
@@ -59,6 +60,7 @@ class MarchView : public ModeView {
   const CachedScout* getScoutReport() const;  // while it is fresh
   void showTarget();
   engine::NodeRef unscoutedTarget();
+  engine::NodeRef ownPower();  // where no enemy is shown
   engine::NodeRef rewardButton() const;
   void onClickBtnZhencha() const;
   bool hasSlotAndCarrier() const;

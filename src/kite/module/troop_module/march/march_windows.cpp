@@ -59,7 +59,7 @@ NodeRef carrierSection(std::int32_t index) {
   Nodes slots;
   for (const auto id : data.weaponList) slots.push_back(row({itemIcon({id, 0})}));
   while (std::ssize(slots) < carrier->row->jinengshangxian)
-    slots.push_back(row({look::item(1, "")}));
+    slots.push_back(row({look::freePlace()}));
   auto words = column({.gap = 8, .across = Lie::Start},
                       {richText(name, look::bodyText(22)), richText(rating, look::bodyText())});
   return column({.gap = 10, .across = Lie::Fill},

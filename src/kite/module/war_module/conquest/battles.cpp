@@ -105,7 +105,7 @@ Bracket finalsBracket() {
       .matches = {cellOf(511, at(first, 170)), cellOf(512, at(first, 350)),
                   cellOf(521, at(second, 260)), cellOf(thirdPlaceMatch, at(second, 640))},
       .ways = {{0, 2}, {1, 2}},
-      .days = {{first, getLang("conquest_semifinals")}, {second, getLang("conquest_26")}},
+      .days = {{first, getLang("conquest_semifinals")}, {second, getLang("topWar_round_3")}},
       .today = roundNow(conquestFinalGroup),
       .tags = {{at(92, 514), getLang("conquest_third_match"), true}},
       .cup = at(third, 190),

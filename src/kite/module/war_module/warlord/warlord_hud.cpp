@@ -11,6 +11,7 @@
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/main_module/fade.h"
+#include "kite/module/showcase.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"
 #include "kite/module/world_module/map_overlay.h"
 #include "look/widgets/counter.h"
@@ -64,8 +65,8 @@ class KfWarlordInfoModule final : public UIModule {
     button->setName(name);
     return button;
   }
-  static NodeRef captioned(NodeRef button, const char* key) {
-    return column({std::move(button), make<Label>(getLang(key), look::outlinedText(15))});
+  static NodeRef captioned(const Ref<look::Button>& button, const char* key) {
+    return captionedButton(button, getLang(key));
   }
 
   NodeRef initUI() override {

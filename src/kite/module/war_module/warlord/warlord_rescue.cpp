@@ -1,10 +1,7 @@
-#include "engine/sprite.h"
-#include "kite/kit/parts/page_parts.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"
-#include "look/formation.h"
 
 namespace kite {
 namespace {
@@ -18,14 +15,7 @@ class RescueView final : public MarchView {
 
  private:
   NodeRef initTop() override {
-    return stack(
-        {.along = Lie::Fill, .across = Lie::Fill},
-        {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
-         row({.gap = 20, .padding = {24, 10}},
-             {brassIcon("health-normal", 110),
-              grow(column({.gap = 8, .across = Lie::Fill},
-                          {make<Label>(getLang("army_24", target().name), look::bodyText(22)),
-                           _cure, row({.along = Lie::Start}, {ownPower()})}))})});
+    return peacefulTop("health-normal", getLang("army_24", target().name), _cure);
   }
   void doRefresh() override {
     MarchView::doRefresh();

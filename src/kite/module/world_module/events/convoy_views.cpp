@@ -16,7 +16,6 @@
 #include "kite/module/world_module/map_rows.h"
 #include "kite/rule/common.h"
 #include "kite/rule/world/trade.h"
-#include "look/formation.h"
 
 // Convoys in the formation editor and on the map, and what else the editor asks of the map's
 // events.
@@ -53,15 +52,7 @@ class TradeView final : public MarchView {
                            target().targetXY, target().isCity});
     });
   }
-  NodeRef initTop() override {
-    return stack({.along = Lie::Fill, .across = Lie::Fill},
-                 {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
-                  row({.gap = 20, .padding = {24, 10}},
-                      {brassIcon("cargo-ship", 110),
-                       grow(column({.gap = 8, .across = Lie::Fill},
-                                   {make<Label>(shownName(), look::bodyText(22)), _forecast,
-                                    row({.along = Lie::Start}, {ownPower()})}))})});
-  }
+  NodeRef initTop() override { return peacefulTop("cargo-ship", shownName(), _forecast); }
   void doRefresh() override {
     MarchView::doRefresh();
     const auto offer = offerOf(place(), target().tradeInfo);

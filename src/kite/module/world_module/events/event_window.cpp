@@ -2,6 +2,7 @@
 
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/role.h"
 #include "kite/module/page_banner.h"
@@ -58,6 +59,13 @@ NodeRef activityHeader(std::int32_t actId) {
 NodeRef withFigures(NodeRef banner, const std::vector<CaptionedFigure>& figures, NodeRef right) {
   return column({.across = Lie::Fill},
                 {std::move(banner), figureHeader(figures, std::move(right))});
+}
+
+NodeRef buildButton(std::int32_t type) {
+  return rowButton("build_build", [place = BuildManager::getBuildIdByType(type)] {
+    const auto& base = the<BuildManager>();
+    base.getBuildDataById(place) ? base.jumpToBuilding(place) : base.showNotOpenTip(place);
+  });
 }
 
 NodeRef pageOfRows(Nodes parts) {

@@ -49,6 +49,10 @@ bool isEventRunning(std::int32_t actId);
 engine::NodeRef withFigures(engine::NodeRef banner, const std::vector<CaptionedFigure>& figures,
                             engine::NodeRef right = {});
 
+// Leads to the place in the base where a building of this type is missing, or tells what unlocks
+// it.
+engine::NodeRef buildButton(std::int32_t type);
+
 engine::NodeRef pageOfRows(Nodes parts);
 engine::NodeRef smallRewards(const std::vector<ItemCount>& items);
 engine::NodeRef emblemIcon(const std::string& icon);  // at the left end of a row

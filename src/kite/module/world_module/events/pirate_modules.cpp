@@ -1,3 +1,4 @@
+#include "kite/event/service/rank.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/player_honors.h"
 #include "kite/manager/role/role_manager.h"
@@ -180,6 +181,15 @@ NodeRef taskRow(const PirateTask& task) {
                   })});
 }
 
+NodeRef weeklyPrizes() {
+  auto ranking = rowButton(
+      "rank_title", [] { open(RankMod{RANK_PIRATE_PERSONAL}); }, ButtonKind::Blue);
+  return column({.across = Lie::Fill},
+                {row({.gap = 12, .padding = {14, 12, 14, 0}},
+                     {grow(make<Label>(getLang("pirate_ranking"), look::quietText())), ranking}),
+                 prizeRows(piratePrizes())});
+}
+
 class PirateHuntModule final : public EventWindow {
  public:
   PirateHuntModule()
@@ -194,7 +204,7 @@ class PirateHuntModule final : public EventWindow {
                             return int(std::ranges::count(pirates().getKillTaskList(), 1,
                                                           &PirateTask::status));
                           }},
-                     {"pirate_ranking", scrollPage([] { return prizeRows(piratePrizes()); })}}) {}
+                     {"map_event_rewards", scrollPage(weeklyPrizes)}}) {}
 
  private:
   int firstTab() const override { return loadData<PirateHuntMod>().index; }

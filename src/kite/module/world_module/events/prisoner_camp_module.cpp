@@ -145,7 +145,8 @@ class PrisonerCampModule final : public EventWindow {
         featureBanner("frost city imprisoned", "build_prison",
                       room.units > 0 ? "prison_text" : "prison_not_built", "prison_rules"),
         {{"prison_units_held", outOf(units, room.units)},
-         {"prison_players_held", outOf(std::ssize(camp().getLoserList()), room.players)}});
+         {"prison_players_held", outOf(std::ssize(camp().getLoserList()), room.players)}},
+        room.units > 0 ? nullptr : buildButton(prisonType));
   }
 };
 

@@ -3,6 +3,7 @@
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/world/tile_map.h"
 #include "kite/rule/world/trade.h"
 
@@ -77,6 +78,11 @@ NodeRef ownConvoysPage() {
   return pageOfRows(std::move(parts));
 }
 
+NodeRef noHarbor() {
+  return column({.gap = 24, .padding = {0, 80}},
+                {brassIcon("harbor-dock", 160), note(getLang("trade_53"))});
+}
+
 class TradeModule final : public EventWindow {
  public:
   TradeModule()
@@ -107,12 +113,12 @@ class TradeModule final : public EventWindow {
     the<PortTradeManager>().reqMyTradeInfo();
   }
   NodeRef header() override {
-    return tradeHeader(
-        "trade_harbor_level", grouped(trade().getHarborLevel()),
-        trade().getCanTaskTaxCount() > 0
-            ? rowButton(
-                  "trade_collect", [] { trade().reqTradeTakeTax(0, true); }, ButtonKind::Green)
-            : nullptr);
+    const auto level = trade().getHarborLevel();
+    NodeRef right = level == 0 ? buildButton(Harbour) : nullptr;
+    if (trade().getCanTaskTaxCount() > 0)
+      right = rowButton(
+          "trade_collect", [] { trade().reqTradeTakeTax(0, true); }, ButtonKind::Green);
+    return tradeHeader("trade_harbor_level", grouped(level), right);
   }
   NodeRef goods() const {
     const auto settings = settingsOf<MaoYiCfg>();
@@ -131,7 +137,8 @@ class TradeModule final : public EventWindow {
       parts.push_back(
           goodsRow({.harborLv = level}, goods, {taxButton(*this, goods.tax, setTax), refill}));
     }
-    parts.push_back(note(getLang(level == 0 ? "trade_53" : "trade_goods_hint")));
+    if (level == 0) return noHarbor();
+    parts.push_back(note(getLang("trade_goods_hint")));
     return pageOfRows(std::move(parts));
   }
 };

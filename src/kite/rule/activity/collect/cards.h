@@ -5,8 +5,6 @@
 // The card collections. A card is known by its place on the board, from 1.
 namespace kite::activity {
 
-constexpr int cardsInTarget = 4;
-
 constexpr bool isCardActivity(std::int32_t actId) {
   return actId == GameDef::YYHD_ACT_12169_ID || actId == GameDef::YYHD_ACT_12193_ID;
 }

@@ -4,7 +4,7 @@
 namespace kite::activity {
 
 // The contest between servers. Its second parameter holds the points of the player's server.
-inline constexpr auto contestTasksTab = "task_1002", contestRankTab = "rank_rank";
+inline constexpr auto contestTasksTab = "task_1002", contestRankTab = "rank_title";
 inline constexpr std::int32_t contestRankReward = 1000, serverReward = 10000;
 
 // What the deeds of a task are worth; `count` tells how often each was done.
