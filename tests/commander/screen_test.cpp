@@ -7,6 +7,7 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/message/commander/breakthrough.h"
 #include "kite/message/error.h"
+#include "kite/rule/build/build.h"
 
 namespace kite {
 namespace {
@@ -83,6 +84,21 @@ TEST_F(CommanderWindow, LeadsOnAfterEachTaskOfAChain) {
     EXPECT_EQ(std::tuple(isOpen<TuPoTaskMod>(), isOpen<RoleTuPoSuccessMod>(), guides.size()),
               std::tuple(nextTask, success, guided))
         << "task " << task;
+  }
+}
+
+TEST_F(CommanderWindow, ExplainsWhatFollowsTheHighestLevelOnceAtEachVisit) {
+  constexpr int breakthroughGuide = 35001;
+  int explained = 0;
+  Disposable listener;
+  the<EventManager>().addEventListener<EventName::ADD_GUIDE>(
+      listener, [&](auto& guide) { explained += guide.id == breakthroughGuide; });
+  setLevel(MaxLv);
+  for (int visit = 1; visit <= 2; ++visit) {
+    open(CommanderMod{});
+    setLevel(MaxLv);
+    EXPECT_EQ(explained, visit);
+    closeModule<CommanderMod>();
   }
 }
 

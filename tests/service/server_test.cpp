@@ -198,7 +198,8 @@ TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
   EXPECT_EQ(heard.all<FriendsWishNotify>().size() + heard.all<MailInfoNotify>().size(), 0);
   EXPECT_EQ(boris.ask(FriendsLookReq{anna.id}).get<FriendsLookRsp>().info.content, "");
   EXPECT_EQ(boris.ask(ShipRankDataReq{anna.id, 1}).refusal(), Code::CarrierHidden);
-  EXPECT_EQ(boris.ask(FriendsAddReq{anna.id}).refusal(), Code::BlockedByPlayer);  // not "already"
+  // He no longer has her as a friend, or the refusal would say that instead.
+  EXPECT_EQ(boris.ask(FriendsAddReq{anna.id}).refusal(), Code::BlockedByPlayer);
 }
 
 TEST_F(Services, AReportInTheMailCanBeReplayedHoweverManyFightsFollow) {

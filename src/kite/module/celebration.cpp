@@ -15,7 +15,7 @@ namespace {
 
 constexpr Size light{640, 560};
 
-// Each closes the celebration first.
+// Each button closes the celebration before it does its work.
 NodeRef buttonsOf(CelebrationModule& module, const Celebration& won) {
   const auto closing = [&module](const std::string& key, std::function<void()> then,
                                  look::ButtonKind kind) -> NodeRef {

@@ -16,7 +16,6 @@ struct Guide {
   std::int32_t isOut = 0;
   std::int32_t firstAnswer = 0;
   bool isRewarded = false;
-  bool hasPlayed = false;
 };
 
 struct GuidedWorld {
@@ -59,14 +58,14 @@ const Feature guide([] {
     p.get<Guide>().step = words.number(1);
   });
   atLogin([](Player& p, PlayerLoginRes& record) {
-    auto& guide = p.get<Guide>();
+    const auto& guide = p.read<Guide>();
     const bool isNewcomer = guide.id == -1 && guide.isOut == 0 && p.world.read<GuidedWorld>().isOn;
     record.guideId = isNewcomer ? 0 : guide.id;
     record.guideIndex = guide.step;
     for (const auto& [id, step] : guide.steps) record.guidList.push_back({id, step});
     record.isOut = guide.isOut;
     record.isOutSea = guide.firstAnswer;
-    record.isCreateRole = std::exchange(guide.hasPlayed, true);  // 0: it has just been created
+    record.isCreateRole = !p.role.jueSeMing.empty();  // 0: it has just been created
   });
 });
 

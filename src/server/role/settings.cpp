@@ -30,17 +30,22 @@ std::int64_t powerRankOf(Player& p) {
   return std::ranges::count_if(p.world.roles, isAhead) + 1;
 }
 
+bool mayWear(Player& p, std::int32_t id, std::int32_t kind) {
+  if (id == 0 || (kind == PendantPicture && id == corpsTitlePendant(p))) return true;
+  const auto* row = config<TouXiangCfg>().find(id);
+  return row && row->kind == kind &&
+         mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
+         (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
+         (row->ranking == 0 || powerRankOf(p) <= row->ranking);
+}
+
 // Posts, VIP trials and high ranks end, and with them the pictures that they allow.
 void dropLostPictures(Player& p) {
+  if (isStandIn(p)) return;
   constexpr std::int64_t plainHead = 1;
   for (std::int32_t kind = HeadPicture; kind <= FramePicture; ++kind) {
     auto& worn = p.role.*pictureAttribute(kind);
-    const auto* row = config<TouXiangCfg>().find(std::int32_t(worn));
-    if (!row || isStandIn(p)) continue;
-    const bool isLost = row->lv_vip > p.role.vip ||
-                        (row->jt_position > 0 && row->jt_position != p.role.junTuanPos) ||
-                        (row->ranking > 0 && powerRankOf(p) > row->ranking);
-    if (isLost) worn = kind == HeadPicture ? plainHead : 0;
+    if (!mayWear(p, std::int32_t(worn), kind)) worn = kind == HeadPicture ? plainHead : 0;
   }
 }
 
@@ -92,14 +97,9 @@ const Feature settings([] {
 
 bool wearPicture(Player& p, std::int32_t id, std::int32_t kind) {
   const auto attribute = pictureAttribute(kind);
-  const auto* row = config<TouXiangCfg>().find(id);
-  const bool isAllowed = id == 0 || (kind == PendantPicture && id == corpsTitlePendant(p)) ||
-                         (row && row->kind == kind &&
-                          mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
-                          (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
-                          (row->ranking == 0 || powerRankOf(p) <= row->ranking));
-  if (attribute && isAllowed) p.role.*attribute = id;
-  return attribute && isAllowed;
+  if (!attribute || !mayWear(p, id, kind)) return false;
+  p.role.*attribute = id;
+  return true;
 }
 
 void grantPicture(Player& p, std::int32_t id) {

@@ -39,10 +39,7 @@ void scoreLoad(World& world, const MarchingTroop& march, std::int32_t formerKind
 
 // The troops leave first, so that their loads count.
 void closeZone(World& world, std::int32_t wzzd) {
-  std::vector<std::int64_t> gathering;
-  for (const auto& march : world.all<MarchingTroop>())
-    if (march.kind == TROOP_GATHER && zoneOf(march) == wzzd) gathering.push_back(march.id);
-  for (const auto id : gathering) sendHome(world, world.all<MarchingTroop>().change(id));
+  recall(world, [=](auto& march) { return march.kind == TROOP_GATHER && zoneOf(march) == wzzd; });
   mailPrizes(world, eventOf(wzzd), zoneBoard(world, wzzd), zonePrizes(wzzd));
 }
 

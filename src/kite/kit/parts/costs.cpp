@@ -159,8 +159,7 @@ NodeRef shortage(ItemCount needed) {
 
 std::string nameInText(std::int32_t itemId) {
   std::string name = itemThing(itemId).name;
-  const bool isCommonNoun =
-      itemId >= GameDef::ITEM_GOLD && itemId <= GameDef::ITEM_JUNTUAN_GONGXIAN;
+  const bool isCommonNoun = resourceItem(itemId) || itemId == GameDef::ITEM_JUNTUAN_GONGXIAN;
   if (isCommonNoun && !name.empty())
     name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
   return name;

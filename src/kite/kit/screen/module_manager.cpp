@@ -35,7 +35,7 @@ void ModuleManager::registerAll() {
   using namespace EventName;
   on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
   on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
-  // What belongs to the new day comes within a moment. Whoever looks at a window then sees it.
+  // The server sends what belongs to a new day within a moment. Open windows show it then.
   on<TimeTriggerNotify>([this](auto& moment) {
     const auto refreshAll = [this] {
       for (const auto& name : moduleNames())

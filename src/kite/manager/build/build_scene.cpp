@@ -62,7 +62,7 @@ void BuildManager::showBuildings() {
   showQueue();
   removeCaller("free");
   if (!soonest) return;
-  // By the clock, which runs on while the phone sleeps; timers stand still.
+  // The clock runs on while the phone sleeps, but a timer of that length would stand still.
   const auto check = [this, at = getTimerS() + *soonest] {
     if (getTimerS() > at) showBuildings();
   };

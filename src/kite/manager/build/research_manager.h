@@ -33,8 +33,8 @@ class ResearchManager final : public BaseManager {
   std::int32_t getCurAngentId() const { return _session->currentAgent; }
   std::int32_t getAgentRemainNum() const { return _session->missionsLeft; }
   bool hasAgentBack() const;
-  int getAgentCount() const;  // back, and one if another can go
-  int getAgentBadge() const;  // the same, but none before the lab has unlocked an agent
+  int getAgentCount() const;  // agents that are back, and one more if another can be sent
+  int getAgentBadge() const;  // the same, but 0 before the lab has unlocked an agent
   static std::int64_t getLabUpgradeNeed(std::int32_t lv);
 
   bool isScientistActived(std::int32_t id) const { return _session->scientists.contains(id); }

@@ -48,13 +48,14 @@ void toBreakthroughs() {
   open(TuPoTaskMod{std::int32_t(Chain::Commander)});
 }
 
-// From the highest level on it leads beyond.
-NodeRef levelPlate() {
+// From the highest level on it leads beyond, which is explained once while the page is open: a
+// player who waves the lesson aside is not asked again by the next refresh.
+NodeRef levelPlate(bool& isExplained) {
   constexpr int breakthroughGuide = 35001;
   const auto level = the<RoleManager>().getLevel();
   const bool isBeyond = CommanderTuPoManager::getIsCommanderTuPo();
   const bool waits = the<CommanderTuPoManager>().isCanFinish() || (!isBeyond && isAtTheTop(role()));
-  if (waits && !isBeyond)
+  if (waits && !isBeyond && !std::exchange(isExplained, true))
     dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
   auto plate = isBeyond ? figure("star-medal", getLang("commander_10240", level - MaxLv))
                         : figure("rank-3", getLang("common_lv_zhihuiguan") + " " +
@@ -171,6 +172,11 @@ NodeRef ways() {
 
 }  // namespace
 
+void DetailsPanel::load() {
+  _isExplained = false;
+  ScrollPage::load();
+}
+
 void DetailsPanel::registerAll() {
   refreshOn<PlayerAttrNotify, BagChangeNotify, PlayerSkillUseRsp, PlayerSkillResetRsp,
             PlayerBuffAddNotify, PlayerBuffRemoveNotify, PlayerBuffChangeNotify,
@@ -190,9 +196,10 @@ NodeRef DetailsPanel::content() {
 NodeRef DetailsPanel::hero() {
   const Size stage = heroSize(376);
   auto bust = commanderFigure(stage.height - 6);
-  auto figures = column({.gap = 8, .across = Lie::Start},
-                        {levelPlate(), figure("power-lightning", grouped(role().zhanDouLi)),
-                         figure("minions", grouped(role().daiBing))});
+  auto figures =
+      column({.gap = 8, .across = Lie::Start},
+             {levelPlate(_isExplained), figure("power-lightning", grouped(role().zhanDouLi)),
+              figure("minions", grouped(role().daiBing))});
   auto name = column(
       {.gap = 4},
       {titleIcon(std::int32_t(role().chengHao)),

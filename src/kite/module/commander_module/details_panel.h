@@ -8,6 +8,7 @@ namespace kite {
 class DetailsPanel final : public ScrollPage {
  public:
   DetailsPanel() : ScrollPage([this] { return content(); }) {}
+  void load() override;
 
  private:
   void registerAll() override;
@@ -16,6 +17,8 @@ class DetailsPanel final : public ScrollPage {
   engine::NodeRef hero();
   engine::NodeRef skills();
   engine::NodeRef gauges();
+
+  bool _isExplained = false;  // what follows the highest level
 };
 
 }  // namespace kite

@@ -121,8 +121,9 @@ class TradeModule final : public EventWindow {
     return tradeHeader("trade_harbor_level", grouped(level), right);
   }
   NodeRef goods() const {
-    const auto settings = settingsOf<MaoYiCfg>();
     const auto level = trade().getHarborLevel();
+    if (level == 0) return noHarbor();
+    const auto settings = settingsOf<MaoYiCfg>();
     Nodes parts;
     for (const auto& goods : trade().getGoods()) {
       const auto gold = settings.refillPrice * (std::int64_t(goods.refreshTimes) + 1);
@@ -137,7 +138,6 @@ class TradeModule final : public EventWindow {
       parts.push_back(
           goodsRow({.harborLv = level}, goods, {taxButton(*this, goods.tax, setTax), refill}));
     }
-    if (level == 0) return noHarbor();
     parts.push_back(note(getLang("trade_goods_hint")));
     return pageOfRows(std::move(parts));
   }
