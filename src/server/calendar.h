@@ -13,7 +13,6 @@ namespace server {
 
 using EventId = std::int32_t;
 
-constexpr EventId openingWeek = 1;
 constexpr double never = 4e9;  // as a time
 
 struct Stage {
