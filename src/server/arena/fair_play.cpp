@@ -79,8 +79,12 @@ std::int64_t scoreOf(const World& world, const State& role) {
 }
 
 Board ranking(const World& world, std::int32_t server) {
-  if (const auto* final = awarded(world, fairPlayEvent); final && server == 0) return *final;
-  return board(world, onServer(server), [&](const State& role) { return scoreOf(world, role); });
+  const auto isIncluded = onServer(server);
+  const auto* final = awarded(world, fairPlayEvent);
+  if (!final) return board(world, isIncluded, [&](auto& role) { return scoreOf(world, role); });
+  auto entries = final->entries;
+  std::erase_if(entries, [&](const Ranked& entry) { return !isIncluded(look(world, entry.id)); });
+  return boardOf(std::move(entries));
 }
 
 // A copy of the role in which the season's officers and carriers stand in place of its own.

@@ -61,7 +61,8 @@ NodeRef betHead() {
 NodeRef betMatchRow(const BetMatch& match) {
   NodeRef middle;
   if (match.status == BetMatch::Closed) {
-    middle = make<Label>(getLang("common_10086"), look::quietText(16));
+    if (match.outcome == Outcome::Open)
+      middle = make<Label>(getLang("common_10086"), look::quietText(16));
   } else {
     auto button =
         look::button(getLang(match.status == BetMatch::Open ? "armyWar_bet" : "armyWar_90"),
@@ -69,10 +70,11 @@ NodeRef betMatchRow(const BetMatch& match) {
     button->setGray(match.status != BetMatch::Open);
     middle = button;
   }
-  return column({.gap = 2, .across = Lie::Fill},
-                {row({.padding = {6, 0}, .along = Lie::Start},
-                     {make<Label>(match.when, look::quietText(16))}),
-                 versus({.sides = match.sides, .height = 104, .middle = middle})});
+  return column(
+      {.gap = 2, .across = Lie::Fill},
+      {row({.padding = {6, 0}, .along = Lie::Start},
+           {make<Label>(match.when, look::quietText(16))}),
+       versus({.sides = match.sides, .outcome = match.outcome, .height = 104, .middle = middle})});
 }
 
 NodeRef betSheet(const BetSheet& sheet) {

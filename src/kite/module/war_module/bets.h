@@ -12,6 +12,7 @@ struct BetMatch {
   std::array<VersusSide, 2> sides;
   Status status = Closed;
   std::function<void()> bet;
+  Outcome outcome = Outcome::Open;  // where the list of matches tells it
 };
 engine::NodeRef betMatchRow(const BetMatch& match);
 

@@ -31,8 +31,9 @@ NodeRef stageBanner() {
 // Who would be in the draw if it were held now.
 NodeRef qualifiers() {
   constexpr std::size_t places = 8;
-  Nodes rows{note(getLang("topWar_qualifiers"))};
-  for (const auto& corps : topWar().ranks.getYuXuanRankList(PeakCorpsRanks).held())
+  const auto& ranked = topWar().ranks.getYuXuanRankList(PeakCorpsRanks).held();
+  Nodes rows{note(getLang(ranked.empty() ? "topWar_no_qualifiers" : "topWar_qualifiers"))};
+  for (const auto& corps : ranked)
     if (rows.size() <= places)
       rows.push_back(look::listRow(
           {rankMark(corps.rank, corps.id == role().junTuanId),

@@ -31,7 +31,8 @@ NodeRef matchRow(const ConquestMatch& match) {
                       .status = match.status == 0   ? BetMatch::Closed
                                 : match.status == 1 ? BetMatch::Open
                                                     : BetMatch::AllPlaced,
-                      .bet = [id = match.groupId] { open(ConquestBetMod{id}); }});
+                      .bet = [id = match.groupId] { open(ConquestBetMod{id}); },
+                      .outcome = outcomeOfMatch(match.result)});
 }
 
 Tab matchesTab(std::int32_t group) {
