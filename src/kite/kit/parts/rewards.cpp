@@ -12,13 +12,18 @@ namespace kite {
 
 using namespace engine;
 
+// How far a name may reach into the gap between two icons, so that a long word fits.
+static float reachOfNames(const Strip& strip) {
+  return strip.names ? std::clamp(strip.gap / 2 - 8, 0.f, 22.f) : 0;
+}
+
 static NodeRef reward(ItemCount item, const Strip& strip) {
   auto icon = itemIcon(item, strip.side);
   icon->setGot(strip.got);
   if (!strip.names) return icon;
   const Thing thing = itemThing(item.id);
   auto name = look::outlinedText(15, getQualityColor3b(thing.quality));
-  name.width = strip.side + std::clamp(strip.gap / 2, 8.f, 30.f);  // room for one long word
+  name.width = strip.side + 8 + reachOfNames(strip);
   name.lines = 3;
   name.lineGap = 0;
   name.align = Align::Centre;
@@ -30,7 +35,8 @@ NodeRef rewards(const std::vector<ItemCount>& items, Strip strip) {
   const auto flush = [&] {
     if (line.empty()) return;
     if (strip.gap == 0) line.push_back(space());
-    lines.push_back(row({.gap = strip.gap, .across = Lie::Start}, std::exchange(line, {})));
+    lines.push_back(row({.gap = strip.gap - reachOfNames(strip), .across = Lie::Start},
+                        std::exchange(line, {})));
   };
   int inLine = 0;
   for (const auto& item : items) {
