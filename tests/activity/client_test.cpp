@@ -8,6 +8,7 @@
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/error.h"
 #include "kite/module/activity_module/host.h"
 
 namespace kite {
@@ -186,6 +187,7 @@ TEST_F(Activities, ADrawIsMadeInThePoolThatStandsInFront) {
     const auto requests = sent<ActLotteryReq>();
     ASSERT_EQ(requests.size(), 1u) << tapped;
     EXPECT_EQ(requests[0].type, pool) << tapped;
+    receive(ErrCodeNotify{Code::Impossible});  // the next draw needn't wait for this one
   }
 }
 

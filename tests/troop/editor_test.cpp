@@ -366,8 +366,9 @@ TEST_F(Editor, AsksBeforeItReplacesAPlan) {
     press("commander_10214");
     press("troop_1007");  // that of the last plan
     EXPECT_TRUE(sent<FormatWeaponReq>().empty());
-    if (!staysOpen) show(firstBattle);
+    if (!staysOpen) closeModule<ArmyMod>();
     press("alert_yes");
+    if (!staysOpen) show(firstBattle);
   }
   EXPECT_EQ(describe(sent<FormatWeaponReq>()),
             describe(std::vector{FormatWeaponReq{{5, "Loadout 5"}}}));
