@@ -1,6 +1,9 @@
 #include "engine/texture.h"
 
 #include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace engine {
 namespace {
@@ -43,9 +46,19 @@ void straighten(Pixels& pixels) {
   }
 }
 
+// Painting takes and frees large blocks all the time. Given back to the system each time, every
+// page of them would have to be fetched anew.
+void keepFreedMemory() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, 64 << 20);
+#endif
+}
+
 }  // namespace
 
 Textures::Textures(SDL_Renderer* renderer) : _renderer(renderer) {
+  keepFreedMemory();
   SDL_RendererInfo info;
   if (SDL_GetRendererInfo(renderer, &info) == 0 && info.max_texture_width > 0)
     _largest = float(std::min(info.max_texture_width, info.max_texture_height));
