@@ -33,6 +33,12 @@ struct BagTest : testing::Test, Client {
   void has(std::vector<NameInt64> attributes) {
     receive(PlayerLoginRes{.playerData = {std::move(attributes), {}}});
   }
+  void choose(const char* name) {
+    pass();
+    auto* button = stage.root().find(name);
+    ASSERT_TRUE(button) << name;
+    tap(button->toScreen({button->size().width / 2, button->size().height / 2}));
+  }
   void hold(std::int32_t pos, std::int32_t itemId, std::int64_t count) {
     receive(BagChangeNotify{.baseBagList = {{.pos = pos, .itemId = itemId, .count = count}}});
   }
@@ -206,9 +212,9 @@ TEST_F(BagTest, ABoxIsUsedForTheChoiceThatWasMade) {
   hold(2, Career, 1);
   bag.toUseItem(at(2));
   play(0.3);
-  tap("Admiral");
+  choose("box_admiral");
   EXPECT_TRUE(isOpen<ItemBoxMod>());
-  tap("Captain");
+  choose("box_captain");
   EXPECT_EQ(sent<BagUseItemReq>().at(0).index, 2);
   EXPECT_FALSE(isOpen<ItemBoxMod>());
 }
@@ -218,7 +224,7 @@ TEST_F(BagTest, AStackOfBoxesAsksHowManyUntilItsPlaceIsEmpty) {
   hold(2, Beams, 1);
   bag.toUseItem(at(1));
   play(0.3);
-  tap("First days");
+  choose("box_first_days");
   hold(2, Beams, 0);
   EXPECT_TRUE(isOpen<BatchUsrItemsMod>());
   hold(1, Founders, 0);

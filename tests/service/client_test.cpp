@@ -41,7 +41,7 @@ TEST_F(Daily, TheTaskBarShowsTheFirstMainTaskAndAClaimableOneBeforeIt) {
   const auto& bar = the<MainManager>().getTask();
   receive(TaskInfoRsp{{{40020001, 1}, {40010002}, {77}, {40010001, 0, 1}}});
   ASSERT_TRUE(bar);
-  EXPECT_EQ(subColorStr(bar->text), "Get your Command Center to level 2");
+  EXPECT_EQ(subColorStr(bar->text), "Upgrade your Command Center to level 2");
   receive(TaskInfoNotify{{{40010002, 1, 2}}});
   bar->tapped();
   EXPECT_EQ(sent<TaskCompleteReq>().at(0).id, 40010002);

@@ -28,6 +28,10 @@ TEST(FormatText, FillsPlacesInTheirOrder) {
       {formatText("100% %x %", 1), "100% %x %"},
       {formatText("%s %s %s", 1e15, 0.00001, 1250 / 100.0), "1000000000000000 0.00001 12.5"},
       {formatText("%d", "nan"), "nan"},
+      {formatText("Win %s {battle|battles} in %d {day|days}", "1", 2), "Win 1 battle in 2 days"},
+      {formatText("%s: %d {|more }{hour|hours}", "Ann", 1), "Ann: 1 hour"},
+      {formatText("{hour|hours} as %s", "chief", 1), "hour as chief"},
+      {formatText("{1} %d {", 1), "{1} 1 {"},
   };
   for (const auto& [text, wanted] : cases) EXPECT_EQ(text, wanted);
 }

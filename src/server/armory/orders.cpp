@@ -160,7 +160,7 @@ const Feature orders([] {
     auto& order = orderAt(p, kind, m.id, kind == TimerKind::Weapon ? m.index : 0);
     take(p, m.itemId, m.count);
     did(p, Deed::ItemUsed, m.count, m.itemId);
-    did(p, Deed::SpedUp, item->speed * m.count, m.type);
+    did(p, Deed::SpedUp, item->speed / 60 * m.count, m.type);
     shorten(p, order, item->speed * m.count);
   });
 });

@@ -15,8 +15,11 @@ namespace {
 
 bool isFree(const DrawOffer& offer) { return offer.free && offer.free->left() > 0; }
 
+bool costs(const DrawOffer& offer) { return !isFree(offer) && offer.price > 0; }
+
 std::string priceText(const DrawOffer& offer) {
-  if (isFree(offer) || offer.price <= 0) return {};
+  if (isFree(offer) && !offer.freeNote.empty()) return getLang(offer.freeNote);
+  if (!costs(offer)) return {};
   return offer.currency == GameDef::ITEM_GOLD ? std::to_string(offer.price)
                                               : formatNumber(double(offer.price));
 }
@@ -67,12 +70,11 @@ void DrawBar::refresh() {
     button->parent()->setVisible(index < offers.size());
     if (index >= offers.size()) continue;
     const auto& offer = offers[index];
-    const auto price = priceText(offer);
-    button->setText(getLang(isFree(offer) ? offer.freeLabel : offer.label));
-    button->setDetail(price, price.empty() ? "" : itemThing(offer.currency).icon);
-    button->setKind(isFree(offer) || price.empty() ? look::ButtonKind::Green
-                    : index == main                ? look::ButtonKind::Yellow
-                                                   : look::ButtonKind::Blue);
+    button->setText(getLang(offer.label));
+    button->setDetail(priceText(offer), costs(offer) ? itemThing(offer.currency).icon : "");
+    button->setKind(!costs(offer)   ? look::ButtonKind::Green
+                    : index == main ? look::ButtonKind::Yellow
+                                    : look::ButtonKind::Blue);
     const bool isClosed = !offer.send && !offer.missing.empty();
     if (_gray || offer.isShort)
       button->setGray(true);

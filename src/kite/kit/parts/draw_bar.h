@@ -28,10 +28,10 @@ struct DrawOffer {
   // The manager's count of free draws. It calls counted() at each new counter from the server, and
   // refused() at a refusal.
   FreeUses* free = nullptr;
-  std::string freeLabel = "activity_1012";
-  std::string tag = {};              // a few letters on the corner of the button: "-10%"
-  std::function<bool()> still = {};  // false: the price that was agreed to no longer holds
-  std::function<void()> send = {};   // absent while the state is unknown: a tap does nothing
+  std::string freeNote = "activity_1012";  // below the label of a free draw, in place of the price
+  std::string tag = {};                    // a few letters on the corner of the button: "-10%"
+  std::function<bool()> still = {};        // false: the price that was agreed to no longer holds
+  std::function<void()> send = {};         // absent while the state is unknown: a tap does nothing
   // Opcode of the answer. While it is on its way, further taps draw nothing and pay nothing.
   std::uint32_t answer = 0;
   // Text key of what is in the way: a tap only tells it. Without `send` the button looks gray.

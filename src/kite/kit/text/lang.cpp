@@ -116,21 +116,44 @@ std::string filled(const Place& place, const TextPart& part, Digits form) {
   return text.insert(zeros && text[0] == '-', missing, zeros ? '0' : ' ');
 }
 
+bool isCount(std::string_view text) { return !text.empty() && text[0] >= '0' && text[0] <= '9'; }
+
+// "{base|bases}" chooses by the number before it, else by the first one of all parts. Returns the
+// choice and the length of what it replaces.
+std::pair<std::string_view, std::size_t> chosen(std::string_view format, std::string_view count) {
+  const std::size_t bar = format.find('|'), end = format.find('}');
+  if (end == std::string_view::npos || bar > end) return {format.substr(0, 1), 1};
+  return {count == "1" ? format.substr(1, bar - 1) : format.substr(bar + 1, end - bar - 1),
+          end + 1};
+}
+
 }  // namespace
 
 std::string TextPart::text() const { return _isNumber ? plainNumber(_number) : _text; }
 
 std::string formatText(std::string_view format, std::span<const TextPart> parts, Digits digits) {
-  std::string text;
+  std::string text, count;
+  for (const TextPart& part : parts)
+    if (count.empty() && isCount(part.text())) count = part.text();
   std::size_t next = 0;
   while (!format.empty()) {
-    std::size_t plain = std::min(format.find('%'), format.size());
+    std::size_t plain = std::min(format.find_first_of("%{"), format.size());
     text += format.substr(0, plain);
     format.remove_prefix(plain);
     if (format.empty()) break;
+    if (format[0] == '{') {
+      const auto [choice, length] = chosen(format, count);
+      text += choice;
+      format.remove_prefix(length);
+      continue;
+    }
     Place place = placeAt(format);
     if (place.code) {
-      if (next < parts.size()) text += filled(place, parts[next], digits);
+      if (next < parts.size()) {
+        const std::string part = filled(place, parts[next], digits);
+        if (isCount(part)) count = part;
+        text += part;
+      }
       ++next;
       format.remove_prefix(place.length);
     } else {

@@ -72,7 +72,7 @@ void ActivityServices::hearShops() {
         if (auto* detail = activities().changeDetail(purchase.id)) detail->param3 = purchase.wuZi;
       },
       received());
-  on<ActTimeShipPurchaseRsp>(tip("commander_result_success_text"), [] {
+  on<ActTimeShipPurchaseRsp>(tip("time_ship_traded"), [] {
     for (auto name : {"TimeShipChangeMod", "ShipExchangeMod"}) the<ModuleManager>().close(name);
   });
 }

@@ -55,12 +55,6 @@ const char* tipOf(const ActRewardDrawRsp& claim) {
       return claim.info.index != 99 ? "activity_1394" : nullptr;
     case 12191:
       return "activity_1394";
-    case 12103:
-    case 12114:
-    case 12139:
-      return "activity_1434";
-    case 12190:  // the other claims only tell the server which prize was chosen
-      return claim.type == Row ? "activity_1434" : nullptr;
     case 12121:
       return claim.info.index == 1000 ? "commanderList_1066" : nullptr;
     default:

@@ -38,7 +38,7 @@ void ArenaReports::onRead(ArenaReadReportRsp& answer) {
   if (answer.readType != _readType) return;
   if (answer.id == 0) {
     _box->markAllRead([](auto&) { return true; });
-    return the<TipsWordManager>().showKey("commander_result_success_text");
+    return the<TipsWordManager>().showKey("mail_all_read");
   }
   _box->markRead(answer.id);
   if (answer.reportDetail.empty()) return;

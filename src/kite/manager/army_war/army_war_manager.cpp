@@ -44,11 +44,11 @@ void ArmyWarManager::registerSquad() {
   on<ArmyWarKickOutRsp>([this](auto& answer) {
     if (!_session->squad) return;
     std::erase_if(_session->squad->memberList, [&](auto& row) { return row.id == answer.id; });
-    the<TipsWordManager>().showKey("commander_result_success_text");
+    the<TipsWordManager>().showKey("squad_member_removed");
   });
   on<ArmyWarExitRsp>([this] {
     if (_session->squad) _session->squad->id = _session->squad->isIn = 0;
-    the<TipsWordManager>().showKey("commander_result_success_text");
+    the<TipsWordManager>().showKey("squad_left");
   });
   on<ArmyWarTeamRenameRsp>([this](auto& answer) {
     if (isOwnSquad(answer.id)) _session->squad->teamName = answer.teamName;
@@ -58,7 +58,7 @@ void ArmyWarManager::registerSquad() {
     auto& tips = the<TipsWordManager>();
     if (answer.roleId == 0) {
       _session->applicants.clear();
-      return tips.showKey("commander_result_success_text");
+      return tips.showKey("corps_all_declined");
     }
     std::erase_if(_session->applicants, [&](auto& one) { return one.roleId == answer.roleId; });
     if (answer.isPass == AcceptSquadApplicant) tips.showKey("team_1094");

@@ -24,7 +24,7 @@ void CorpsMembers::registerArea() {
   on<CorpsLeaderSettingRsp>(&CorpsMembers::rspLeaderSetting, tip("team_1102"));
   on<CorpsDemiseChiefRsp>(&CorpsMembers::rspDemiseChief, tip("team_1019"));
   on<CorpsKickoutRsp>(erase(_session->members, &CorpsKickoutRsp::roleId),
-                      tip("commander_result_success_text"));
+                      tip("corps_member_removed"));
 
   on<CorpsApplyListRsp>(replace(_session->applicants, &CorpsApplyListRsp::applyList), announce);
   on<CorpsApplyNotify>(merge(_session->applicants, &CorpsApplyNotify::info), announce);
@@ -115,7 +115,7 @@ void CorpsMembers::rspProcessApply(CorpsProcessApplyRsp& answer) {
     tips.showKey(answer.isPass == AcceptApplicant ? "team_1094" : "team_1095");
   } else if (answer.isPass == RefuseApplicant) {
     _session->applicants.replace({});
-    tips.showKey("commander_result_success_text");
+    tips.showKey("corps_all_declined");
   } else {
     reqCorpsApplyListReq();  // those for whom there was no room are still waiting
   }

@@ -60,7 +60,7 @@ void MailManager::changeAll(const std::function<void(MailRecord&)>& change) {
 void MailManager::onRead(ReadMailRsp& answer) {
   if (answer.type == AllMail) {
     changeAll([](MailRecord& mail) { mail.state = 1; });
-    return the<TipsWordManager>().showKey("commander_result_success_text");
+    return the<TipsWordManager>().showKey("mail_all_read");
   }
   if (answer.mailList.empty()) return;
   auto& mail = answer.mailList.front();

@@ -127,7 +127,7 @@ class DrawPage final : public ActivityPage {
         offer.answer = 0;
       }
       if (_isPlaying && offer.free && offer.free->left() > 0)
-        offer = {.label = offer.freeLabel, .send = offer.send};
+        offer = {.label = offer.label, .send = offer.send};
       if (offer.send)
         offer.send = guard([this, draw = offer.send] { _isPlaying ? _stage->skip() : draw(); });
     }
@@ -173,7 +173,7 @@ DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int p
   if (draw.currency != GameDef::ITEM_GOLD) offer.question = "activity_2080";
   if (count == 1 && !draw.vouchers.empty()) {
     offer.free = &the<ActivityManager>().freeDraws(id, pool);
-    offer.freeLabel = "activity_1662";
+    offer.freeNote = "activity_1662";
   } else if (count == 1 && draw.freeIn != 0) {
     offer.free = &the<ActivityManager>().freeDraws(id);
   }

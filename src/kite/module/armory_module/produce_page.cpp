@@ -162,10 +162,7 @@ NodeRef ProducePage::step(const Product& product) {
                                 make<Label>(conditions(product.id), style)});
   }
   auto button = look::button(getLang(activateLabel()), [this, id = product.id] { activate(id); },
-                             {.kind = look::ButtonKind::Green,
-                              .height = look::measure::hugeButton,
-                              .width = 300,
-                              .icon = "key"});
+                             {.height = look::measure::hugeButton, .width = 300, .icon = "key"});
   auto glow = make<Sprite>(look::picture::glow());
   glow->setTint(COLOR_2);
   glow->setBlend(Blend::Additive);

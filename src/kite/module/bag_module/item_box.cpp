@@ -22,14 +22,16 @@ using namespace engine;
 NodeRef choiceRow(const BoxChoice& choice, BoxChoices::By by, ItemCount prize, bool isGlory,
                   std::function<void()> chosen) {
   InfoRow row = itemRow(prize);
+  row.text = getLang(choice.name);
   if (by != BoxChoices::By::Nothing) {
     const auto& [lower, upper] = choice.bounds;
     const auto unit = getLang(by == BoxChoices::By::Days ? "fashion_4" : "common_lv2");
     const auto range =
         isGlory ? getLang("bag_1036", lower, upper) : getLang("box_range", unit, lower, upper);
-    row.text = colored(range, choice.open ? COLOR_1 : look::palette::steel4);
+    row.text += '\n' + colored(range, choice.open ? COLOR_1 : look::palette::steel4);
   }
-  auto button = look::button(getLang(choice.name), std::move(chosen), {.width = 160});
+  auto button = look::button(getLang("gift_choose"), std::move(chosen), {.width = 130});
+  button->setName(choice.name);
   button->setGray(!choice.open);
   row.right = button;
   return infoRow(std::move(row));

@@ -153,11 +153,8 @@ class BuildModule final : public DialogModule {
                        : breaksThrough             ? "commanderList_1092"
                        : building.lv == 0          ? "build_build"
                                                    : "common_upgrade_text";
-    auto button =
-        look::button(getLang(text), [this] { upgrade(); },
-                     {.kind = mode == Mode::ControlCenter ? ButtonKind::Red : ButtonKind::Yellow,
-                      .height = look::measure::hugeButton,
-                      .width = 460});
+    auto button = look::button(getLang(text), [this] { upgrade(); },
+                               {.height = look::measure::hugeButton, .width = 460});
     button->setDetail(formatTime(double(BuildManager::getUpgradeTime(step))), "stopwatch");
     button->setGrayLook(mode == Mode::Resource && !goldFor(missing));
     if (mode == Mode::Normal && breaksThrough)

@@ -142,8 +142,7 @@ class ChatModule final : public BaseWindow {
       all.push_back({added.tabId, getLang(added.name), added.icon, tab == added.tabId,
                      added.badge ? added.badge() : 0});
     if (ChatManager::isKuaFuOpen())
-      all.push_back({kuaFuTab(), getLang("chat_tab_servers", kuaFuTab() - KuaFu1Tab + 1),
-                     "radar-dish", isKuaFuTab(tab),
+      all.push_back({kuaFuTab(), getLang("chat_tab_servers"), "radar-dish", isKuaFuTab(tab),
                      lists.getUnRead(KuaFu1List) + lists.getUnRead(KuaFu2List)});
     return all;
   }

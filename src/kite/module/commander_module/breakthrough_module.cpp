@@ -106,10 +106,9 @@ NodeRef nextStep(const TupoOpenCfg& row) {
     return wideButton("breakthrough_begin",
                       [chain] { the<CommanderTuPoManager>().reqCommandTuPoActiveTaskReq(chain); });
   }
-  auto finish = wideButton(
-      "breakthrough_finish",
-      [chain] { the<CommanderTuPoManager>().reqCommandTuPoTaskCompletedReq(chain); },
-      look::ButtonKind::Green);
+  auto finish = wideButton("breakthrough_finish", [chain] {
+    the<CommanderTuPoManager>().reqCommandTuPoTaskCompletedReq(chain);
+  });
   finish->setGray(!manager.isCanFinishByTaskType(chain));
   return finish;
 }

@@ -122,7 +122,7 @@ class SkillChipUpgradeModule final : public StepModule {
     auto state = cooldownBar(skillId(), refreshScreen<SkillChipUpgradeMod>);
     if (!state)
       state = row({look::button(getLang("bag_btn_useItem"), [id = skillId()] { useSkill(id); },
-                                {.kind = look::ButtonKind::Green, .width = 160})});
+                                {.kind = look::ButtonKind::Blue, .width = 160})});
     return look::inset({.gap = 6, .padding = 10, .across = Lie::Fill},
                        {note(skillDurations(skillId(), level)), state});
   }

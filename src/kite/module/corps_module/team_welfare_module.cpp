@@ -159,7 +159,7 @@ class TeamWelfareModule final : public DataModule {
       if (answer.welType == ActivityWage) return the<TipsWordManager>().showKey("team_wage_paid");
       showReceived();
     });
-    on<CorpsRewardAssignRsp>(&View::refresh, tip("commander_result_success_text"));
+    on<CorpsRewardAssignRsp>(&View::refresh, tip("corps_reward_assigned"));
   }
 };
 

@@ -82,13 +82,13 @@ class PiecePopup : public DialogModule {
   NodeRef actions(const ItemData& piece, const EquipTableCfg& cfg) {
     constexpr int leastQualityForStars = 3;
     const bool isTooHigh = cfg.level > the<RoleManager>().getLevel();
-    Nodes steps{action("commander_10186", ButtonKind::Yellow,
-                       isTooHigh || cfg.pinzhi < leastQualityForStars,
-                       [piece] { open(CommanderEquipStrengthMod{piece}); }),
-                action("equip_strength", ButtonKind::Yellow, isTooHigh,
-                       [piece] { open(CommanderEquipUpgradeMod{piece}); })};
+    Nodes steps{
+        action("commander_10186", ButtonKind::Blue, isTooHigh || cfg.pinzhi < leastQualityForStars,
+               [piece] { open(CommanderEquipStrengthMod{piece}); }),
+        action("equip_strength", ButtonKind::Blue, isTooHigh,
+               [piece] { open(CommanderEquipUpgradeMod{piece}); })};
     if (cfg.tztype != 0) {
-      auto raise = action("commanderList_1054", ButtonKind::Yellow, isFantiGloal(),
+      auto raise = action("commanderList_1054", ButtonKind::Blue, isFantiGloal(),
                           [piece] { open(CommanderEquipUpQualityMod{piece}); });
       raise->badge().setDot(CommanderEquipManager::isCanUpgradeQuality(piece));
       steps.push_back(raise);
@@ -100,8 +100,9 @@ class PiecePopup : public DialogModule {
                             });
     if (isWorn(piece))
       takeApart->onPress([] { the<TipsWordManager>().showKey("commander_10171"); });
-    auto wear = action(isWorn(piece) ? "equip_take_off" : "common_equip", ButtonKind::Blue,
-                       isTooHigh, [piece] { putOnOrOff(piece); });
+    auto wear = action(isWorn(piece) ? "equip_take_off" : "common_equip",
+                       isWorn(piece) ? ButtonKind::Blue : ButtonKind::Yellow, isTooHigh,
+                       [piece] { putOnOrOff(piece); });
     const auto count = steps.size();
     return column({.gap = 8, .across = Lie::Fill},
                   {inColumns(std::move(steps), count), inColumns({takeApart, wear}, 2)});

@@ -45,9 +45,8 @@ class NewPlayerModule final : public UIModule {
       return look::roundButton(
           icon, [this, step] { choose(_face + step); }, look::ButtonKind::Blue, 52);
     };
-    auto start =
-        look::button(getLang("newPlayer_start"), [this] { confirm(); },
-                     {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton});
+    auto start = look::button(getLang("newPlayer_start"), [this] { confirm(); },
+                              {.height = look::measure::hugeButton});
     start->guard(1);
     // A mistyped account name leads here as well.
     auto back = look::button(getLang("login_back"), [] { the<LoginManager>().backToLogin(true); },

@@ -169,7 +169,7 @@ NodeRef chances(const Context& context) {
 
 void changeOffers(const ActivityState& state, int /*pool*/, DrawOffers& offers) {
   DrawOffer& offer = offers.front();
-  offer.freeLabel = offer.label;
+  offer.freeNote.clear();
   if (!state.hasDetail || !the<ActivityManager>().isRunning(state.id())) return;
   if (isSetDue(state)) {
     offer.label = "common_10014";
@@ -189,7 +189,7 @@ void changeResult(const ActivityState& state, const ActLotteryRsp& answer, DrawR
   result.line = getLang("activity_1864", amountText(state.param(1)));
   result.again = [again = result.again] {
     auto offers = again();
-    for (auto& offer : offers) offer.label = offer.freeLabel = "activity_1863";
+    for (auto& offer : offers) offer.label = "activity_1863";
     return offers;
   };
 }

@@ -25,7 +25,7 @@ using namespace GameDef;
 namespace festive = look::festive;
 
 Ref<look::Button> actionButton(const char* label, std::string name, std::function<void()> pressed,
-                               look::ButtonKind kind = look::ButtonKind::Green) {
+                               look::ButtonKind kind = look::ButtonKind::Yellow) {
   auto button = look::button(getLang(label), std::move(pressed), {.kind = kind, .width = 124});
   button->setName(std::move(name));
   return button;
@@ -80,13 +80,10 @@ NodeRef treasure(const Context& context) {
   const auto map = state.cell("lanbaotu").id(), developer = state.cell("yaoshui").id();
   const bool hasAll =
       std::ranges::all_of(pieces, [&](auto& piece) { return state.value(piece.id) > 0; });
-  auto combine = wideButton(
-      hasAll ? "equip_compose" : "common_get",
-      [hasAll] {
-        if (!hasAll) return goGathering();
-        claim(YYHD_DEEP_SEA_GIFT, {.claimIndex = CombineMap});
-      },
-      hasAll ? look::ButtonKind::Green : look::ButtonKind::Yellow);
+  auto combine = wideButton(hasAll ? "equip_compose" : "common_get", [hasAll] {
+    if (!hasAll) return goGathering();
+    claim(YYHD_DEEP_SEA_GIFT, {.claimIndex = CombineMap});
+  });
   combine->setName("combineMap");
   auto decipher = actionButton("act12065_open", "openMap", [developer] { openMap(developer); });
   decipher->setGray(state.value(map) <= 0);
@@ -198,7 +195,7 @@ NodeRef wayCard(const Context& context, festive::Recipe recipe, const char* titl
                      {make<Sprite>(festive::heroPlate(recipe, {width - 24, grownHeight(380)})),
                       make<Label>(getLang(title), look::titleText(24)),
                       column({.along = Lie::Start, .height = 76}, {make<Label>(text, style)}),
-                      actionButton(button, button, std::move(go), look::ButtonKind::Yellow)},
+                      actionButton(button, button, std::move(go))},
                      look::picture::PanelKind::Brackets);
 }
 

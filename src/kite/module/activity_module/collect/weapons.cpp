@@ -43,9 +43,8 @@ class FengyCollectionPanel final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    _handIn = wideButton(
-        "friend_1047", [] { the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12177_ID); },
-        look::ButtonKind::Green);
+    _handIn = wideButton("friend_1047",
+                         [] { the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12177_ID); });
     _handIn->setName("handIn");
     return grow(column({.across = Lie::Fill}, {grow(_room), look::bottomBar({_handIn})}));
   }

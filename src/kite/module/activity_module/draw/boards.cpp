@@ -48,7 +48,7 @@ NodeRef dailyReward(const Context& context, const Goals& goals) {
 void dailyOffers(const ActivityState& state, int, DrawOffers& offers) {
   constexpr std::int64_t counts[] = {1, 10};
   for (std::size_t i = 0; i < offers.size(); ++i) {
-    offers[i].freeLabel = offers[i].label;
+    offers[i].freeNote.clear();
     offers[i].isShort = state.param(4) < counts[std::min<std::size_t>(i, 1)];
   }
 }

@@ -45,7 +45,7 @@ Ref<look::Button> assembleButton(const Context& context, std::int32_t key, const
   auto button = look::button(
       getLang(label),
       [id = context.state.id(), key] { the<ActivityManager>().reqActRewardDrawReq(id, key); },
-      {.kind = look::ButtonKind::Green, .height = 48, .width = 170});
+      {.height = 48, .width = 170});
   button->setName("assemble" + std::to_string(key));
   button->setGray(!context.state.hasDetail || !isComplete);
   return button;

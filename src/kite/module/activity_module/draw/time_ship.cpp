@@ -57,7 +57,7 @@ class TimeShipStage final : public DrawStage {
                                  [buyId = carrier->row->id] {
                                    open(TimeShipChangeMod{timeShip, buyId});
                                  },
-                                 {.kind = look::ButtonKind::Green, .height = 48, .width = 150});
+                                 {.height = 48, .width = 150});
     assemble->setName("assemble");
     assemble->setGray(!isComplete);
     auto card = shipCard(carrier->data, 100);

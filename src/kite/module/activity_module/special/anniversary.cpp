@@ -209,8 +209,9 @@ Page figuresPage() {
 
 Page hoursPage(const ActivityState& state) {
   const auto hours = begunSince(double(state.param(1)), getServerTime(), 3600);
-  auto figure = column({.gap = 8}, {make<Label>(grouped(hours), look::titleText(84)),
-                                    make<Label>(getLang("activity_1696"), look::bodyText(22))});
+  auto figure =
+      column({.gap = 8}, {make<Label>(grouped(hours), look::titleText(84)),
+                          make<Label>(getLang("activity_1696", hours), look::bodyText(22))});
   return {"act12150_hours",
           "activity_1697",
           column({.gap = 20}, {heroOn("gold", "hourglass", {560, 260}), figure}),

@@ -97,7 +97,7 @@ NodeRef signUpFooter(CorpsWarKind kind) {
                                          [kind] {
                                            open(TeamBattleMod{kind, 3});
                                          }),
-                                  main, button("teamBattle_1015", isOpen ? Blue : Green, [kind] {
+                                  main, button("teamBattle_1015", Blue, [kind] {
                                     open(TeamBattleMod{kind});
                                   })})});
 }

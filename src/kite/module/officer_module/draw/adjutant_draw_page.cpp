@@ -40,7 +40,6 @@ DrawOffer offerOf(StaffDraw type) {
       .alert = type == StaffDraw::Gems ? "" : "AdjutantDrawPanel.onOneClick",
       .question = "commanderList_1063",
       .free = type == StaffDraw::Gold ? &adjutants().freeDraws() : nullptr,
-      .freeLabel = "main_newTips_free",
       .still =
           [=] { return priceOf(type).count == price.count && !the<Popups>().isOpen(resultName); },
       .send = [=] { adjutants().reqGeneralAdjutantDraw(type); },

@@ -34,7 +34,6 @@ DrawOffer offerOf(StaffDraw type) {
   DrawOffer offer{.label = "commanderList_1056",
                   .price = price.count,
                   .currency = price.id,
-                  .freeLabel = "main_newTips_free",
                   .still = [=] { return priceOf(type).count == price.count; },
                   .send = [=] { draws().reqDraw(type); },
                   .answer = opcodeOf<GeneralDrawRsp>()};

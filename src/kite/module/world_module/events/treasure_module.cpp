@@ -67,7 +67,7 @@ NodeRef targetRow() {
 NodeRef mapRow(const TreasureMapCfg& map) {
   const auto owned = itemThing(map.map).owned, pieces = itemThing(map.pieces.id).owned;
   auto compose = rowButton(
-      "treasure_compose", [id = map.id] { maps().reqTreasureMapCompose(id); }, ButtonKind::Green);
+      "treasure_compose", [id = map.id] { maps().reqTreasureMapCompose(id); }, ButtonKind::Blue);
   auto use = rowButton("treasure_use", [id = map.id] { maps().reqTreasureMapUse(id); });
   use->setName("useMap" + std::to_string(map.id));
   compose->setGray(pieces < map.pieces.count);

@@ -22,6 +22,7 @@ const ActivityRow cards({
                    .ending = Ending::None,
                    .stagesMany = true,
                    .offersAgain = false,
+                   .oneLabel = "draw_turn",
                    .manyLabel = "activity_1805",
                    .price =
                        [](const ActivityState& state, int count, int) {
@@ -41,6 +42,7 @@ const ActivityRow gifts({
                    .freeIn = 2,
                    .highlights = "speshow",
                    .ending = Ending::Strip,
+                   .oneLabel = "draw_open",
                    .manyLabel = "treasure_buyTenBtn"},
               goalTabOf(YYHD_GIFT_TRIO)},
 });

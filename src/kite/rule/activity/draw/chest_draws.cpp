@@ -15,11 +15,16 @@ ChestTrack chestGifts(const ActivityState& state, int chest) {
 namespace {
 
 Activity pointChests(std::int32_t id) {
-  return {
-      .id = id,
-      .parts = {Draw{.pool = "chests_", .pools = 3, .one = "price_", .freeIn = 4, .pointsEach = 10},
-                TextLine{"activity_tab_draw", "activity_1444"}},
-      .params = {{1, own("points1")}, {2, own("points2")}, {3, own("points3")}}};
+  return {.id = id,
+          .parts = {Draw{.pool = "chests_",
+                         .pools = 3,
+                         .one = "price_",
+                         .freeIn = 4,
+                         .pointsEach = 10,
+                         .oneLabel = "draw_open",
+                         .manyLabel = "treasure_buyTenBtn"},
+                    TextLine{"activity_tab_draw", "activity_1444"}},
+          .params = {{1, own("points1")}, {2, own("points2")}, {3, own("points3")}}};
 }
 
 const ActivityRow adjutants(pointChests(adjutantChests));
@@ -65,7 +70,9 @@ const ActivityRow grand({
                    .pool = "chests_",
                    .pools = 3,
                    .one = "price_",
-                   .vouchers = "quan_"},
+                   .vouchers = "quan_",
+                   .oneLabel = "draw_open",
+                   .manyLabel = "treasure_buyTenBtn"},
               TextLine{"activity_1627", "activity_1444"}, OwnPart{packageTab, "package"},
               Offers{.tab = packageTab, .question = "activity_1095", .read = package},
               OwnPart{packageTab, "refresh"},

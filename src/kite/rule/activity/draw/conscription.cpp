@@ -24,6 +24,8 @@ const ActivityRow draw({
                    .freeIn = 2,
                    .ending = Ending::Strip,
                    .stagesMany = true,
+                   .oneLabel = "draw_spin",
+                   .manyLabel = "draw_spin_ten",
                    .price = price,
                    .prizes = prizes},
               TextLine{"activity_1164", "activity_1008"}, OwnPart{"activity_1048", "gifts"},

@@ -13,7 +13,9 @@ Draw cards() {
           .highlights = "Act_12077Cfg:speShow",
           .ending = Ending::None,
           .stagesMany = true,
-          .offersAgain = false};
+          .offersAgain = false,
+          .oneLabel = "draw_turn",
+          .manyLabel = "draw_turn_ten"};
 }
 
 const ActivityRow refit({

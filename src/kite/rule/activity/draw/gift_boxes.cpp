@@ -9,7 +9,9 @@ const ActivityRow giftBoxes({
                    .one = "price_1",
                    .ten = "price_2",
                    .freeIn = 2,
-                   .highlights = "texiao"},
+                   .highlights = "texiao",
+                   .oneLabel = "draw_open",
+                   .manyLabel = "treasure_buyTenBtn"},
               TextLine{"activity_1481", "activity_1482"},
               Goals{.title = "activity_1480", .counts = own("draws"), .counterIn = 1}},
 });

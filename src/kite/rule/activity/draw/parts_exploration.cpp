@@ -29,7 +29,11 @@ void titleGoal(const ActivityState& state, Goal& goal) {
 const ActivityRow exploration({
     .id = partsExploration,
     .period = Period::Phases,
-    .parts = {Draw{.tab = "activity_1092", .freeIn = 2, .prizes = siteHeads},
+    .parts = {Draw{.tab = "activity_1092",
+                   .freeIn = 2,
+                   .oneLabel = "draw_search",
+                   .manyLabel = "draw_search_ten",
+                   .prizes = siteHeads},
               TextLine{"activity_1092", "activity_1008"},
               Goals{.tab = "activity_1340",
                     .keyBase = 10,
