@@ -30,7 +30,7 @@ constexpr DeedName QuizAnswered = "QuizAnswered";
 
 constexpr DeedName OrderBegun = "OrderBegun";              // TimerKind
 constexpr DeedName OrderDone = "OrderDone";                // TimerKind
-constexpr DeedName SpedUp = "SpedUp";                      // counts minutes; TimerKind
+constexpr DeedName SpedUp = "SpedUp";                      // counts seconds; TimerKind
 constexpr DeedName BuildingUpgraded = "BuildingUpgraded";  // type of building
 constexpr DeedName Researched = "Researched";              // technology
 constexpr DeedName UnitsProduced = "UnitsProduced";        // unit

@@ -9,7 +9,7 @@
 // The texts that players read. They stand in res/lang/<language>/<feature>.txt, a line each:
 //
 //   bag_full = The bag is full.\nUse or sell something.
-//   bag_sold = You sold %d {item|items}.
+//   bag_sold = You sold %d %s.
 namespace kite {
 
 // A number or a text that fills a place in another text.

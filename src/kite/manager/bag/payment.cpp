@@ -18,9 +18,7 @@ Payment payment() {
   return server && server->practiceStore == 1 ? Payment::Practice : Payment::None;
 }
 
-std::string priceText(std::int64_t price) {
-  return price == 1 ? getLang("recharge_oneCredit") : getLang("limitTimeGift_8", price);
-}
+std::string priceText(std::int64_t price) { return getLang("limitTimeGift_8", price); }
 
 bool payMoney(int price, const std::string& tag, int fromType) {
   if (payment() == Payment::Practice) {

@@ -71,7 +71,7 @@ DrawResult resultOf(const ActivityState& state, const ActLotteryRsp& answer) {
   DrawResult result{.items = itemsOf(answer.itemList)};
   if (const auto* draw = state.activity().draw()) {
     result.highlights = highlightsOf(state, *draw);
-    if (draw->pointsEach > 0 || draw->prizesHavePoints)
+    if (answer.wuZi > 0 && (draw->pointsEach > 0 || draw->prizesHavePoints))
       result.line = getLang("activity_1013", amountText(answer.wuZi));
     if (draw->offersAgain) result.again = [answer] { return againOffers(answer); };
   }

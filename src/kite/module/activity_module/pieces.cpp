@@ -177,6 +177,16 @@ void showRules(const ActivityState& state) {
       {"Act" + std::to_string(state.id()) + "Panel:onClickTips", getLang(state.rulesKey())});
 }
 
+// Ranks that are paid by mail leave nothing to claim, unless there are goals too.
+bool hasClaimTime(const ActivityState& state) {
+  bool hasGoals = false, isMailed = false;
+  for (const Part& part : state.activity().parts) {
+    hasGoals |= bool(part.goals);
+    isMailed |= part.ranks && part.ranks->claimKey == 0;
+  }
+  return state.icon.time3 > state.icon.time2 && (hasGoals || !isMailed);
+}
+
 NodeRef rulesText(const Context& context) {
   const auto& state = context.state;
   TextStyle style = look::quietText(20, COLOR_1);
@@ -188,7 +198,7 @@ NodeRef rulesText(const Context& context) {
     parts.push_back(look::sectionHead(getLang("activity_1204")));
     parts.push_back(richText(playText(state), style));
   }
-  if (state.icon.time3 > state.icon.time2) {
+  if (hasClaimTime(state)) {
     parts.push_back(look::sectionHead(getLang("activity_1215")));
     parts.push_back(richText(periodText(state, state.icon.time2, state.icon.time3), style));
   }

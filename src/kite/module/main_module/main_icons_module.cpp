@@ -108,8 +108,7 @@ NodeRef MainIconsModule::sideIcon(const MainIcon& icon) {
   label->setPosition(38, 15 + below);
   entry->add(label);
   if (icon.until > 0) {
-    auto left = countdownTo(double(icon.until),
-                            [](double seconds) { return formatTime5(seconds, "hh:mm:ss"); });
+    auto left = countdownTo(double(icon.until), formatTime);
     left->setStyle(look::outlinedText(15, look::palette::brass4));
     left->setPosition(38, 14);
     entry->add(left);

@@ -233,10 +233,8 @@ NodeRef grid(const Context& context, const Goals& part) {
   const auto boxes = goalsOf(state, part);
   const auto days = state.cell("days").numbers();
   auto head = row({.padding = {24, 0}}, {make<Node>(Size{headWidth, 1})});
-  for (auto count : days) {
-    const auto text = getLang(count == 1 ? "recharge_one_day" : "activity_1891", count);
-    head->add(grow(row({make<Label>(text, look::titleText(20))})));
-  }
+  for (auto count : days)
+    head->add(grow(row({make<Label>(getLang("activity_1891", count), look::titleText(20))})));
   Nodes lines{head};
   for (std::size_t next = 0; Cell gold : state.cell("jinbi").entries()) {
     const auto counted = state.value(gridCounterBase + std::int32_t(gold.key()));
