@@ -60,9 +60,8 @@ class PageBody final : public Node {
   float _filled = 0;
 };
 
-// The end of play is shown as its last minute.
 std::string playText(const ActivityState& state, const char* key = "activity_1205") {
-  return periodText(state, state.icon.time1, state.icon.time2 - 60, key);
+  return periodText(state, state.icon.time1, state.icon.time2, key);
 }
 
 Nodes periodTags(const ActivityState& state) {
@@ -132,7 +131,7 @@ std::string periodText(const ActivityState& state, std::int64_t from, std::int64
                        const char* key) {
   const bool isUtc = state.activity().isUtcAbroad && isAbroad() && !isFanti();
   const char* format = isUtc ? "!%m-%d %H:%M" : "%m-%d %H:%M";
-  return getLang(key, timeFormat(format, double(from)), timeFormat(format, double(until)));
+  return getLang(key, timeFormat(format, double(from)), timeFormat(format, double(until - 60)));
 }
 
 NodeRef activityBanner(const Context& context, Help help) {

@@ -13,6 +13,7 @@ look::festive::Recipe recipeOf(const ActivityState& state);
 // With the name, the description and the period; perhaps with a button for the rules.
 enum class Help : std::uint8_t { No, Yes };
 NodeRef activityBanner(const Context& context, Help help = Help::Yes);
+// The end is shown as its last minute.
 std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until,
                        const char* key = "activity_1205");
 // Flakes that fall in front of the banner, for OwnView::overBanner.
