@@ -71,7 +71,7 @@ NodeRef autoBuildRow() {
         on ? countdownLabel(time, left) : make<Label>(left(double(time.sent)), look::quietText());
     toggle = look::button(getLang(on ? "build_auto_stop" : "build_auto_start"),
                           [] { the<BuildManager>().reqBuildSetAuto(); },
-                          {.kind = on ? ButtonKind::Red : ButtonKind::Green, .width = 96});
+                          {.kind = on ? ButtonKind::Blue : ButtonKind::Yellow, .width = 96});
   }
   info.right =
       row({.gap = 8}, {toggle, look::button(getLang("build_auto_more"), buyAutoBuild,

@@ -65,7 +65,7 @@ NodeRef donationHeader() {
          .yes = [] { team().growth.reqCorpsDonateReq(0); },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
-  return figureHeader(funds(), rowButton("team_donate_all", donateAll, look::ButtonKind::Green));
+  return figureHeader(funds(), rowButton("team_donate_all", donateAll));
 }
 
 struct Hall {

@@ -150,7 +150,6 @@ bool placeOfficer(const OfficerView& officer, OfficerPlace place) {
 NodeRef fightButton(const OfficerView& officer, OfficerPlace place, std::function<void()> close,
                     look::ButtonStyle style) {
   const bool isAway = officer.info.status == OFFICER_AWAY;
-  style.kind = look::ButtonKind::Green;
   auto button = look::button(
       getLang(isAway ? "officer_busy" : "ship_fight"),
       [=] {
