@@ -263,8 +263,8 @@ TEST_F(BagTest, AGloryBoxOpensOnlyAboveTheBag) {
   bag.toUseItem(at(1));
   bag.toUseItem(at(2));
   play(0.3);
-  tap("Gold");
-  tap("Silver");
+  choose("box_glory_3");
+  choose("box_glory_2");
   const auto used = sent<BagUseItemReq>();
   ASSERT_EQ(used.size(), 1);
   EXPECT_EQ(describe(used[0]), describe(BagUseItemReq{.pos = 1, .index = 2}));
