@@ -238,8 +238,12 @@ Needs BuildManager::canBuild(const BuildStep& step) const {
 
 std::string BuildManager::textOf(const Need& missing) {
   const Thing thing = the<Things>().find(missing.kind, missing.id);
+  const auto level = thing.owned + missing.count;
+  const bool isOwn = missing.id == PlayerLevel || missing.id == PrestigeLevel;
+  if (missing.kind == NeedKind::Level && isOwn)  // these names end in "level" themselves
+    return getLang("build_first_own", thing.name, level);
   if (missing.kind == NeedKind::Level || missing.kind == NeedKind::Skill)
-    return getLang("build_first", thing.name, thing.owned + missing.count);
+    return getLang("build_first", thing.name, level);
   return getLang("kit_notEnough", thing.name);
 }
 
