@@ -13,6 +13,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/rule/build/build.h"
 #include "look/widgets/button.h"
+#include "server/answer.h"
 #include "server/build/base.h"
 #include "server/command.h"
 #include "server/dice.h"
@@ -24,6 +25,8 @@
 // longer.
 namespace server {
 namespace {
+
+using namespace kite;
 
 const Feature ripeCommand([] {
   // Everything that a player of this level can have: ripe 60
@@ -137,12 +140,12 @@ class Crawler {
       if (const pid_t copy = fork(); copy == 0) {
         alarm(120);
         const std::string dead = goDeeper(number);
-        if (write(ends[1], dead.data(), dead.size()) < 0) std::abort();
+        if (::write(ends[1], dead.data(), dead.size()) < 0) std::abort();
         _exit(0);
       } else {
         ::close(ends[1]);
         char text[4096];
-        for (ssize_t size; (size = read(ends[0], text, sizeof text)) > 0;)
+        for (ssize_t size; (size = ::read(ends[0], text, sizeof text)) > 0;)
           found.append(text, std::size_t(size));
         ::close(ends[0]);
         int status = 0;
@@ -173,7 +176,7 @@ class Crawler {
     for (int taps = 0; taps < depth && isOpen<MainMod>(); ++taps) {
       const auto target = choose(dice, used);
       if (!target) break;
-      const std::string words = labelOf(*target);
+      const std::string words = labelOf(target);
       way += " > " + words;
       if (!answers(*reachable(stage(), target))) dead += way + "\n";
     }

@@ -61,7 +61,7 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::string
     return canBuild(*step);
   };
   if (!isMissing()) return;
-  const auto question = [=, this] {
+  const auto question = [=] {
     Needs needed = isMissing().value_or(Needs());
     const auto gold = goldFor(needed).value_or(0);
     for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
