@@ -8,24 +8,31 @@
 namespace engine {
 
 // Keeps the second click of a double click from whatever the first one brought under the pointer:
-// a question, the window below, the next row. Quick clicks on one button all count, also where the
-// screen builds that button anew after each.
+// a question, the window below, the next row, another price. Quick clicks on one button all count.
+// Where the screen builds that button anew after each, it is known by the names of its row and of
+// what lies around it: "item7" is one of several things, so a row named after its thing keeps it.
 class DoubleClick {
  public:
   static constexpr double seconds = 0.4;  // from a release to the next press
   static constexpr float reach = 16;      // points between the two clicks
+  static constexpr double longestTap = 0.5;
 
   // Whether a press counts. `listener` tells one target from another without keeping it alive.
   bool press(Point at, double time, const Node* target, std::weak_ptr<const void> listener);
   void release(Point at, double time);
   void forget() { _last.reset(); }
+  // Whether a finger has just come down and may be about to tap.
+  bool isPressing(double time) const {
+    return _last && !_last->releasedAt && time - _last->pressedAt < longestTap;
+  }
 
  private:
-  // A press, and what the player could read where it landed.
+  // A press, and what it landed on.
   struct Click {
     Point at;
+    double pressedAt;
     std::weak_ptr<const void> listener;
-    std::string name = {}, words = {}, subject = {};
+    std::string thing = {}, text = {};
     std::optional<double> releasedAt = {};  // absent while it is held, and after a drag
   };
   std::optional<Click> _last;

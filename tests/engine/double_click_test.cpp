@@ -7,20 +7,20 @@ using namespace engine;
 
 namespace {
 
-// A row with a title and a button. The first click on it changes what lies under the pointer.
+// A row and its button. The first click on it changes what lies under the pointer.
 struct Clicker : Screen {
   int taps = 0;
   std::function<void(Clicker&)> afterFirst;
-  NodeRef row = addRow("Crate 3", "Use");
+  NodeRef row = addRow("item3", "Use");
 
-  NodeRef addRow(std::string title, std::string action) {
+  NodeRef addRow(std::string name, std::string action) {
     auto made = add({0, 0, 200, 100});
+    made->setName(std::move(name));
     auto button = make<Node>(Size{200, 100});
     button->setAnchor(0, 0)->add(make<Label>(std::move(action)));
     onTap(*button, [this] {
       if (++taps == 1) afterFirst(*this);
     });
-    made->add(make<Label>(std::move(title)));
     made->add(button);
     return made;
   }
@@ -32,13 +32,13 @@ struct Clicker : Screen {
 };
 
 TEST(DoubleClick, TheSecondClickCountsOnlyOnWhatTheFirstOneMet) {
-  const auto replace = [](const char* title, const char* action) {
+  const auto replace = [](const char* name, const char* action) {
     return [=](Clicker& screen) {
       screen.row->remove();
-      screen.addRow(title, action);
+      screen.addRow(name, action);
     };
   };
-  const auto cover = [](Clicker& screen) { screen.addRow("Crate 3", "Use"); };
+  const auto cover = [](Clicker& screen) { screen.addRow("item3", "Use"); };
   struct Case {
     const char* name;
     std::function<void(Clicker&)> afterFirst;
@@ -48,9 +48,10 @@ TEST(DoubleClick, TheSecondClickCountsOnlyOnWhatTheFirstOneMet) {
   };
   const Case cases[] = {
       {"the same button", [](Clicker&) {}, 0.1, 0, true},
-      {"the same row, made anew", replace("Crate 2", "Use"), 0.1, 0, true},
-      {"the next row", replace("Chest 3", "Use"), 0.1, 0, false},
-      {"another task for the button", replace("Crate 3", "Buy"), 0.1, 0, false},
+      {"the same row, made anew", replace("item3", "Use"), 0.1, 0, true},
+      {"the next row", replace("item4", "Use"), 0.1, 0, false},
+      {"a row without a name of its own", replace("row", "Use"), 0.1, 0, false},
+      {"another task for the button", replace("item3", "Buy"), 0.1, 0, false},
       {"a window on top that looks the same", cover, 0.35, 5, false},
       {"after time to read", cover, 0.45, 0, true},
       {"after aiming anew", cover, 0.1, 40, true},
@@ -63,6 +64,26 @@ TEST(DoubleClick, TheSecondClickCountsOnlyOnWhatTheFirstOneMet) {
     screen.click({50 + each.away, 50});
     EXPECT_EQ(screen.taps, each.counts ? 2 : 1) << each.name;
   }
+}
+
+TEST(DoubleClick, WhatTheNetworkBringsWaitsForTheFinger) {
+  Clicker screen;
+  screen.afterFirst = [](Clicker&) {};
+  Owner owner;
+  screen.stage.every(Phase::Network, owner, [&](double) {
+    screen.row->remove();
+    screen.row = screen.addRow("item4", "Use");
+  });
+  screen.stage.press(0, {50, 50});
+  screen.play(0.2);
+  screen.stage.release(0, {50, 50});
+  screen.pass();
+  EXPECT_EQ(screen.taps, 1);
+  screen.stage.press(0, {50, 50});
+  screen.play(1);
+  screen.stage.release(0, {50, 50});
+  screen.pass();
+  EXPECT_EQ(screen.taps, 1) << "it does not wait for long";
 }
 
 }  // namespace

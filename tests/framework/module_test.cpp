@@ -4,6 +4,7 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/screen/base_page.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/ui_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/message/role/role.h"
@@ -18,7 +19,11 @@ struct Told : UIModule {
   std::string name{typeName<Mod>().substr(0, 1)};
   Told() { story += name + "+ "; }
   ~Told() override { story += name + "- "; }
-  engine::NodeRef initUI() override { return engine::make<engine::Node>(engine::Size{100, 100}); }
+  engine::NodeRef initUI() override {
+    auto content = engine::make<engine::Node>(engine::Size{100, 100});
+    content->listen({});
+    return content;
+  }
   void doRefresh() override { story += name + std::to_string(loadData<Mod>().index) + " "; }
   void doUnLoad(Reopen reopen) override {
     UIModule::doUnLoad(reopen);
@@ -102,6 +107,22 @@ TEST_F(ModuleTest, AScreenOpensOnceAndIsMadeAnewAfterClosing) {
   EXPECT_EQ(told(), "A+ A1");
 }
 
+TEST_F(ModuleTest, AnOpenScreenThatOthersCoverComesToTheTop) {
+  open(AlphaMod{});
+  open(EverMod{});
+  told();
+  open(AlphaMod{.index = 2});
+  EXPECT_EQ(told(), "again A2");
+  open(AlphaMod{.index = 3});
+  EXPECT_EQ(told(), "");
+  engine::Owner asker;
+  popup(asker, "question", engine::make<engine::Node>(engine::Size{100, 100}));
+  open(AlphaMod{.index = 4});
+  EXPECT_EQ(told(), "again A4");
+  open(AlphaMod{.index = 5});
+  EXPECT_EQ(told(), "");
+}
+
 TEST_F(ModuleTest, AClosedScreenStaysForItsTime) {
   open(BetaMod{});
   closeModule<BetaMod>();
@@ -168,13 +189,13 @@ TEST_F(ModuleTest, TheBackKeyClosesWhatCameLastAndMayClose) {
       the<ModuleManager>().disposePage("page");
     }
   } page;
-  open(OuterMod{});  // listed after the one that it opened
+  open(OuterMod{});  // lies below the one that it opened
   modules.addPage("page", page, [&] { page.hidePage(); });
   open(EverMod{});
   told();
   EXPECT_EQ(back(), "page");
-  EXPECT_EQ(back(), "shut O-");
   EXPECT_EQ(back(), "shut A-");
+  EXPECT_EQ(back(), "shut O-");
   EXPECT_EQ(toPhone(), 1);
   back();
   EXPECT_EQ(toPhone(), 2);

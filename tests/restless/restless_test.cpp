@@ -19,6 +19,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/cheat.h"
 #include "look/widgets/check_box.h"
+#include "touchable.h"
 
 // A player who taps, drags and types at random, on the whole program. scripts/restless lets him
 // play longer, or once more by his seed.
@@ -139,19 +140,9 @@ class Restless {
   }
   // The middle of something that takes touches and is not covered.
   Point something() {
-    std::vector<NodeRef> takers;
-    const auto search = [&](auto& self, const NodeRef& node) -> void {
-      if (!node->visible()) return;
-      if (node->touches()) takers.push_back(node);
-      for (const NodeRef& child : node->children()) self(self, child);
-    };
-    for (const NodeRef& layer : stage().root().children()) search(search, layer);
-    for (int tries = 0; tries < 20 && !takers.empty(); ++tries) {
-      const NodeRef& chosen = takers[_dice() % takers.size()];
-      const Point middle = chosen->toScreen({chosen->size().width / 2, chosen->size().height / 2});
-      const auto under = stage().under(middle);
-      if (!under.empty() && under.front() == chosen) return middle;
-    }
+    const auto takers = touchable(stage());
+    for (int tries = 0; tries < 20 && !takers.empty(); ++tries)
+      if (const auto middle = reachable(stage(), takers[_dice() % takers.size()])) return *middle;
     return somewhere();
   }
 

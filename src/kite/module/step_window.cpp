@@ -34,6 +34,7 @@ StepModule::StepModule(const std::string& title, const std::string& button)
     : _body(column({.gap = 12, .across = Lie::Fill}, {})),
       _button(wideButton(button, [this] { press(); })),
       _buttonKey(button) {
+  _button->guard(0.5);  // the next step has its own price, which nobody has read yet
   setTitle(getLang(title));
 }
 

@@ -7,6 +7,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/things.h"
@@ -33,9 +34,38 @@ bool isSilencedToday(const Alert& alert) {
          getZeroTime(double(storage.number(key))) == getZeroTime(getServerTime());
 }
 
+bool isTooLate(const Alert& alert) { return alert.still && !alert.still(); }
+
 void act(const Alert& alert) {
-  if (alert.yes && (!alert.still || alert.still())) alert.yes();
+  if (isTooLate(alert)) return the<TipsWordManager>().showKey("alert_tooLate");
+  if (alert.yes) alert.yes();
 }
+
+// The text of an open question, which follows its price.
+class AlertLabel final : public Label {
+ public:
+  explicit AlertLabel(std::shared_ptr<const Alert> question)
+      : Label("", TextStyle{.size = 20, .width = 470, .lineGap = 6, .align = Align::Centre}),
+        _question(std::move(question)) {
+    setRich(_shown = _question->text());
+    run(forever(call([this] { follow(); })), "follow");
+  }
+  // Nobody agrees to a price that he has had no time to read.
+  bool isRead() const { return stage()->clock().seconds() - _changedAt >= 0.5; }
+
+ private:
+  void follow() {
+    if (isTooLate(*_question)) return;
+    auto text = _question->text();
+    if (text == _shown) return;
+    setRich(_shown = std::move(text));
+    _changedAt = stage()->clock().seconds();
+  }
+
+  const std::shared_ptr<const Alert> _question;
+  std::string _shown;
+  double _changedAt = -1;
+};
 
 std::string labelOr(const std::string& label, std::string_view key) {
   return label.empty() ? getLang(key) : label;
@@ -69,15 +99,14 @@ void AlertManager::showAlert(Alert alert) {
   if (std::exchange(alert.lock, false)) return behindLock([alert] { ask(alert); });
   if (isSilencedToday(alert)) return act(alert);
 
-  auto text =
-      make<Label>("", TextStyle{.size = 20, .width = 470, .lineGap = 6, .align = Align::Centre});
-  text->setRich(alert.text);
   auto notToday = alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY
                       ? look::checkBox(getLang("alert_notToday"))
                       : nullptr;
   const auto question = std::make_shared<const Alert>(std::move(alert));
+  auto text = make<AlertLabel>(question);
   const auto close = [this, name = question->name] { clearAlert(name); };
-  const auto yes = [=] {
+  const auto yes = [=, &text = *text] {
+    if (!text.isRead()) return;
     if (notToday && notToday->on())
       the<Storage>().setNumber(silenceKey(*question), std::int64_t(getServerTime()));
     close();
@@ -102,7 +131,7 @@ void AlertManager::showAlert(Alert alert) {
       look::alertBox({.title = getLang("alert_title"),
                       .width = 540,
                       .closed = waits ? std::function<void()>() : close},
-                     {text, balanceFor(question->text), notToday}, std::move(buttons)),
+                     {text, balanceFor(question->text()), notToday}, std::move(buttons)),
       waits ? Close::ByAnswer : Close::ByButton, {question->layer, question->childOrder});
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <functional>
 #include <string>
 
@@ -16,11 +17,26 @@ inline constexpr auto USE_ITEMS_TIPS_ALERT = "useItemsTipsAlert";
 inline constexpr auto OTHER_PLACES_LANDING_ALERT = "otherPlacesLandingAlert";
 }  // namespace AlertType
 
+// The words of a question, with colour codes. As a function they follow a price that others or time
+// can change while the question is open.
+class AlertText {
+ public:
+  AlertText() = default;
+  AlertText(std::string words) : _now([words = std::move(words)] { return words; }) {}
+  AlertText(const char* words) : AlertText(std::string(words)) {}
+  template <std::invocable Words>
+  AlertText(Words words) : _now(std::move(words)) {}
+  std::string operator()() const { return _now ? _now() : std::string(); }
+
+ private:
+  std::function<std::string()> _now;
+};
+
 // A question. Its functions outlive the screen that asks: they touch no widget and look up again
 // what they change.
 struct Alert {
   std::string name;                  // there is one alert of a name; it is silenced under it
-  std::string text;                  // with colour codes
+  AlertText text;
   std::function<bool()> still = {};  // false: it is too late for `yes`
   std::function<void()> yes = {};    // what was asked for, at the price that was told
   std::function<void()> no = {};     // only the button; any other way out calls nothing
@@ -65,7 +81,7 @@ void behindLock(std::function<void()> then);
 
 // Confirm, then act:
 //   ask({.name = "BuildModule:onCancelClick",
-//        .text = getLang("build_alert_cancel"),
+//        .text = getLang("build_alert_cancel"),  // [=] { return getLang(..., price()); }
 //        .still = [=] { return the<BuildManager>().isRunning(id); },
 //        .yes = [=] { the<BuildManager>().reqCancel(id); }});
 inline void ask(Alert alert) { the<AlertManager>().showAlert(std::move(alert)); }

@@ -5,6 +5,7 @@
 #include "kite/event/event_name.h"
 #include "kite/event/open_effect.h"
 #include "kite/kit/once.h"
+#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/message/role/role.h"
 #include "sdk/sdk_manager.h"
@@ -90,17 +91,18 @@ void ModuleManager::openModule(const ModuleCfg& row, std::any loadData, Reopen r
   Modulable* const module = entry.module.get();
   if (entry.state == MODULE_OPENNING) return;
   if (entry.state == MODULE_OPENED) {
-    if (reopen == Reopen::No) return;
+    if (reopen == Reopen::No && !isCovered(module->getRoot())) return;
     entry.reopening = true;
     module->unload(Reopen::Yes);
     entry.reopening = false;
   }
   entry.state = MODULE_OPENNING;
+  const int order = ++_moduleIndex;  // what it opens while it loads lies above it
   module->load(std::move(loadData));
   // It may have been closed, freed, or replaced meanwhile.
   if (getModule(row.moduleName) != module || getModuleState(row.moduleName) == MODULE_CLOSED)
     return;
-  _moduleIndexList[std::string(row.moduleName)] = {++_moduleIndex, module->life(), [module, &row] {
+  _moduleIndexList[std::string(row.moduleName)] = {order, module->life(), [module, &row] {
                                                      if (row.exitClose) module->onBackKey();
                                                      return row.exitClose;
                                                    }};

@@ -1,11 +1,10 @@
 #include "kite/kit/screen/ui_module.h"
 
-#include <algorithm>
-
 #include "engine/log.h"
 #include "engine/settings.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_manager.h"
 
@@ -43,20 +42,11 @@ void UIModule::doLoad() {
   showEffect(getRoot(), getModuleCfg().openEffect);
 }
 
-static bool takesTouches(const engine::Node& node) {
-  return node.visible() && (node.touches() || std::ranges::any_of(node.children(), [](auto& child) {
-                              return takesTouches(*child);
-                            }));
-}
-
 // Pop-ups and small windows lie on a layer above that of the other windows. One that is opened from
 // them has to join them there, or it would open behind them.
 static LAYER layerToOpenOn(LAYER own) {
   if (own != FRAME_LAYER) return own;
-  const auto& above = the<LayerManager>().getLayer(ALERT_LAYER)->children();
-  const bool isCovered = std::ranges::any_of(
-      above, [](auto& child) { return child->order() >= 0 && takesTouches(*child); });
-  return isCovered ? ALERT_LAYER : own;
+  return isAlertLayerTaken() ? ALERT_LAYER : own;
 }
 
 void UIModule::toAdd() {

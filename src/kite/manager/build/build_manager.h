@@ -78,7 +78,7 @@ class BuildManager final : public BaseManager {
   // False: nothing was sent. Without a free place the player has been told, or asked to buy one.
   bool reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay = Pay::Items);
   // The same with missing resources bought, after a question that is silenced by `asker`.
-  void askUpgradeForGold(const BuildingRecord& building, std::int64_t gold, std::string asker,
+  void askUpgradeForGold(const BuildingRecord& building, std::string asker,
                          std::function<void(bool isSent)> answered = {});
   // Ends the step at once: free in its last seconds, else for gold.
   void reqSpeedUpUpgrade(std::int32_t id) {

@@ -52,20 +52,24 @@ bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay 
   return true;
 }
 
-void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::int64_t gold,
-                                     std::string asker, std::function<void(bool isSent)> answered) {
-  const auto isNoDearer = [this, id = building.id, lv = building.lv, gold] {
+void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::string asker,
+                                     std::function<void(bool isSent)> answered) {
+  const auto isMissing = [this, id = building.id, lv = building.lv]() -> std::optional<Needs> {
     const auto* now = getBuildDataById(id);
     const auto step = now && now->lv == lv ? getNextStep(*now) : std::nullopt;
-    return step && goldFor(canBuild(*step)).value_or(gold + 1) <= gold;
+    if (!step || !goldFor(canBuild(*step))) return {};
+    return canBuild(*step);
   };
-  const auto step = getNextStep(building);
-  if (!step) return;
-  Needs needed = canBuild(*step);  // what is missing
-  for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
+  if (!isMissing()) return;
+  const auto question = [=] {
+    Needs needed = isMissing().value_or(Needs());
+    const auto gold = goldFor(needed).value_or(0);
+    for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
+    return getLang("build_buy_resource", missingText(needed), gold);
+  };
   ask({.name = std::move(asker),
-       .text = getLang("build_buy_resource", missingText(needed), gold),
-       .still = isNoDearer,
+       .text = question,
+       .still = [=] { return isMissing().has_value(); },
        .yes =
            [=, this] {
              const bool isSent = reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing);

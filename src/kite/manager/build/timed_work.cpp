@@ -103,7 +103,7 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
       // The guide for newcomers hurries an order of units.
       if (timer.kind == TimerKind::Weapon && the<GuideManager>().isBeginning()) return finish();
       return ask({.name = std::move(asker),
-                  .text = finishQuestion(timer),
+                  .text = [=] { return finishQuestion(timer); },
                   .still = [=, &row] { return row.runs(timer); },
                   .yes = finish,
                   .noShowTip = AlertNoShowTips::NO_TIP_TODAY});

@@ -50,8 +50,12 @@ void CommanderProsperity::recoverProsperity(Money money) {
     return forGold ? lost.gold : lost.gems;
   };
   ask({.name = forGold ? "CommanderManager:recoverForGold" : "CommanderManager:recoverProsperity",
-       .text = getLang(forGold ? "prosperity_askGold" : "commander_huiFuFanRongDu_tips", price()),
-       .still = [price, told = price()] { return price() <= told; },
+       .text =
+           [=] {
+             return getLang(forGold ? "prosperity_askGold" : "commander_huiFuFanRongDu_tips",
+                            price());
+           },
+       .still = [=] { return price() > 0; },
        .yes = [=, this] { reqProsperRecover(money); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }

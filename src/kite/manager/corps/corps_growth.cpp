@@ -130,8 +130,15 @@ double CorpsGrowth::getTechExpJiaCheng() const {
   return double(techBonus(_session->techs, TechExperience)) / 100;
 }
 
+// The next donation of the day has another key and a higher price.
+template <class Row>
+static std::int32_t donationType(std::int32_t key) {
+  const auto* row = config<Row>().find(key);
+  return row ? row->leixing : 0;
+}
+
 void CorpsGrowth::reqCorpsLvDonateReq(std::int32_t key) {
-  requestOnce<CorpsLvDonateRsp>(CorpsLvDonateReq{key}, key);
+  requestOnce<CorpsLvDonateRsp>(CorpsLvDonateReq{key}, donationType<JuanXianCfg>(key));
 }
 
 void CorpsGrowth::reqCorpsLvUpReq(CorpsBuilding building) {
@@ -139,7 +146,8 @@ void CorpsGrowth::reqCorpsLvUpReq(CorpsBuilding building) {
 }
 
 void CorpsGrowth::reqCorpsTechDonateReq(std::int32_t techId, std::int32_t key) {
-  requestOnce<CorpsTechDonateRsp>(CorpsTechDonateReq{techId, key}, key);
+  requestOnce<CorpsTechDonateRsp>(CorpsTechDonateReq{techId, key},
+                                  donationType<KeJiJuanXianCfg>(key));
 }
 
 }  // namespace kite

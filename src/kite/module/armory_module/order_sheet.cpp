@@ -24,9 +24,12 @@ void submit(const OrderSheet& sheet, int amount) {
     if (!lacking.empty()) the<TipsWordManager>().showKeyWithTime("armory_lacking", 3, lacking);
     return sheet.send(amount, Pay::Items);
   }
+  const auto question = [=] {
+    return getLang("armory_cost_buy", missingText(sheet.terms.costOf(amount)),
+                   sheet.terms.goldFor(amount, ownedAmount));
+  };
   ask({.name = "ArmoryClassifyPanel:onSureClick",
-       .text = getLang("armory_cost_buy", lacking, gold),
-       .still = [=] { return sheet.terms.goldFor(amount, ownedAmount) <= gold; },
+       .text = question,
        .yes = [=] { sheet.send(amount, Pay::GoldForMissing); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }

@@ -54,7 +54,7 @@ NodeRef bagCell(const ItemData& item) {
   row.under = expiry(item);
   row.right = useButton(item);
   if (!row.right) row.right = notOpen(item);
-  return infoRow(std::move(row));
+  return infoRow(std::move(row))->setName("item" + std::to_string(item.itemId));
 }
 
 void tellUsed(BagUseItemRsp& used) {

@@ -183,8 +183,8 @@ class BuildCircleModule final : public RingModule {
       requested(base.reqBuildUpgrade(id(), record.type));
     } else if (isSmall && lacksControlCentre(missing)) {
       the<TipsWordManager>().showKey("build_control_center");
-    } else if (const auto gold = goldFor(missing); isSmall && gold) {
-      base.askUpgradeForGold(record, *gold, upgradeAlert, guard(requested));
+    } else if (isSmall && goldFor(missing)) {
+      base.askUpgradeForGold(record, upgradeAlert, guard(requested));
     } else {
       openWindow();
     }

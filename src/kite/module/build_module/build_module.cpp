@@ -172,8 +172,8 @@ class BuildModule final : public DialogModule {
       base.reqBuildUpgrade(id(), building()->type);
     } else if (lacksControlCentre(missing)) {
       open(BuildMod{ControlCentre}, Reopen::Yes);
-    } else if (const auto gold = goldFor(missing)) {
-      base.askUpgradeForGold(*building(), *gold, "BuildModule:onUpgradeClick");
+    } else if (goldFor(missing)) {
+      base.askUpgradeForGold(*building(), "BuildModule:onUpgradeClick");
     } else {
       // Resources stand last and gold would buy them: the first other thing is what stops him.
       const Need first =

@@ -39,6 +39,29 @@ NodeRef decoration(const ZhuangShiCfg& row) {
                        look::picture::RowKind::Normal, 84);
 }
 
+constexpr auto recoveryPopup = "HuiFuProsperityAlert";
+
+NodeRef recoveryOffers(const Recovery& lost, std::int32_t mapId) {
+  using Money = CommanderProsperity::Money;
+  const auto offer = [&](const char* key, Money money, ItemCount price, look::ButtonKind kind) {
+    const auto repair = [=] {
+      the<CommanderManager>().prosperity.reqProsperRecover(money, mapId);
+      closePopup(recoveryPopup);
+    };
+    auto button = wideButton(key, repair, kind);
+    setPrice(*button, price);
+    button->setGray(lost.points == 0);
+    return button;
+  };
+  return sheet({note(getLang(lost.isRuin ? "commander_10086" : "commander_10087", lost.points)),
+                row({balance({GameDef::ITEM_GEM, GameDef::ITEM_GOLD})}),
+                row({.gap = 12},
+                    {offer("commander_10085", Money::Gold, {GameDef::ITEM_GOLD, lost.gold},
+                           look::ButtonKind::Blue),
+                     offer("commander_10084", Money::Gems, {GameDef::ITEM_GEM, lost.gems},
+                           look::ButtonKind::Yellow)})});
+}
+
 }  // namespace
 
 Nodes decorationsOf(std::int32_t level) {
@@ -49,29 +72,22 @@ Nodes decorationsOf(std::int32_t level) {
   return cells;
 }
 
-void showProsperityRecovery(const engine::Owner& owner, const Recovery& lost, std::int32_t mapId) {
-  static constexpr auto name = "HuiFuProsperityAlert";
-  using Money = CommanderProsperity::Money;
-  const auto offer = [&](const char* key, Money money, ItemCount price, look::ButtonKind kind) {
-    const auto repair = [=] {
-      the<CommanderManager>().prosperity.reqProsperRecover(money, mapId);
-      closePopup(name);
-    };
-    auto button = wideButton(key, repair, kind);
-    setPrice(*button, price);
-    button->setGray(lost.points == 0);
-    return button;
+void showProsperityRecovery(const engine::Owner& owner, std::function<Recovery()> lost,
+                            std::int32_t mapId) {
+  auto room = column({.across = Lie::Fill}, {});
+  const auto follow = [&room = *room, lost = std::move(lost), mapId,
+                       shown = std::optional<Recovery>()]() mutable {
+    const Recovery now = lost();
+    if (shown && sameFields(*shown, now)) return;
+    shown = now;
+    room.removeChildren();
+    room.add(recoveryOffers(now, mapId));
   };
-  popup(owner, name,
+  room->run(forever(call(follow)));
+  popup(owner, recoveryPopup,
         look::dialog(
-            {.title = getLang("commander_10083"), .closed = [] { closePopup(name); }},
-            sheet({note(getLang(lost.isRuin ? "commander_10086" : "commander_10087", lost.points)),
-                   row({balance({GameDef::ITEM_GEM, GameDef::ITEM_GOLD})}),
-                   row({.gap = 12},
-                       {offer("commander_10085", Money::Gold, {GameDef::ITEM_GOLD, lost.gold},
-                              look::ButtonKind::Blue),
-                        offer("commander_10084", Money::Gems, {GameDef::ITEM_GEM, lost.gems},
-                              look::ButtonKind::Yellow)})})));
+            {.title = getLang("commander_10083"), .closed = [] { closePopup(recoveryPopup); }},
+            room));
 }
 
 }  // namespace kite

@@ -7,9 +7,9 @@
 // What the windows of prosperity have in common.
 namespace kite {
 
-// Offers to restore lost prosperity at these prices. The map is counted as the server does; 0 is
+// Offers to restore lost prosperity. Raids can raise the price while the offer is open. The map is counted as the server does; 0 is
 // the world.
-void showProsperityRecovery(const engine::Owner& owner, const Recovery& lost,
+void showProsperityRecovery(const engine::Owner& owner, std::function<Recovery()> lost,
                             std::int32_t mapId = 0);
 
 // The decorations that a level brings; those of an activated level can be placed on the square.

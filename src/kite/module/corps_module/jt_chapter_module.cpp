@@ -52,10 +52,9 @@ NodeRef chapterRow(std::int32_t chapterId) {
 }
 
 void claimAll() {
-  const auto price = chapters().getJTTotalXiaohao();
-  if (price <= 0) return chapters().reqCorpsCopyGetAllRewardReq();
+  if (chapters().getJTTotalXiaohao() <= 0) return chapters().reqCorpsCopyGetAllRewardReq();
   ask({.name = "JTChapterPanel.getJTReward",
-       .text = getLang("chapter_1059", price),
+       .text = [] { return getLang("chapter_1059", chapters().getJTTotalXiaohao()); },
        .yes = [] { chapters().reqCorpsCopyGetAllRewardReq(); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }

@@ -1,4 +1,5 @@
 #include "engine/sprite.h"
+#include "engine/storage.h"
 #include "kite/event/login/login.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/module_manager.h"
@@ -30,6 +31,7 @@ class NewPlayerModule final : public UIModule {
       if (_name->editing()) _name->selectAll();
     });
     addEvent<NamingRsp>([this] {
+      _name->setValue("");
       kite::open(World{});
       kite::open(MainMod{});
       close();
@@ -62,8 +64,16 @@ class NewPlayerModule final : public UIModule {
                           {ask, row({.gap = 10}, {grow(_name), dice}), start, back})}))});
   }
 
+  // A login after a broken line makes this screen anew, and the player goes on with his name.
+  static std::string nameKey() { return "newPlayerName/" + the<LoginManager>().getRoleAccount(); }
+  void doUnLoad(Reopen reopen) override {
+    the<Storage>().setText(nameKey(), _name->value());
+    UIModule::doUnLoad(reopen);
+  }
+
   void doRefresh() override {
     choose(_face);
+    if (_name->value().empty()) _name->setValue(the<Storage>().text(nameKey()));
     if (_name->value().empty()) request(RandomNameReq{});
   }
 

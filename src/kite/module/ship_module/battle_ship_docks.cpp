@@ -37,13 +37,13 @@ void finish(std::int32_t index) {
     const auto* queue = the<BattleShipManager>().getQueueInfoByIndex(index);
     return queue && queue->state == 1 ? double(queue->timeSecs) - getServerTime() : 0;
   };
-  const auto price = finishPrice(TimerKind::WarShip, left());
+  const auto price = [=] { return finishPrice(TimerKind::WarShip, left()); };
   ask({.name = "BattleShipDetailModule:finish",
-       .text = getLang("warship_finish_ask", price),
+       .text = [=] { return getLang("warship_finish_ask", price()); },
        .still = [=] { return left() > 0; },
        .yes =
            [=] {
-             payFor(needsOf({{GameDef::ITEM_GOLD, price}}),
+             payFor(needsOf({{GameDef::ITEM_GOLD, price()}}),
                     [=] { the<BattleShipManager>().reqShipFleetWarShipSpeedReq(index); });
            }});
 }

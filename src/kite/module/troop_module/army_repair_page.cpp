@@ -39,20 +39,20 @@ std::int64_t priceOf(std::int32_t id, Money money) {
 
 void repair(std::int32_t id, Money money) {
   if (!isInjured(id)) return the<TipsWordManager>().showKey("army_57");
-  const auto price = priceOf(id, money);
+  const auto price = [=] { return priceOf(id, money); };
   const auto send = [=] { the<ArmoryManager>().reqFixInjured(id, money); };
-  const auto confirm = [&](std::string name, std::string text) {
+  const auto confirm = [&](std::string name, AlertText text) {
     ask({.name = std::move(name),
          .text = std::move(text),
-         .still = [=] { return isInjured(id) && priceOf(id, money) <= price; },
+         .still = [=] { return isInjured(id); },
          .yes = send,
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
   if (money == Money::Gold) {
     confirm(
         id == allUnits ? "ArmyRepairPage:onGoldRepairClick" : "ArmyRepairCell:onGoldRepairClick",
-        getLang("army_72", formatNumber(double(price))));
-  } else if (id == allUnits && role().baoShi < price) {
+        [=] { return getLang("army_72", formatNumber(double(price()))); });
+  } else if (id == allUnits && role().baoShi < price()) {
     confirm("ArmyRepairPage.onBaoshiRepairClick", getLang("army_58"));
   } else {
     send();

@@ -156,10 +156,13 @@ void recall(const TaskTroopInfo& troop) {
 
 void speedUp(const TaskTroopInfo& troop) {
   if (lookOf(troop).button == Button::Refused) return the<TipsWordManager>().showKey("trade_52");
-  const auto sale = answerTo(EventName::SPEED_UP_SALE{
-      activity::marchSaleTier, marchSpeedUpPrice(std::max(0.0, getTroopValue(troop).left))});
+  const auto question = [=] {
+    const auto sale = answerTo(EventName::SPEED_UP_SALE{
+        activity::marchSaleTier, marchSpeedUpPrice(std::max(0.0, getTroopValue(troop).left))});
+    return getLang("world_troop_speed_tips", sale.gold) + sale.text;
+  };
   ask({.name = "ArmyActionCell.SpeedUpCost",
-       .text = getLang("world_troop_speed_tips", sale.gold) + sale.text,
+       .text = question,
        .still = stillDoes(troop),
        .yes = [id = troop.id] { marches().reqSpeedUpTroop(id); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});

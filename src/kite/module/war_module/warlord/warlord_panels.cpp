@@ -111,9 +111,11 @@ class KfWarlordRecoverModule final : public DialogModule {
   }
 
   void recover() {
-    const auto own = ownBase();
-    if (canRecover(own))
-      showProsperityRecovery(*this, warlordRecovery(own.fanRong, own.fanRongMax), CrossServerMap);
+    const auto lost = [] {
+      const auto own = ownBase();
+      return warlordRecovery(own.fanRong, own.fanRongMax);
+    };
+    if (canRecover(ownBase())) showProsperityRecovery(*this, lost, CrossServerMap);
   }
 
   void doRefresh() override {

@@ -69,8 +69,12 @@ NodeRef capitulatingRow(const PrisonerInfo& units) {
   shown.right = rowButton(
       "armory_speed_up",
       [units] {
-        spendGold("prison_speed_ask", marchSpeedUpPrice(double(units.endTime) - getServerTime()),
-                  [id = units.id] { camp().reqPrisonerSpeedReq(id); });
+        const auto left = [end = double(units.endTime)] { return end - getServerTime(); };
+        ask({.name = "Prison:speed",
+             .text = [=] { return getLang("prison_speed_ask", marchSpeedUpPrice(left())); },
+             .still = [=] { return left() > 0; },
+             .yes = [id = units.id] { camp().reqPrisonerSpeedReq(id); },
+             .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
       },
       ButtonKind::Blue);
   return infoRow(shown);

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/stage.h"
+
+// For players who tap whatever they find.
+
+// The middle of a node that takes touches; nothing where something else lies above it.
+inline std::optional<engine::Point> reachable(const engine::Stage& stage,
+                                              const engine::NodeRef& node) {
+  const auto middle = node->toScreen({node->size().width / 2, node->size().height / 2});
+  const auto under = stage.under(middle);
+  return under.empty() || under.front() != node ? std::nullopt : std::optional(middle);
+}
+
+// Everything visible that takes touches, covered or not.
+inline std::vector<engine::NodeRef> touchable(engine::Stage& stage) {
+  std::vector<engine::NodeRef> found;
+  const auto search = [&](auto& self, const engine::NodeRef& node) -> void {
+    if (!node->visible()) return;
+    if (node->touches()) found.push_back(node);
+    for (const auto& child : node->children()) self(self, child);
+  };
+  for (const auto& layer : stage.root().children()) search(search, layer);
+  return found;
+}
