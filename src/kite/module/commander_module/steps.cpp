@@ -64,9 +64,12 @@ std::optional<Step> nextModificationLevel(const ChipExUpgradeMod& mod) {
     frame->setLevel(getLang("codeWord_132", shown));
     return frame;
   };
-  return Step{unitAt(level), unitAt(level + 1),
-              compared(modificationBonus(mod.id, level), modificationBonus(mod.id, level + 1)),
-              needs};
+  Step step{unitAt(level), unitAt(level + 1),
+            compared(modificationBonus(mod.id, level), modificationBonus(mod.id, level + 1)),
+            needs};
+  if (const auto instant = instantRemodeling(mod.id, level + 1); !instant.empty())
+    step.lines.push_back(note(instant));
+  return step;
 }
 
 const auto command = stepWindow<CaptainUpgradeMod>(

@@ -140,9 +140,11 @@ NodeRef modificationRow(const GZXinPianXiaoGuoCfg& chip) {
   auto icon = look::item(unit.quality, {}, {}, 104);
   if (unit.figure) icon->setPicture(unit.figure(std::round(icon->size().width * 0.9f)));
   setGray(*icon, !isOpen);
-  const auto text = !isOpen     ? colored(whatOpens(chip), COLOR_6)
-                    : level > 0 ? propertyText(modificationBonus(chip.id, level))
-                                : getLang("modification_none");
+  auto text = !isOpen     ? colored(whatOpens(chip), COLOR_6)
+              : level > 0 ? propertyText(modificationBonus(chip.id, level))
+                          : getLang("modification_none");
+  if (const auto instant = instantRemodeling(chip.id, level); isOpen && !instant.empty())
+    text += "\n" + instant;
   auto raise = look::button(getLang("equip_raise"), [id = chip.id] { open(ChipExUpgradeMod{id}); },
                             {.width = 140});
   raise->setGray(!isOpen);
