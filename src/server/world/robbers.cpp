@@ -1,6 +1,7 @@
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
+#include "server/answer.h"
 #include "server/command.h"
 #include "server/deeds.h"
 #include "server/rows.h"

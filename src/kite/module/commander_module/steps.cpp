@@ -8,6 +8,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/commander_module/profile.h"
+#include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/item.h"

@@ -10,6 +10,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/node_page.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
