@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A short sound made by computation: "click", "tip", "reward" or "alarm". Others are empty.
+// A short sound made by computation: "click", "reward" or "engine". Others are empty.
 // Samples of 16 bits for two channels, soundRate a second.
 constexpr int soundRate = 44100;
 std::vector<std::int16_t> computeSound(std::string_view name);

@@ -343,13 +343,17 @@ TEST(Breakthroughs, LeadBeyondTheHighestLevelTaskByTask) {
   anna.ask(CheatReq{"addItem 20000007 2000000"});
   auto task = anna.ask(CommandTuPoActiveTaskReq{own}).get<CommandTuPoTaskRsp>();
   EXPECT_EQ(anna.ask(CommandTuPoTaskCompletedReq{own, task.keyId}).refusal(), Code::Impossible);
-  for (auto line : {"setBuildLevel 101 80", "setBuildLevel 102 80", "setBuildLevel 103 80",
-                    "addItem 24000202 40"})
-    anna.ask(CheatReq{line});
+  anna.ask(CheatReq{"deed MonsterBeaten 90"});  // before its task has begun
+  for (std::int32_t place = 101; place <= 110; ++place)
+    anna.ask(CheatReq{"setBuildLevel " + std::to_string(place) + " 80"});
+  anna.ask(CheatReq{"addItem 24000202 40"});
   EXPECT_EQ(anna.ask(CommandTuPoUpgradeReq{}).refusal(), Code::Impossible);
-  for (int left : {1, 0}) {
+  for (const char* deed : {"MonsterBeaten 40", "Gathered 20000000", ""}) {
     anna.ask(CommandTuPoTaskCompletedReq{own, task.keyId}).get<CommandTuPoTaskCompletedRsp>();
-    if (left > 0) task = anna.ask(CommandTuPoTaskReq{own}).get<CommandTuPoTaskRsp>();
+    if (!*deed) break;
+    task = anna.ask(CommandTuPoTaskReq{own}).get<CommandTuPoTaskRsp>();
+    EXPECT_EQ(task.curVal, 0);
+    anna.ask(CheatReq{std::string("deed ") + deed});
   }
   EXPECT_EQ(anna.ask(CommandTuPoUpgradeReq{}).get<TalentStatusNotify>().tupoPoint, 2);
   EXPECT_EQ(anna.ask(TalentAddPointReq{ironWill, 1}).refusal(), Code::Impossible) << "its chain";

@@ -290,5 +290,35 @@ TEST_F(Marching, ARewardInTheMailIsPaidOnceAndSurvivesAFullBox) {
   EXPECT_EQ(roleOf(anna).jinBi - gold, 7);
 }
 
+TEST_F(Marching, RobbersCampNearWhoeverLooksAtTheMapAndLoseWhatTheyHave) {
+  constexpr std::int32_t withBox = 420011;
+  const auto camps = [&] {
+    auto seen = anna.ask(MapViewPlayerReq{homeOf(anna), 0, WorldMap}).get<MapViewPlayerRsp>();
+    std::erase_if(seen.mapViewDataList, [](auto& each) { return each.type != TROOP_ROBBER; });
+    return seen.mapViewDataList;
+  };
+  server.change(anna.id, [](Player& p) { p.role.dengJi = 9; });
+  camps();
+  server.pass(3600);
+  EXPECT_TRUE(camps().empty()) << "he is too young";
+  server.change(anna.id, [](Player& p) { p.role.dengJi = 10; });
+  camps();
+  server.pass(3600);
+  ASSERT_EQ(camps().size(), 1U);
+  EXPECT_EQ(send(boris, TROOP_ROBBER, homeOf(boris)).refusal(), Code::TargetGone);
+
+  anna.ask(CheatReq{"robbers box"});
+  const auto camp = camps().at(0);
+  ASSERT_EQ(camp.playerId, withBox);
+  const auto gems = roleOf(anna).baoShi;
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{tank, 500}}; });
+  send(anna, TROOP_ROBBER, camp.pos, 500);
+  server.pass(2 * wholeWay);
+  EXPECT_GT(roleOf(anna).baoShi, gems);
+  EXPECT_TRUE(camps().empty());
+  server.pass(5 * 3600);
+  EXPECT_EQ(camps().size(), 1U) << "others come";
+}
+
 }  // namespace
 }  // namespace server

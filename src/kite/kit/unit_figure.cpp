@@ -7,7 +7,7 @@ namespace kite {
 look::UnitModel unitModel(std::int32_t kind, int quality) {
   using enum look::UnitKind;
   constexpr look::UnitKind kinds[] = {Tank, Infantry, Helicopter, Rockets};
-  return {kinds[kind >= 1 && kind <= 4 ? kind - 1 : 0], std::clamp(quality, 1, 4)};
+  return {kinds[kind >= 1 && kind <= 4 ? kind - 1 : 0], std::clamp(quality, 1, look::bestGrade)};
 }
 
 engine::Ref<engine::Sprite> thingPicture(const Thing& thing, float side) {

@@ -122,6 +122,45 @@ void beamTank(const Model& m) {
   m.inTurn({reactor, tower, emitters});
 }
 
+// Two turrets, the rear one high enough to fire over the other.
+void twinTank(const Model& m) {
+  const float deck = trackedHull(m, 98, 54, 17);
+  const auto guns = [&](float x, float rise, float reach) {
+    m.iso.cylinder(m.at(x, 0, deck), 15, rise, darker(m.color, 0.25));
+    turret(m, {x - 18, -17, deck + rise, 34, 34, 12}, 4);
+    m.badge(x - 2, 15, deck + rise + 6, 3.6f);
+    for (float y : {-7.f, 7.f}) {
+      tube(m.iso, m.at(x + 14, y, deck + rise + 7), m.at(x + reach, y, deck + rise + 11), 4,
+           m.color);
+      tube(m.iso, m.at(x + reach - 6, y, deck + rise + 10.5f),
+           m.at(x + reach + 1, y, deck + rise + 11), 6, gunMetal);
+    }
+  };
+  m.inTurn({[&] { guns(-24, 12, 58); }, [&] { guns(20, 0, 52); }});
+}
+
+// It floats, and fires along two rails.
+void railTank(const Model& m) {
+  for (float x : {-30.f, 0.f, 30.f}) m.iso.glow(m.point(x, 6, 2), 34, beamLight, 0.5);
+  wedge(m.iso, m.block({-46, -30, 6, 92, 60, 9}), -4, darker(m.color, 0.45));
+  wedge(m.iso, m.block({-50, -34, 15, 100, 68, 10}), 9, m.color);
+  m.iso.edge({m.at(-48, 34, 15), m.at(48, 34, 15)}, beamLight, 2);
+  const auto tower = [&] {
+    turret(m, {-34, -20, 25, 50, 40, 14}, 8);
+    m.iso.dome(m.at(-16, 0, 39), 8, beamLight);
+    m.badge(-8, 17, 31, 4.5f);
+  };
+  const auto rails = [&] {
+    for (float y : {-7.f, 7.f}) {
+      tube(m.iso, m.at(8, y, 32), m.at(84, y, 38), 5, lighter(gunMetal, 0.3));
+      for (float x = 26; x < 80 && y < 0; x += 11)
+        m.iso.edge({m.at(x, -6, 31 + x * 0.08f), m.at(x, 7, 31 + x * 0.08f)}, beamLight, 2.4f);
+    }
+    m.iso.glow(m.point(84, 0, 38), 20, beamLight, 0.9);
+  };
+  m.inTurn({tower, rails});
+}
+
 // ---- Infantry
 
 void sandbags(const Model& m, float x, float from, float to) {
@@ -182,6 +221,47 @@ void fieldGun(const Model& m) {
   wheels(m.iso, 15, 3 * m.way, 3.1f * m.way, 2, m.z + 10, 10);
   m.soldier(-26, 24);
   m.soldier(26, 26);
+}
+
+void mortars(const Model& m) {
+  const auto mortar = [&](float x, float y) {
+    m.iso.cylinder(m.at(x, y, 0), 7, 2, rubber);
+    m.iso.edge({m.at(x + 9, y - 6, 0), m.at(x + 7, y, 17), m.at(x + 9, y + 6, 0)}, rubber, 2);
+    tube(m.iso, m.at(x, y, 2), m.at(x + 14, y, 30), 6.5f, m.color);
+    tube(m.iso, m.at(x + 12, y, 26.5f), m.at(x + 14.5f, y, 31), 8, gunMetal);
+  };
+  const auto crews = [&] {
+    for (auto [x, y] : {std::pair{-30.f, -16.f}, {-34, 4}, {-28, 22}}) m.soldier(x, y);
+    for (float up : {0.f, 7.f}) m.iso.box(m.block({-16, 26, up, 12, 9, 6}), tone::crane);
+  };
+  const auto tubes = [&] {
+    for (float y : {-20.f, 0.f, 20.f}) mortar(-4, y);
+  };
+  const auto wall = [&] { sandbags(m, 28, -30, 34); };
+  m.inTurn({crews, tubes, wall});
+}
+
+// A walker that carries the guns of a whole platoon.
+void walker(const Model& m) {
+  m.soldier(-20, -34);
+  const auto leg = [&](float y) {
+    wedge(m.iso, m.block({-12, y - 8, 0, 28, 16, 5}), 2, darker(m.color, 0.4));
+    tube(m.iso, m.at(2, y, 4), m.at(-7, y, 20), 8, gunMetal);
+    tube(m.iso, m.at(-7, y, 20), m.at(1, y, 34), 10, darker(m.color, 0.15));
+  };
+  const auto arm = [&](float y) {
+    wedge(m.iso, m.block({-8, y - 5, 40, 18, 10, 11}), 2, darker(m.color, 0.1));
+    for (float up : {43.f, 48.f}) tube(m.iso, m.at(9, y, up), m.at(34, y, up), 3.4f, gunMetal);
+  };
+  leg(-13);
+  arm(-24);
+  leg(13);
+  wedge(m.iso, m.block({-17, -18, 32, 32, 36, 22}), 4, m.color);
+  m.iso.edge({m.at(14, -12, 45), m.at(14, 14, 45)}, beamLight, m.way > 0 ? 4 : 0.1f);
+  m.iso.dome(m.at(-3, 0, 54), 8, lighter(m.color, 0.15));
+  m.badge(-2, 17, 44, 4.2f);
+  arm(24);
+  m.soldier(18, 40);
 }
 
 // ---- Aircraft
@@ -248,6 +328,41 @@ void stealthBomber(const Model& m) {
   m.iso.edge({m.at(-12, -58, 0), m.at(39, 0, 0), m.at(-12, 58, 0)}, beamLight.fade(0.7), 1.2f);
 }
 
+void heavyBomber(const Model& m) {
+  wing(m, {{-40, 0}, {-50, 22}, {-58, 22}, {-54, 0}}, 4, darker(m.color, 0.1));
+  const auto engines = [&](float side) {
+    for (float y : {22.f, 40.f}) {
+      const float nose = 22 - y * 0.45f;
+      tube(m.iso, m.at(nose - 18, y * side, -2), m.at(nose, y * side, -2), 8, gunMetal);
+      m.iso.ellipse(m.point(nose + 3, y * side, -2), 6, 10, rgb(0xEAF5FF, 0.3),
+                    {rgb(0xEAF5FF, 0.6), 1}, 0.45f);
+    }
+  };
+  engines(-1);
+  wing(m, {{18, 0}, {-2, 58}, {-14, 60}, {-12, 0}}, 1, m.color);
+  engines(1);
+  tube(m.iso, m.at(-54, 0, 4), m.at(34, 0, 4), 14, lighter(m.color, 0.1));
+  m.iso.dome(m.at(34, 0, 0), 7, rgb(0x8DDCF0));
+  fin(m, -56, 0, 9, 20, 26);
+  canopy(m, 20, 12, 6);
+  for (float y : {-46.f, 46.f}) m.badge(-6, y, 1, 5);
+}
+
+// Its wings point forward, and it can leave the air behind.
+void spacePlane(const Model& m) {
+  for (float y : {-9.f, 9.f}) m.iso.glow(m.point(-54, y, 4), 22, rgb(0xFF8A2E), 0.95);
+  wing(m, {{-20, 0}, {10, 56}, {0, 60}, {-34, 26}, {-46, 0}}, 0, m.color);
+  m.iso.edge({m.at(8, -57, 1), m.at(-18, -8, 2)}, rgb(0xFF9A3B), 1.6f);
+  m.iso.edge({m.at(8, 57, 1), m.at(-18, 8, 2)}, rgb(0xFF9A3B), 1.6f);
+  wing(m, {{36, 0}, {24, 18}, {18, 18}, {18, 0}}, 4, darker(m.color, 0.12));
+  for (float y : {-9.f, 9.f}) tube(m.iso, m.at(-50, y, 4), m.at(-14, y, 4), 9, gunMetal);
+  wing(m, {{66, 0}, {40, 7}, {-20, 10}, {-48, 5}, {-50, 0}}, 8, lighter(m.color, 0.2));
+  fin(m, -46, -8, 8, 22, 22);
+  fin(m, -46, 8, 8, 22, 22);
+  canopy(m, 34, 11, 9);
+  m.badge(-12, 34, 0, 4.5f);
+}
+
 // ---- Missiles
 
 void heavyRocket(const Model& m) {
@@ -311,26 +426,69 @@ void swarmLauncher(const Model& m) {
   m.iso.edge({m.at(-33, 25.5f, 13), m.at(33, 25.5f, 13)}, beamLight, 1.6f);
 }
 
+// Three rockets that stand upright, ready to leave.
+void siloTruck(const Model& m) {
+  m.iso.box(m.block({-46, -15, 5, 92, 30, 7}), rubber);
+  wheels(m.iso, 15.5f, -39, 39, 6, m.z + 6, 6);
+  const auto cab = [&] {
+    const Block body = m.block({30, -15, 12, 17, 30, 14});
+    wedge(m.iso, body, 2, lighter(m.color, 0.12));
+    m.iso.wallLeft(body.left() - 1, body.x + 4, body.right() - 4, m.z + 18, m.z + 23, rgb(0xBFF0FF),
+                   rgb(0x3F8FB4));
+  };
+  const auto bed = [&] { m.iso.box(m.block({-45, -14, 12, 72, 28, 6}), m.color); };
+  std::vector<std::function<void()>> parts{bed};
+  for (float x : {-34.f, -11.f, 12.f})
+    parts.push_back([&m, x] {
+      m.iso.cylinder(m.at(x, 0, 18), 10, 8, gunMetal);
+      m.iso.cylinder(m.at(x, 0, 26), 7, 38, rocketWhite, {{0.25f, 0.8f}, rocketRed, 4});
+      const Point top = m.point(x, 0, 64);
+      m.iso.polygon({top + Point{-6.5f, 0}, top + Point{0, -17}, top + Point{6.5f, 0}}, rocketRed,
+                    {palette::abyss, 1});
+    });
+  parts.push_back(cab);
+  m.inTurn(std::move(parts));
+}
+
+// Eight tubes around a beam that guides what they fire.
+void beamLauncher(const Model& m) {
+  const float deck = trackedHull(m, 92, 58, 19);
+  m.iso.edge({m.at(-40, 28.5f, 14), m.at(40, 28.5f, 14)}, beamLight, 1.8f);
+  m.iso.cylinder(m.at(0, 0, deck), 15, 12, gunMetal);
+  pod(m, -33, -12, deck, 4);
+  const auto beam = [&] {
+    m.iso.cylinder(m.at(-6, 0, deck + 8), 8, 34, darker(m.color, 0.2),
+                   {{0.4f, 0.7f}, beamLight, 3});
+    m.iso.dome(m.at(-6, 0, deck + 42), 8, beamLight);
+    m.iso.glow(m.point(-6, 0, deck + 48), 26, beamLight, 0.8);
+  };
+  beam();
+  pod(m, 12, 33, deck, 4);
+}
+
 }  // namespace
 
 void drawUnit(Iso& iso, UnitModel model, Color color, Bow heading, float z) {
   const Model m{iso, color, heading == Bow::Near ? 1.f : -1.f, z};
-  const int better = std::clamp(model.grade, 1, 4) - 2;
-  using Drawings = std::array<void (*)(const Model&), 3>;
+  const int better = std::clamp(model.grade, 1, bestGrade) - 2;
+  using Drawings = std::array<void (*)(const Model&), bestGrade - 1>;
   switch (model.kind) {
     case UnitKind::Tank:
       return better < 0 ? tank(iso, color, heading, z)
-                        : Drawings{shieldTank, battleTank, beamTank}[better](m);
+                        : Drawings{shieldTank, battleTank, beamTank, twinTank, railTank}[better](m);
     case UnitKind::Infantry:
-      return better < 0 ? riflemen(iso, color, heading, z)
-                        : Drawings{machineGunners, flamethrowers, fieldGun}[better](m);
+      return better < 0
+                 ? riflemen(iso, color, heading, z)
+                 : Drawings{machineGunners, flamethrowers, fieldGun, mortars, walker}[better](m);
     case UnitKind::Rockets:
       return better < 0 ? rocketTruck(iso, color, heading, z)
-                        : Drawings{heavyRocket, podLauncher, swarmLauncher}[better](m);
+                        : Drawings{heavyRocket, podLauncher, swarmLauncher, siloTruck,
+                                   beamLauncher}[better](m);
     case UnitKind::Helicopter:
-      return better < 0 ? helicopter(iso, Iso::at(0, 0, z), 112, color,
-                                     heading == Bow::Near ? Nose::Right : Nose::Left)
-                        : Drawings{biplane, fighter, stealthBomber}[better](m);
+      return better < 0
+                 ? helicopter(iso, Iso::at(0, 0, z), 112, color,
+                              heading == Bow::Near ? Nose::Right : Nose::Left)
+                 : Drawings{biplane, fighter, stealthBomber, heavyBomber, spacePlane}[better](m);
     case UnitKind::Warship:
       return destroyer(iso, color, heading);
     case UnitKind::Carrier:

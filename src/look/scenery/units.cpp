@@ -37,12 +37,13 @@ void barge(Iso& iso, Color color, Bow heading) {
            palette::brass3.fade(0.5), 1.2f, {6, 5});
 }
 
-// Better models wear sand, steel and slate; hostile ones stay red.
+// Better models wear sand, steel, slate, teal and ivory; hostile ones stay red.
 Color modelColor(UnitModel model, Side side) {
-  constexpr Color coats[] = {rgb(0xC2AE72), rgb(0x8CA3B8), rgb(0x66709A)};
+  constexpr Color coats[] = {rgb(0xC2AE72), rgb(0x8CA3B8), rgb(0x66709A), rgb(0x4F8C86),
+                             rgb(0xDDD6C2)};
   const Color plain = unitColor(model.kind, side);
   if (model.grade < 2) return plain;
-  return mix(plain, coats[std::min(model.grade, 4) - 2], side == Side::Own ? 0.75 : 0.2);
+  return mix(plain, coats[std::min(model.grade, bestGrade) - 2], side == Side::Own ? 0.75 : 0.2);
 }
 
 std::string key(UnitModel model, Side side) {

@@ -10,7 +10,8 @@ enum class Side { Own, Hostile };
 
 enum class Afloat { No, Yes };
 
-// Each kind of land and air unit has four models, from the plainest to the best.
+// Each kind of land and air unit has a model for each grade, from the plainest to the best.
+constexpr int bestGrade = 6;
 struct UnitModel {
   UnitModel(UnitKind ofKind, int ofGrade = 1) : kind(ofKind), grade(ofGrade) {}
   UnitKind kind;

@@ -2,6 +2,9 @@
 
 #include <string>
 
+#include "look/scenery/props.h"
+#include "look/scenery/vehicles.h"
+
 namespace look {
 
 Art worldBoss(bool isAwake) {
@@ -60,6 +63,33 @@ Art treasureDig(bool hasChest) {
     iso.glow(Iso::at(14, 12, 12), 44, rgb(0xFFD45A), 0.8);
     iso.box({0, 3, 0, 28, 18, 13}, rgb(0x8A5228));
     iso.barrelRoof({0, 3, 0, 28, 18, 13}, 8, rgb(0xF0BC3C));
+  });
+}
+
+Art robberCamp(bool hasChest) {
+  return art(hasChest ? "world/robbers-chest" : "world/robbers", [hasChest](Iso& iso) {
+    constexpr Color canvas = rgb(0x6B7350), truckGreen = rgb(0x4F5B3C);
+    for (const float r : {58.f, 50.f}) iso.ellipse({0, 2}, r, r * 0.5f, rgb(0x3A2E1E, 0.3));
+    truck(iso, -30, -26, truckGreen);
+    iso.shadow({-40, 4, 0, 30, 28, 12}, 0.3);
+    iso.gableRoof({-40, 4, 0, 30, 28, 0}, 22, canvas);
+    iso.face({{-10, 13, 0}, {-10, 23, 0}, {-10, 18, 14}}, rgb(0x14160F));
+    stack(iso, 14, -20, 0, rgb(0xA67C48));
+    container(iso, {22, -2, 0, 24, 12, 12}, rgb(0x9C3B34));
+    const Point fire = Iso::at(4, 30, 2);
+    iso.glow({fire.x, fire.y - 4}, 26, rgb(0xFF9A3B), 0.8);
+    iso.polygon(smooth({{fire.x - 5, fire.y},
+                        {fire.x - 2, fire.y - 9},
+                        {fire.x + 1, fire.y - 15},
+                        {fire.x + 5, fire.y}}),
+                rgb(0xFFB347));
+    rifleman(iso, {-2, 42, 0}, 1, rgb(0x5A4636));
+    rifleman(iso, {34, 24, 0}, 1, rgb(0x5A4636));
+    flagPole(iso, {-40, 0, 0}, 54, rgb(0x1E2026));
+    if (!hasChest) return;
+    iso.glow(Iso::at(18, 26, 10), 40, rgb(0xFFD45A), 0.8);
+    iso.box({8, 18, 0, 24, 16, 11}, rgb(0x8A5228));
+    iso.barrelRoof({8, 18, 0, 24, 16, 11}, 8, rgb(0xF0BC3C));
   });
 }
 

@@ -8,5 +8,6 @@ namespace look {
 Art worldBoss(bool isAwake);  // a fortress, three tiles wide
 Art territoryTower(Color owner);
 Art treasureDig(bool hasChest);
+Art robberCamp(bool hasChest);
 
 }  // namespace look

@@ -18,6 +18,7 @@
 #include "server/build/refit.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
+#include "server/officer/officers.h"
 #include "server/pay.h"
 
 namespace server {
@@ -114,6 +115,7 @@ const Feature armory([] {
   orderKind(TimerKind::Weapon, {[](Player& p, const Order& order) {
                                   p.get<Armory>().stock[order.product] += order.amount;
                                   did(p, Deed::UnitsProduced, order.amount, order.product);
+                                  giveAll(p, refund(order.paid, returnedCost(p.state())));
                                 },
                                 tellWeapons});
   atLogin([](Player& p, PlayerLoginRes& record) {

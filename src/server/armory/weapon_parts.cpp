@@ -13,6 +13,7 @@
 #include "server/armory/fragments.h"
 #include "server/armory/unit_bonus.h"
 #include "server/command.h"
+#include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/rows.h"
@@ -97,6 +98,8 @@ const Feature parts([] {
     const auto* next = config<PJqianghuaCfg>().find(part.level + 1);
     if (!next) refuse(Code::AtHighestLevel);
     if (part.level >= levelOf(p.role)) refuse(Code::LevelTooLow);
+    if (next->id > partSettings().levels && !p.read<Breakthroughs>().isComplete(Chain::Parts))
+      refuse(Code::NotAllowed);
     const auto gems = next->gems(itemQuality(part.itemId));
     take(p, GameDef::ITEM_GEM, gems);
     if (m.costNum != 0) take(p, partSettings().item_1, m.costNum);

@@ -12,6 +12,7 @@
 #include "server/bag/bag.h"
 #include "server/build/base.h"
 #include "server/command.h"
+#include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/rows.h"
@@ -59,7 +60,8 @@ void research(Player& p, std::int32_t tech) {
   const auto level = techLevel(p.state(), tech) + 1;
   if (!isTechnology(tech)) refuse(Code::Impossible);
   if (!techCost(tech, level)) refuse(Code::AtHighestLevel);
-  if (config<FutureTecShowCfg>().find(tech) && p.role.SilingDengJi == 0) refuse(Code::NotAllowed);
+  if (config<FutureTecShowCfg>().find(tech) && !p.read<Breakthroughs>().isComplete(Chain::Research))
+    refuse(Code::NotAllowed);
   if (ordersOf(p, TimerKind::Research, tech) > 0) refuse(Code::ResearchRuns);
   if (std::ssize(unitsOf(p, TimerKind::Research)) >= researchPlaces(p.role)) refuse(Code::NoQueue);
   const auto sale = saleFor(p);

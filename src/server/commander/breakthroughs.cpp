@@ -1,45 +1,59 @@
 #include "server/commander/breakthroughs.h"
 
 #include "kite/message/commander/breakthrough.h"
+#include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/commander/breakthrough.h"
-#include "kite/rule/commander/commander.h"
-#include "kite/rule/role/role.h"
 #include "server/answer.h"
-#include "server/build/base.h"
+#include "server/bag/bag.h"
+#include "server/build/research.h"
 #include "server/commander/commander.h"
+#include "server/deeds.h"
 #include "server/pay.h"
 
 namespace server {
 
 namespace {
 
-std::int64_t progress(Player& p, ChainGoal deed) {
-  std::int64_t sum = 0;
-  const auto& own = p.get<Commander>();
-  switch (deed) {
-    case ChainGoal::BuildingLevels:
-      for (const auto& [id, building] : p.get<Base>().buildings) sum += building.lv;
-      break;
-    case ChainGoal::SkillLevels:
-      for (const auto& [id, skill] : own.skills) sum += kite::levelOf(skill);
-      break;
-    case ChainGoal::TalentPoints:
-      for (const auto& [talent, level] : own.talents) sum += level;
-      break;
-  }
-  return sum;
+// Of a state, such as a level, all counts; of deeds, those since the task began.
+std::int64_t progress(const Player& p, std::int32_t chain, const Act_RenWuCfg& goal) {
+  const auto& before = p.read<Breakthroughs>().before;
+  const auto earlier = before.contains(chain) ? before.at(chain) : 0;
+  return counted(p.state(), {goal.deed, goal.subject}) - earlier;
 }
 
-CommandTuPoTaskRsp taskOf(Player& p, std::int32_t chain) {
-  const auto task = p.get<Breakthroughs>().tasks.at(chain);
-  const auto* deed = deedOf(task);
-  if (!deed) refuse(Code::Impossible);
-  return {chain, task, progress(p, ChainGoal(deed->type))};
+CommandTuPoTaskRsp taskOf(const Player& p, std::int32_t chain) {
+  const auto task = p.read<Breakthroughs>().tasks.at(chain);
+  const auto* goal = deedOf(task);
+  if (!goal) refuse(Code::Impossible);
+  return {chain, task, progress(p, chain, *goal)};
+}
+
+void beginTask(Player& p, std::int32_t chain, std::int32_t task) {
+  const auto* goal = deedOf(task);
+  auto& own = p.get<Breakthroughs>();
+  own.tasks[chain] = task;
+  own.before[chain] =
+      goal && !isReadFromState(goal->deed) ? counted(p.state(), {goal->deed, goal->subject}) : 0;
 }
 
 }  // namespace
 
 const Feature breakthroughs([] {
+  measures(Deed::TalentPoints, [](const State& role, auto) {
+    std::int64_t sum = 0;
+    for (const auto& [talent, level] : role.get<Commander>().talents) sum += level;
+    return sum;
+  });
+  measures(Deed::TechLevels, [](const State& role, auto) {
+    std::int64_t sum = 0;
+    for (const auto& [tech, level] : role.get<Research>().levels) sum += level;
+    return sum;
+  });
+  measures(Deed::PartLevels, [](const State& role, auto) {
+    std::int64_t sum = 0;
+    for (const auto& [pos, part] : role.get<Bag>().equip) sum += isPartWorn(part) ? part.level : 0;
+    return sum;
+  });
   command("completeChain", [](Player& p, const Words& words) {
     const auto chain = words.number(0, 1);
     if (chain > chains) refuse(Code::Impossible);
@@ -57,16 +71,16 @@ const Feature breakthroughs([] {
   answer<CommandTuPoTaskReq>([](Player& p, auto& m) { return taskOf(p, m.taskType); });
   answer<CommandTuPoActiveTaskReq>([](Player& p, auto& m) {
     const auto* first = firstTask(Chain(m.taskType));
-    auto& tasks = p.get<Breakthroughs>().tasks;
-    if (!first || tasks.contains(m.taskType) || !isChainOpen(Chain(m.taskType), p.role))
+    if (!first || p.read<Breakthroughs>().tasks.contains(m.taskType) ||
+        !isChainOpen(Chain(m.taskType), p.role))
       refuse(Code::Impossible);
-    tasks[m.taskType] = first->id;
+    beginTask(p, m.taskType, first->id);
     return taskOf(p, m.taskType);
   });
   answer<CommandTuPoTaskCompletedReq>([](Player& p, auto& m) {
     const auto task = taskOf(p, m.taskType);
     if (task.keyId != m.keyId || task.curVal < deedOf(m.keyId)->canshu) refuse(Code::Impossible);
-    p.get<Breakthroughs>().tasks[m.taskType] = config<TupoTaskCfg>().find(m.keyId)->nexttaskid;
+    beginTask(p, m.taskType, config<TupoTaskCfg>().find(m.keyId)->nexttaskid);
     if (Chain(m.taskType) == Chain::Commander &&
         p.get<Breakthroughs>().isComplete(Chain::Commander))
       ++p.role.SilingDengJi;  // the first one is his reward

@@ -4,6 +4,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/common.h"
+#include "kite/rule/item_sum.h"
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/role/gates.h"
@@ -18,6 +19,8 @@
 #include "server/deeds.h"
 #include "server/officer/adjutants.h"
 #include "server/pay.h"
+#include "server/service/mail.h"
+#include "server/service/task_progress.h"
 
 namespace server {
 namespace {
@@ -76,6 +79,33 @@ GeneralRecruitRsp enlist(Player& p, OfficerView officer, std::int32_t how) {
   return {info.id, how, info.qual};
 }
 
+// What the skills give that list something for each of their levels.
+template <class Entry>
+std::vector<Entry> atPresentLevels(const State& role, std::vector<Entry> SkillCfg::*byLevel) {
+  std::vector<Entry> all;
+  for (const auto& [id, info] : role.get<Officers>().serving) {
+    const auto officer = officerView(info);
+    for (const auto& skill : officer ? skillsOf(*officer) : std::vector<OfficerSkill>())
+      if (const auto& list = skill.cfg->*byLevel; skill.lv > 0 && skill.lv <= std::ssize(list))
+        all.push_back(list[std::size_t(skill.lv) - 1]);
+  }
+  return all;
+}
+
+struct CourierDay {
+  std::int32_t day = 0;
+  bool came = false;
+};
+
+void sendCouriers(Player& p) {
+  constexpr std::int32_t courierMail = 601;
+  std::vector<ItemCount> items;
+  addItems(items, atPresentLevels(p.state(), &SkillCfg::chanchudaoju));
+  if (items.empty() || readToday<CourierDay>(p).came) return;
+  ofToday<CourierDay>(p).came = true;
+  sendMail(p, {.cfgId = courierMail, .items = items});
+}
+
 // The grade of the running promotion event; 0 while there is none.
 std::int32_t eventGrade(Player& p) {
   const auto event = activitiesIn(p.world)(GameDef::YYHD_ACT_12168_ID);
@@ -122,6 +152,12 @@ std::int64_t effectOf(const State& role, const std::vector<GeneralUnit>& troop,
   return sum;
 }
 
+std::int64_t returnedCost(const State& role) {
+  std::int64_t rate = 0;
+  for (const auto each : atPresentLevels(role, &SkillCfg::fanxianshou_rate)) rate += each;
+  return rate;
+}
+
 void earnMerit(Player& p) {
   auto& merit = p.get<Officers>().merit;
   if (const auto* row = config<JunguanCfg>().find(merit.id))
@@ -129,6 +165,10 @@ void earnMerit(Player& p) {
 }
 
 const Feature officers([] {
+  atLogin([](Player& p, auto&) { sendCouriers(p); });
+  due("day", [](Player& p, auto) {
+    if (isOnline(p.world, p.id)) sendCouriers(p);
+  });
   // setOfficerLevel OFFICER LEVEL; addMerit COUNT, for the officer who is breaking through
   command("setOfficerLevel", [](Player& p, auto& words) {
     p.push(GeneralUpgradeRsp{words.number(0), held(p, words.number(0)).lv = words.number(1, 1)});

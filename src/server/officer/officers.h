@@ -17,6 +17,9 @@ struct Officers {
 std::int64_t effectOf(const State& role, const std::vector<kite::GeneralUnit>& troop,
                       kite::SkillEffect effect);
 
+// Of what units have cost, the officers' skills return so much; in 1/10000.
+std::int64_t returnedCost(const State& role);
+
 // For every fight that the player wins: merit for the officer who is breaking through.
 void earnMerit(Player& p);
 

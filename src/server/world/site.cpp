@@ -27,8 +27,11 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defen
   for (const auto& bonus : fightBonuses()) bonus(p.world, march, attacker, defender);
   Duel result = duel(p.world, attacker, defender, {.purpose = march.kind});
   const auto target = getCfgById(march.targetId, march.mapId);
-  const auto repairRate =
-      10000 - lossRate(lossRowOf(march.kind, march.mapId, target ? target->wzzd : NoZone));
+  const auto* robbers = config<JLShuXingCfg>().find(std::int32_t(march.targetId));
+  const auto losses = robbers && robbers->box == 1
+                          ? RobberBoxLosses
+                          : lossRowOf(march.kind, march.mapId, target ? target->wzzd : NoZone);
+  const auto repairRate = 10000 - lossRate(losses);
   auto fight = describeDuel(p.world, attacker, defender, result);
   did(p, Deed::DestroyedOnMap, unitsIn(defender.army) - unitsIn(result.defender.army));
   dropBonuses(result.attacker, march.troop);

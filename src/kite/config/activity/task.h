@@ -17,7 +17,6 @@ struct Act_RenWuCfg {
   std::int32_t gomodid = 0;  // where "Go" leads: 1001 the base, 1002 the map, else a screen
   std::string icon;
   std::vector<ItemCount> reward;  // where the activity gives none of its own
-  std::int32_t type = 0;          // of a breakthrough's goal: ChainGoal
 
   std::int64_t target() const { return jindu == 1 ? 1 : canshu; }
   void check(TableCheck& check) const {

@@ -27,7 +27,7 @@ struct WuQiCfg {
   std::int64_t shanbi = 0;
   std::int64_t baoji = 0;
   std::int64_t kangbao = 0;
-  std::int64_t atomRate = 0;  // times 10000
+  std::int64_t atomRate = 0;  // times 10000: how often nuclear attack counts beyond the first time
   // How long the bars of the first five that it has are drawn, in their order.
   static constexpr std::int32_t longestBar = 200;
   std::vector<std::int32_t> shuxingzhu;

@@ -80,9 +80,10 @@ struct PJsuipianCfg {
 // Row 1 holds the numbers that all parts share. Rates are in 1/10000.
 struct PJtongyongCfg {
   std::int32_t id = 0;
-  std::int32_t max = 100;                               // the largest bag
-  std::int32_t addgezi = 0;                             // places that one expansion adds
-  std::int64_t addgezi_cost = 0;                        // and its gold
+  std::int32_t max = 100;         // the largest bag
+  std::int32_t levels = 0;        // of strength; those above wait for the breakthrough of parts
+  std::int32_t addgezi = 0;       // places that one expansion adds
+  std::int64_t addgezi_cost = 0;  // and its gold
   std::int32_t item_1 = 0, item_2 = 0, item_3 = 0;      // stabilizer, blueprint, universal chip
   std::int64_t stabilizer = 0;                          // the chance that one of them adds
   std::int32_t lostLevels = 0;                          // by modifying without a blueprint

@@ -30,6 +30,7 @@ struct TupoTaskCfg {
     check.exists("TupoOpenCfg", type);
     check.exists("TupoTaskCfg", nexttaskid);
     check.exists("Act_RenWuCfg", taskid);
+    check.exists("YinDaozongCfg", guideid);
   }
 };
 

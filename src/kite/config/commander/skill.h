@@ -35,6 +35,8 @@ struct SkillCfg {
   std::vector<std::int32_t> wuqi_xianzhi2;  // the units that a talent or technology is limited to
 
   void check(TableCheck& check) const {
+    for (const auto& effect : xiaoguo) check.exists("ShuXingBiaoCfg", effect.id);
+    for (const auto& goods : chanchudaoju) check.exists("DaoJbiaoCfg", goods.id);
     for (const auto& gift : show_buff) check.exists("BuffCfg", gift.buff);
     check.that(show_buff.empty() || time > 0, "it can be used without end");
   }

@@ -13,7 +13,7 @@ struct ZhanjianCfg {
   std::int32_t pinzhi = 1;  // quality
   std::vector<ItemCount> shuxing;
   std::vector<std::int32_t> lvluprate;  // growth of these at each level, in 1/10000
-  std::vector<std::int32_t> skill;      // from level 0 on
+  std::vector<std::int32_t> skill;      // that of each level, from 0 on; 0: none yet
   std::vector<ItemCount> fenjie;        // what is left of it
   // Construction takes at least this much, and so many seconds.
   struct Price {
@@ -23,6 +23,7 @@ struct ZhanjianCfg {
 
   void check(TableCheck& check) const {
     for (const auto& property : shuxing) check.exists("ShuXingBiaoCfg", property.id);
+    for (const auto id : skill) check.exists("SkillCfg", id);
     for (const auto& item : fenjie) check.exists("DaoJbiaoCfg", item.id);
   }
 };

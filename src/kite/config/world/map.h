@@ -96,11 +96,18 @@ struct HunterCfg {
   std::vector<ItemCount> reward, guards;
 };
 
-// Robbers.
+// Robbers, who camp near the bases of players.
 struct JLShuXingCfg {
   std::int32_t id = 0;
   std::string name;
   std::int32_t lvl = 1;
+  std::int32_t box = 0;  // 1: they guard a treasure box
+  std::vector<ItemCount> reward, guards;
+
+  void check(TableCheck& check) const {
+    for (const auto& item : reward) check.exists("DaoJbiaoCfg", item.id);
+    for (const auto& unit : guards) check.exists("WuQiCfg", unit.id);
+  }
 };
 
 // Territories of corps.

@@ -60,6 +60,9 @@ struct AssistantInfoMod {
 };
 
 // Screens of other features that the ring opens.
+struct RobberOperateMod {
+  std::int32_t pos = 0;
+};
 struct PirateGoMod {
   std::int32_t attackType = 1;
   std::int32_t type = 0;

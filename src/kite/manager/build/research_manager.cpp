@@ -7,6 +7,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/build/timed_work.h"
+#include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/item_sum.h"
 
@@ -93,7 +94,9 @@ ResearchManager::TechEntry ResearchManager::getTechEntry(std::int32_t id) const 
   const auto* record = getTechInfo(id);
   TechEntry entry{record ? *record : ResearchListInfo{ResearchListInfo::Technology, id}};
   const auto* row = config<YJSjinengCfg>().find(id);
-  if (row && ownedAmount(NeedKind::Level, Lab) < row->lv_kaiqi) {
+  const bool isOpen = row ? ownedAmount(NeedKind::Level, Lab) >= row->lv_kaiqi
+                          : the<CommanderTuPoManager>().getTaskStateByType(Chain::Research);
+  if (!isOpen) {
     entry.state = TechState::Locked;
   } else if (!techCost(id, entry.info.lv + 1)) {
     entry.state = TechState::Maxed;

@@ -46,12 +46,17 @@ std::int32_t CommanderTalents::getTalentPoint(Points points) const {
 }
 
 bool CommanderTalents::hasTalentPoints() const {
-  return std::ranges::any_of(std::array{TroopPoints, UnitPoints, TreePoints},
-                             [this](Points kind) { return getTalentPoint(kind) > 0; });
+  for (const auto& talent : config<RoleTianfuCfg>())
+    if (canRaise(talent.id)) return true;
+  for (const auto& talent : config<SilingTianfuCfg>())
+    if (canRaise(talent.id)) return true;
+  return false;
 }
 
-bool CommanderTalents::canRaise(std::int32_t talent) const {
-  return getTalentPoint(pointsFor(talent)) > 0 && canRaiseTalent(talent, _talents->levels, role());
+std::int32_t CommanderTalents::mostPoints(std::int32_t talent) const {
+  if (!canRaiseTalent(talent, _talents->levels, role())) return 0;
+  return std::min(getTalentPoint(pointsFor(talent)),
+                  highestTalentLevel(talent) - getTalentInfo(talent));
 }
 
 }  // namespace kite

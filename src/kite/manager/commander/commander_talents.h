@@ -11,9 +11,10 @@ class CommanderTalents final : public BaseManager {
  public:
   std::int32_t getTalentInfo(std::int32_t talent) const;
   const TalentLevels& getTalentInfo() const { return _talents->levels; }
-  std::int32_t getTalentPoint(Points points) const;  // none for the tree while it is closed
-  bool hasTalentPoints() const;
-  bool canRaise(std::int32_t talent) const;
+  std::int32_t getTalentPoint(Points points) const;    // none for the tree while it is closed
+  bool hasTalentPoints() const;                        // that some talent can take
+  std::int32_t mostPoints(std::int32_t talent) const;  // that this one can take now
+  bool canRaise(std::int32_t talent) const { return mostPoints(talent) > 0; }
   bool getTalentReset() const { return _talents->resetCosts; }
   void reqTalentAddPointReq(std::int32_t talent, std::int32_t points = 1) {
     requestOnce<TalentAddPointRsp>(TalentAddPointReq{talent, points}, talent);

@@ -76,6 +76,11 @@ NodeRef propertyBar(const UnitProperty& property, std::int32_t length, Growth gr
   return line;
 }
 
+std::string makerOf(const WuQiCfg& unit) {
+  return the<BuildManager>().getBuildName(unit.index > 0 ? factoryIds[unit.leixing - 1]
+                                                         : GameDef::BUILDING_PEPACK);
+}
+
 // A unit with all that the player's bonuses add to it.
 class WeaponTipsModule final : public DialogModule {
   NodeRef initUI() override {
@@ -87,13 +92,17 @@ class WeaponTipsModule final : public DialogModule {
     auto picture = stack(
         {.width = side, .height = side},
         {make<Sprite>(look::spotlight(unit->pinzhi, {side, side})), productPicture(unit->id, 130)});
-    auto facts = column({.gap = 6, .across = Lie::Fill},
-                        {make<Label>(getLang(unit->name + "_text"), look::quietText()),
-                         attributeLine(getLang("armory_kind"), kindName(unit->leixing)),
-                         attributeLine(getLang("armory_power"),
-                                       formatNumber(double(armory.getWeaponPower(unit->id)))),
-                         attributeLine(getLang("common_amount"),
-                                       formatNumber(double(armory.getWeaponAmount(unit->id))))});
+    auto facts = column(
+        {.gap = 6, .across = Lie::Fill},
+        {make<Label>(getLang(unit->name + "_text"), look::quietText()),
+         attributeLine(getLang("armory_kind"), kindName(unit->leixing)),
+         attributeLine(getLang("armory_power"),
+                       formatNumber(double(armory.getWeaponPower(unit->id)))),
+         attributeLine(getLang("common_amount"),
+                       formatNumber(double(armory.getWeaponAmount(unit->id)))),
+         attributeLine(getLang("armory_made_in"),
+                       unit->shifoutupo == 1 ? getLang("armory_after_breakthrough", makerOf(*unit))
+                                             : makerOf(*unit))});
     std::vector<NodeRef> lines{
         row({.gap = 16}, {look::inset({.padding = 3}, {picture}), grow(facts)})};
     if (const auto* details = ArmoryManager::getWeaponDetailCfgById(unit->id))
@@ -118,13 +127,11 @@ const ModuleRow<WeaponTipsModule, WeaponTipsMod> tips{{.onLayer = ALERT_LAYER}};
 const auto newWeapon = celebration<NewWeaponMod>([](auto& mod) -> std::optional<Celebration> {
   const auto* unit = ArmoryManager::getWeaponCfgById(mod.index);
   if (!unit) return {};
-  const auto factory = the<BuildManager>().getBuildName(
-      unit->index > 0 ? factoryIds[unit->leixing - 1] : GameDef::BUILDING_PEPACK);
   return Celebration{.quality = unit->pinzhi,
                      .picture = column({.padding = {0, 0, 0, 60}}, {productPicture(unit->id, 300)}),
                      .title = getLang("armory_new"),
                      .name = getLang(unit->name),
-                     .text = getLang("armory_new_text", factory)};
+                     .text = getLang("armory_new_text", makerOf(*unit))};
 });
 
 }  // namespace

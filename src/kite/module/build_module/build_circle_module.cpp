@@ -109,7 +109,7 @@ class BuildCircleModule final : public RingModule {
   }
   // What a button means at the moment.
   std::int32_t shownAs(std::int32_t operate) const {
-    if (operate == Research && CommanderTuPoManager::getIsCommanderTuPo())
+    if (operate == Research && the<CommanderTuPoManager>().getTaskStateByType(Chain::Research))
       return ResearchBreakThrough;
     if (operate != Upgrade) return operate;
     const Timer timer = timerOf(*building());
@@ -151,7 +151,8 @@ class BuildCircleModule final : public RingModule {
         onOfficers();
         break;
       case ResearchBreakThrough:
-        onResearchBreakThrough();
+        dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_5{});
+        openModByOperateId(operate);
         break;
       default:
         operate <= LastMine ? buildMine(mineOf(operate)) : openModByOperateId(operate);
@@ -214,13 +215,6 @@ class BuildCircleModule final : public RingModule {
     dispatchEvent(ready);
     if (ready.id == 0) return openModByOperateId(Officers);
     open(NewCommanderDetailMod{.id = ready.id, .index = breakThroughTab});
-  }
-
-  void onResearchBreakThrough() {
-    if (!the<CommanderTuPoManager>().getTaskStateByType(Chain::Research))
-      return the<TipsWordManager>().showKey("commander_10250");
-    dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_5{});
-    openModByOperateId(ResearchBreakThrough);
   }
 
   void openModByOperateId(std::int32_t operate) {

@@ -10,6 +10,7 @@
 #include "kite/kit/things.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/module/build_module/building_views.h"
+#include "kite/rule/armory/armory.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
@@ -43,13 +44,19 @@ std::string description(const BuildingRecord& building) {
   return type ? getLang(type->name + "_text") : "";
 }
 
-// The places that a level of the control centre opens.
-NodeRef opened(std::int32_t lv) {
+// The places that a level of the control centre opens, or the units of a factory that the next step
+// does.
+NodeRef opened(const BuildingRecord& building, std::int32_t lv) {
   std::string names;
-  for (const auto& place : config<JianZhuCfg>()) {
-    if (place.lv_1 != lv) continue;
-    names += (names.empty() ? "" : ", ") + the<BuildManager>().getBuildName(place.id);
-  }
+  const auto add = [&](const std::string& name) { names += (names.empty() ? "" : ", ") + name; };
+  for (const auto& place : config<JianZhuCfg>())
+    if (building.type == ControlCentreType && place.lv_1 == lv)
+      add(the<BuildManager>().getBuildName(place.id));
+  const bool breaksThrough = awaitsBreakThrough(building);
+  for (const auto& unit : config<WuQiCfg>())
+    if (unit.index > 0 && unit.leixing == factoryKind(building.id) &&
+        (breaksThrough ? unit.shifoutupo == 1 : unit.shifoutupo == 0 && unit.lv_2 == lv))
+      add(getLang(unit.name));
   if (names.empty()) return nullptr;
   return make<Label>(getLang("build_opens", names), look::bodyText(16, COLOR_2));
 }
@@ -60,7 +67,8 @@ std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<B
   if (!levels) return {};
   if (next && awaitsBreakThrough(building)) {
     return {attributeLine(getLang("build_highest"), std::to_string(MaxLv),
-                          std::to_string(MaxLv + levels->tupo))};
+                          std::to_string(MaxLv + levels->tupo)),
+            opened(building, MaxLv)};
   }
   const auto now = buildStep(building.type, building.lv).value_or(BuildStep{});
   std::vector<NodeRef> lines;
@@ -77,7 +85,7 @@ std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<B
       return formatNumber(step.stores.empty() ? 0 : double(step.stores.front().count));
     });
   }
-  if (next && building.type == ControlCentreType) lines.push_back(opened(next->lv));
+  if (next) lines.push_back(opened(building, next->lv));
   return lines;
 }
 

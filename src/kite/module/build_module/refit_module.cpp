@@ -1,3 +1,4 @@
+#include "kite/config/commander/commander.h"
 #include "kite/event/build/research.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -33,8 +34,11 @@ class RepackPage final : public PlantPage {
     const auto& refit = *config<GZGCshengchanCfg>().find(id);
     const auto& [talent, level] = refit.jihuo_skillidlv;
     const auto levels = linesOf(conditionsOf(refit));
+    const auto* own = config<RoleTianfuCfg>().find(talent);
     return levels.empty() ? getLang("repack_needs_talent",
-                                    the<Things>().find(NeedKind::Skill, talent).name, level)
+                                    own ? getLang(own->name)
+                                        : the<Things>().find(NeedKind::Skill, talent).name,
+                                    level)
                           : levels;
   }
   OrderSheet order(std::int32_t id) override {

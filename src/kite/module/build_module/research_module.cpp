@@ -47,8 +47,10 @@ NodeRef techRow(const TechEntry& entry) {
               .text = propertyText({techEffect(id, std::max(level, 1))})};
   if (entry.state == TechState::Locked) {
     setGray(*row.left, true);
-    row.text =
-        colored(getLang("research_opens", config<YJSjinengCfg>().find(id)->lv_kaiqi), COLOR_6);
+    const auto* ordinary = config<YJSjinengCfg>().find(id);
+    row.text = colored(ordinary ? getLang("research_opens", ordinary->lv_kaiqi)
+                                : getLang("research_future_locked"),
+                       COLOR_6);
   } else if (entry.state == TechState::Maxed) {
     row.right = make<Label>(getLang("common_10075"), look::bodyText(20, COLOR_5));
   } else {

@@ -93,7 +93,8 @@ NodeRef effects() {
   auto& manager = the<CommanderManager>();
   Nodes held;
   for (auto weapons : {CommanderBuffs::Weapons::Normal, CommanderBuffs::Weapons::Super})
-    std::ranges::move(buffPills(manager.buffs.getBuffTypeList(weapons)), std::back_inserter(held));
+    std::ranges::move(buffPills(manager.buffs.getBuffTypeList(weapons), Dormant::Shown),
+                      std::back_inserter(held));
   if (held.empty()) held.push_back(look::pill({richText(getLang("commander_noEffects"))}, 40));
   return inColumns(std::move(held), 2);
 }

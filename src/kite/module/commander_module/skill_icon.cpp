@@ -103,6 +103,11 @@ engine::NodeRef cooldownBar(std::int32_t skillId, std::function<void()> ready) {
   return engine::stack({engine::grow(bar), engine::row({.height = 26}, {time})});
 }
 
+std::string instantRemodeling(std::int32_t chip, std::int32_t level) {
+  if (remodelSpeed(chip, level) != 0) return "";
+  return getLang("modification_instant", remodelSilicon(chip, level));
+}
+
 engine::NodeRef buffTime(const PlayerBuff& buff) {
   auto left = buff.stopTime > 0
                   ? engine::make<engine::Label>(formatTime(CommanderBuffs::buffLeft(buff)))
@@ -111,15 +116,17 @@ engine::NodeRef buffTime(const PlayerBuff& buff) {
   return left;
 }
 
-std::vector<engine::NodeRef> buffPills(const std::vector<std::int32_t>& types) {
+std::vector<engine::NodeRef> buffPills(const std::vector<std::int32_t>& types, Dormant dormant) {
   std::vector<engine::NodeRef> pills;
   for (const auto type : types) {
     const auto* buff = the<CommanderManager>().buffs.getBuffInfoByType(type);
     const auto* coverage = CommanderBuffs::getBuffTypeCfg(type);
-    if (!buff || !coverage) continue;
-    auto name = engine::make<engine::Label>(getLang(coverage->name), look::bodyText(17));
-    pills.push_back(
-        look::pill({brassIcon(coverage->icon, 26), engine::grow(name), buffTime(*buff)}, 40));
+    if (!coverage || (!buff && dormant == Dormant::Hidden)) continue;
+    auto name = engine::make<engine::Label>(getLang(coverage->name),
+                                            look::bodyText(17, buff ? COLOR_1 : COLOR_7));
+    pills.push_back(look::pill(
+        {brassIcon(coverage->icon, 26), engine::grow(name), buff ? buffTime(*buff) : nullptr}, 40));
+    if (!buff) pills.back()->setOpacity(150);
   }
   return pills;
 }

@@ -38,9 +38,13 @@ void refreshScreen() {
   if (auto* screen = the<ModuleManager>().getModule(typeName<Mod>())) screen->refresh();
 }
 
+// What remodeling costs once a modification chip makes it instant; empty where it does not.
+std::string instantRemodeling(std::int32_t chip, std::int32_t level);
 // Counts down what is left of a buff, unless it is paused.
 engine::NodeRef buffTime(const PlayerBuff& buff);
-// Name and time of the buffs of these coverage types, as far as the player has them.
-std::vector<engine::NodeRef> buffPills(const std::vector<std::int32_t>& types);
+// Name and time of the buffs of these coverage types; dormant are those that the player lacks.
+enum class Dormant : std::uint8_t { Hidden, Shown };
+std::vector<engine::NodeRef> buffPills(const std::vector<std::int32_t>& types,
+                                       Dormant dormant = Dormant::Hidden);
 
 }  // namespace kite

@@ -8,6 +8,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/commander_module/profile.h"
+#include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/item.h"
@@ -64,9 +65,12 @@ std::optional<Step> nextModificationLevel(const ChipExUpgradeMod& mod) {
     frame->setLevel(getLang("codeWord_132", shown));
     return frame;
   };
-  return Step{unitAt(level), unitAt(level + 1),
-              compared(modificationBonus(mod.id, level), modificationBonus(mod.id, level + 1)),
-              needs};
+  Step step{unitAt(level), unitAt(level + 1),
+            compared(modificationBonus(mod.id, level), modificationBonus(mod.id, level + 1)),
+            needs};
+  if (const auto instant = instantRemodeling(mod.id, level + 1); !instant.empty())
+    step.lines.push_back(note(instant));
+  return step;
 }
 
 const auto command = stepWindow<CaptainUpgradeMod>(

@@ -125,11 +125,21 @@ void showTalent(const engine::Owner& window, const RoleTianfuCfg& talent) {
 
 NodeRef talentRow(const engine::Owner& window, const RoleTianfuCfg& talent) {
   const auto level = the<CommanderManager>().talents.getTalentInfo(talent.id);
-  auto raise = look::button(
-      "+1", [id = talent.id] { the<CommanderManager>().talents.reqTalentAddPointReq(id); },
-      {.height = look::measure::largeButton, .width = 92});
-  raise->setName("talent" + grouped(talent.id));
-  raise->setGray(!the<CommanderManager>().talents.canRaise(talent.id));
+  constexpr std::int32_t atOnce = 10;
+  const auto most = the<CommanderManager>().talents.mostPoints(talent.id);
+  const auto raiseBy = [&](std::int32_t points, const char* name) {
+    auto button = look::button("+" + std::to_string(points),
+                               [id = talent.id, points] {
+                                 the<CommanderManager>().talents.reqTalentAddPointReq(id, points);
+                               },
+                               {.height = 56, .width = 92});
+    button->setName(name + std::to_string(talent.id));
+    button->setGray(most < points);
+    return button;
+  };
+  auto raise = column(
+      {.gap = 6},
+      {raiseBy(1, "talent"), most > 1 ? raiseBy(std::min(most, atOnce), "talents") : nullptr});
   auto lines =
       column({.gap = 5, .across = Lie::Fill},
              {richText(getLang(talent.name), look::bodyText(look::type::rowTitle, COLOR_5)),

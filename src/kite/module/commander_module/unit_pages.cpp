@@ -10,6 +10,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/node_page.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
@@ -140,9 +141,11 @@ NodeRef modificationRow(const GZXinPianXiaoGuoCfg& chip) {
   auto icon = look::item(unit.quality, {}, {}, 104);
   if (unit.figure) icon->setPicture(unit.figure(std::round(icon->size().width * 0.9f)));
   setGray(*icon, !isOpen);
-  const auto text = !isOpen     ? colored(whatOpens(chip), COLOR_6)
-                    : level > 0 ? propertyText(modificationBonus(chip.id, level))
-                                : getLang("modification_none");
+  auto text = !isOpen     ? colored(whatOpens(chip), COLOR_6)
+              : level > 0 ? propertyText(modificationBonus(chip.id, level))
+                          : getLang("modification_none");
+  if (const auto instant = instantRemodeling(chip.id, level); isOpen && !instant.empty())
+    text += "\n" + instant;
   auto raise = look::button(getLang("equip_raise"), [id = chip.id] { open(ChipExUpgradeMod{id}); },
                             {.width = 140});
   raise->setGray(!isOpen);

@@ -59,6 +59,15 @@ class SettingsModule final : public DialogModule {
         look::button(getLang("settings_save"), [this] { install().systemOptionSign(_signature); },
                      {.height = 48, .width = 110});
     using enum PlayerOption;
+    Nodes options{soundSwitch("settings_sounds", AudioManager::AUDIO_EFFECTMUSIC_ID, Sounds),
+                  optionSwitch("settings_buildingNames", BuildingNames),
+                  optionSwitch("settings_taskBar", QuickTask),
+                  optionSwitch("settings_winners", ActivityNotices),
+                  optionSwitch("settings_garrisons", GarrisonTroops),
+                  optionSwitch("settings_barrage", Barrage)};
+    if (AudioManager::hasMusic())
+      options.insert(options.begin(),
+                     soundSwitch("settings_music", AudioManager::AUDIO_BACKMUSIC_ID, Music));
     return sheet(
         {row({.gap = 14},
              {_head,
@@ -68,18 +77,7 @@ class SettingsModule final : public DialogModule {
                                              [] { kite::open(InstallPhotoMod{}); },
                                              {.kind = look::ButtonKind::Blue, .height = 44})}),
                            row({.gap = 8}, {grow(sign), save})}))}),
-         look::sectionHead(getLang("settings_options")),
-         inColumns({soundSwitch("settings_music", AudioManager::AUDIO_BACKMUSIC_ID, Music),
-                    soundSwitch("settings_sounds", AudioManager::AUDIO_EFFECTMUSIC_ID, Sounds),
-                    optionSwitch("settings_buildingNames", BuildingNames),
-                    optionSwitch("settings_taskBar", QuickTask),
-                    optionSwitch("settings_winners", ActivityNotices),
-                    optionSwitch("settings_garrisons", GarrisonTroops),
-                    optionSwitch("settings_barrage", Barrage),
-                    optionSwitch("settings_translate", Translation),
-                    optionSwitch("settings_oldNames", OldOfficerNames)},
-                   2),
-         AudioManager::hasMusic() ? nullptr : note(getLang("settings_noMusic")),
+         look::sectionHead(getLang("settings_options")), inColumns(std::move(options), 2),
          row({.gap = 12, .padding = {0, 8}},
              {look::button(getLang("settings_help"), [] { kite::open(InstallHelpMod{}); },
                            {.kind = look::ButtonKind::Blue, .width = 176}),

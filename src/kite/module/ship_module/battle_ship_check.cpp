@@ -26,6 +26,16 @@ Share shareOfWarship(const BattleShipCheckMod& mod) {
                    ship.shipIdx, SpanValue::raw(joinFields(squadrons, '&'))}});
 }
 
+// Its skill, or the level that brings one.
+engine::NodeRef skillLine(const ZhanjianCfg& ship, std::int32_t level) {
+  if (const auto* skill = warshipSkill(ship, std::min(level, std::int32_t(ship.skill.size()) - 1)))
+    return condition(getLang(skill->name) + ": " + propertyText(skill->xiaoguo), true);
+  for (std::int32_t next = level; next < std::ssize(ship.skill); ++next)
+    if (const auto* skill = warshipSkill(ship, next))
+      return condition(getLang("warship_skill_at", getLang(skill->name), next), false);
+  return nullptr;
+}
+
 engine::NodeRef warshipSheet(const BattleShipCheckMod& mod) {
   const auto* row = BattleShipManager::getZhanJianCfg(mod.info.id);
   if (!row) return nullptr;
@@ -33,6 +43,7 @@ engine::NodeRef warshipSheet(const BattleShipCheckMod& mod) {
   Nodes parts{presented(row->pinzhi, warshipIcon(row, level, 116), getLang(row->name))};
   for (const auto& [property, value] : getParsePropArr(*row, level))
     parts.push_back(propertyLine(property, double(value)));
+  parts.push_back(skillLine(*row, level));
   for (const auto& [id, isComplete] : mod.combinateList)
     if (const auto* squadron = config<JianduiCfg>().find(id))
       parts.push_back(condition(getLang(squadron->name), isComplete));

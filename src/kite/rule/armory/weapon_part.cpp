@@ -188,7 +188,8 @@ std::optional<ItemData> shifted(const ItemData& from, ItemData to) {
   if (!row || !modify || from.pos == to.pos) return {};
   const auto given = itemQuality(from.itemId), taken = itemQuality(to.itemId);
   const auto gems = from.level <= 1 ? 0 : gemsUpTo(from.level, given);
-  const auto level = levelForGems(gems * row->qianghuabili, taken);
+  const auto level = std::min(levelForGems(gems * row->qianghuabili, taken),
+                              std::max(from.level, partSettings().levels));
   const auto diy = modifyLevelFor(modifyItemsUpTo(from.diy, given), modify->gaizaobili, taken);
   if (level <= to.level && diy <= to.diy) return {};
   to.level = std::max(to.level, level);

@@ -144,6 +144,7 @@ Squad squadOf(const WeaponUnit& units, const WuQiCfg& unit, const PropertySum& b
   // A point of these is worth as much as a percent of attack or hit points.
   for (const char* name : {"chuanci", "fanghu", "baolie", "jianren", "atomAtk", "atomDef"})
     rate += double(bonuses.of(name)) / 1e4 / 2;
+  rate += double(bonuses.of("atomAtk")) / 1e4 / 2 * double(unit.atomRate) / 1e4;
   return {units, unit.leixing, std::max(double(unit.zhanli) * rate, 1.0)};
 }
 

@@ -4,15 +4,20 @@
 
 #include "kite/config/commander/breakthrough.h"
 #include "kite/message/role/role.h"
+#include "kite/rule/deed.h"
 
 // Chains of tasks beyond the highest level.
 namespace kite {
 
+// All are read from the state.
+namespace Deed {
+constexpr DeedName TalentPoints = "TalentPoints";  // that are spent
+constexpr DeedName TechLevels = "TechLevels";      // of all technologies together
+constexpr DeedName PartLevels = "PartLevels";      // of all weapon parts that units wear
+}  // namespace Deed
+
 enum class Chain : std::int32_t { Commander = 1, Buildings, Officers, Talents, Research, Parts };
 constexpr std::int32_t chains = 6;
-
-// What a task counts.
-enum class ChainGoal : std::int32_t { BuildingLevels = 1, SkillLevels, TalentPoints };
 
 // The highest level, with all the experience that it holds.
 bool isAtTheTop(const Role& role);

@@ -25,6 +25,11 @@ std::vector<ItemCount> getParsePropArr(const ZhanjianCfg& ship, std::int32_t lev
   return grown;
 }
 
+const SkillCfg* warshipSkill(const ZhanjianCfg& ship, std::int32_t level) {
+  if (level < 0 || level >= std::ssize(ship.skill)) return nullptr;
+  return config<SkillCfg>().find(ship.skill[std::size_t(level)]);
+}
+
 Combination getCombinateIsActivity(const std::vector<std::int32_t>& ids, const WarShips& ships,
                                    Choose choose) {
   constexpr std::int32_t levelNeeded = 2;
@@ -59,6 +64,8 @@ Properties getTotalPropArr(const WarShips& ships, const std::vector<std::int32_t
     const auto* row = config<ZhanjianCfg>().find(ship.id);
     if (!row) continue;
     for (const auto& [id, value] : getParsePropArr(*row, ship.lv)) total[id] += value;
+    if (const auto* skill = warshipSkill(*row, ship.lv))
+      for (const auto& [id, value] : skill->xiaoguo) total[id] += value;
   }
   for (const auto id : combinations) {
     const auto* row = config<JianduiCfg>().find(id);

@@ -2,6 +2,7 @@
 #include <map>
 #include <span>
 
+#include "kite/config/commander/skill.h"
 #include "kite/config/ship/battle_ship.h"
 #include "kite/message/ship/battle_ship.h"
 
@@ -15,6 +16,8 @@ std::vector<ItemCount> listed(const Properties& sums);
 // Growth of the values of its table at that level: 0.15 is 15 % more.
 double getUpgradePropRate(const ZhanjianCfg& ship, std::int32_t level);
 std::vector<ItemCount> getParsePropArr(const ZhanjianCfg& ship, std::int32_t level);
+// The skill that it has at that level; none: it has no skill yet.
+const SkillCfg* warshipSkill(const ZhanjianCfg& ship, std::int32_t level);
 
 // The ships of a combination, if all are there. Only those from level 2 on count.
 struct Combination {
@@ -28,7 +31,7 @@ Combination getCombinateIsActivity(const std::vector<std::int32_t>& ids, const W
 std::vector<JianduiCfg::Bonus> parseCombinateProp(const std::vector<JianduiCfg::Bonus>& bonuses,
                                                   const Combination& combination);
 
-// Of all ships together, with the combinations that their carrier makes use of.
+// Of all ships together, with their skills and the combinations that their carrier makes use of.
 Properties getTotalPropArr(const WarShips& ships, const std::vector<std::int32_t>& combinations);
 
 }  // namespace kite

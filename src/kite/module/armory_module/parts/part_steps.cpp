@@ -5,6 +5,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/armory_module/parts/part_views.h"
 #include "kite/module/data_window.h"
@@ -80,7 +81,10 @@ class EquipStrengthModule final : public AidedStep {
           getLang("part_use_stabilizers", ownedAmount(NeedKind::Item, partSettings().item_1))));
     if (stabilizers() > 0)
       step.needs.push_back({NeedKind::Item, partSettings().item_1, stabilizers()});
-    if (next.level > the<RoleManager>().getLevel())
+    if (next.level > partSettings().levels &&
+        !the<CommanderTuPoManager>().getTaskStateByType(Chain::Parts))
+      step.blocked = getLang("part_beyond_limit");
+    else if (next.level > the<RoleManager>().getLevel())
       step.blocked = getLang("armory_condition1", next.level);
     return step;
   }
