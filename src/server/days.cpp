@@ -3,7 +3,13 @@
 #include <cmath>
 #include <ctime>
 
+#include "server/world.h"
+
 namespace server {
+
+struct LatestHour {
+  std::int64_t number = 0;
+};
 
 // Seconds since 1970 as the local clocks count them.
 static double onClocks(double seconds) {
@@ -25,6 +31,19 @@ double timeOn(std::int32_t day, double secondsAfterMidnight) {
   const double exact = wanted - (onClocks(guess) - guess);
   // The hour that is skipped when the clocks go forward never comes: take the time after it.
   return onClocks(exact) < wanted ? guess : exact;
+}
+
+static std::int64_t hourOnClocks(double seconds) {
+  return std::int64_t(std::floor(onClocks(seconds) / secondsOfHour));
+}
+
+std::int64_t hourOf(const World& world) {
+  return std::max(world.read<LatestHour>().number, hourOnClocks(world.now));
+}
+
+void noteHour(World& world) {
+  if (const auto hour = hourOf(world); hour > world.read<LatestHour>().number)
+    world.shared.get<LatestHour>().number = hour;
 }
 
 }  // namespace server

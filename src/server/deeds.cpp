@@ -52,7 +52,7 @@ const Feature deeds([] {
 void did(Player& p, DeedName deed, std::int64_t amount, std::int32_t subject) {
   if (amount <= 0) return;
   auto& deeds = p.get<Deeds>();
-  if (const auto day = dayOf(p.world.now); day > deeds.day) beginDay(p, deeds, day);
+  if (const auto day = dayOf(p.world); day > deeds.day) beginDay(p, deeds, day);
   for (Tally* tally : {&deeds.totals, &deeds.ofDay}) {
     auto& bySubject = (*tally)[std::string(deed)];
     bySubject[0] += amount;

@@ -24,7 +24,7 @@ struct Days {
   std::int32_t first = 0, last = INT32_MAX;
 };
 constexpr Days ever;
-inline Days today(const World& world) { return {dayOf(world.now), dayOf(world.now)}; }
+inline Days today(const World& world) { return {dayOf(world), dayOf(world)}; }
 inline Days since(double seconds) { return {dayOf(seconds)}; }
 
 void did(Player& p, kite::DeedName deed, std::int64_t amount = 1, std::int32_t subject = 0);

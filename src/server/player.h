@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/message/role/role.h"
+#include "server/days.h"
 #include "server/world.h"
 
 namespace server {
@@ -39,5 +40,17 @@ class Player {
 };
 
 inline bool isStandIn(const Player& p) { return isStandIn(p.id); }
+
+// A part with a field `day` that is as new on each day.
+template <class Part>
+Part& ofToday(Player& p) {
+  auto& part = p.get<Part>();
+  if (const auto day = dayOf(p.world); part.day != day) part = Part{.day = day};
+  return part;
+}
+template <class Part>
+Part readToday(const Player& p) {
+  return p.read<Part>().day == dayOf(p.world) ? p.read<Part>() : Part();
+}
 
 }  // namespace server

@@ -174,6 +174,7 @@ bool Server::meetDeadline() {
 std::int32_t Server::attempt(const std::function<void(World&)>& change, Letters& letters) {
   _world.now = now();
   try {
+    noteHour(_world);
     change(_world);
     _world.settle();
   } catch (const Refusal& refusal) {

@@ -172,6 +172,8 @@ TEST_F(ChatServer, AReportIsPrivateUntilItsOwnerPostsALink) {
 TEST_F(ChatServer, HandsOutAPacketsGoldOnceAndReturnsTheRest) {
   constexpr std::int32_t packet = 71400002, worth = 50;
   server.change(anna.id, [](Player& p) { give(p, packet, 3); });
+  EXPECT_EQ(anna.ask(RedpacketSendReq{WorldPacket, packet, 2}).refusal(), Code::LevelTooLow);
+  server.change(anna.id, [](Player& p) { p.role.dengJi = 30; });
   const auto total = [&] { return gold(anna) + gold(boris) + gold(clara); };
   const auto before = total();
   for (const auto& unfit : {RedpacketSendReq{WorldPacket, packet, -1},

@@ -97,7 +97,7 @@ TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
       {refusalOf(OpenSrvFinalRewardReq{}), Code::RewardNotReached},
       {refusalOf(VipPackageDrawReq{3}), Code::VipNotEarned},  // only lent
       {refusalOf(MallBuyItemReq{24000110, -1}), Code::Impossible},
-      {refusalOf(MallBuyItemReq{24000110, 999}), Code::NoGold},
+      {refusalOf(MallBuyItemReq{24000005, 999}), Code::NoGold},
       {refusalOf(MallBuyItemReq{24000121, 1}), Code::OfferGone},
       {refusalOf(MallBuyItemReq{1, 2, 0, MallBuyItemReq::weekly}), Code::OfferSoldOut},
       {refusalOf(HeishiBuyReq{999}), Code::OfferGone},

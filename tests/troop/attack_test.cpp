@@ -157,7 +157,7 @@ TEST_F(Attack, ShowsTheRewardsOfItsEdition) {
       "ZhanYiCfg", "{{id = 1301, jiangli2 = {{20000003, 5}}, jiangli2vorqa = {{20000004, 7}}}}"));
   for (const auto& [edition, item] : {std::pair{"domestic", 20000003}, {"vorqa16", 20000004}}) {
     useEdition(edition);
-    EXPECT_EQ(ChapterManager::getBattleRewards(1301).at(0).id, item);
+    EXPECT_EQ(the<ChapterManager>().getBattleRewards(1301).at(0).id, item);
   }
   useResources("res");
 }

@@ -102,7 +102,7 @@ void readDraw(Run& run, const Draw& draw) {
     run.state.putRankRow(voucher).value = owned(run.p, NeedKind::Item, voucher);
   }
   if (draw.freeIn == 0) return;
-  run.state.detail.param5 = std::int64_t(timeOn(dayOf(run.p.world.now) + 1));
+  run.state.detail.param5 = std::int64_t(timeOn(dayOf(run.p.world) + 1));
   run.state.setParam(draw.freeIn, freeDrawsLeft(run, draw));
 }
 

@@ -18,7 +18,7 @@ struct Comeback {
 };
 
 void notePresence(Player& p) {
-  const auto today = dayOf(p.world.now), last = p.read<Comeback>().lastDay;
+  const auto today = dayOf(p.world), last = p.read<Comeback>().lastDay;
   if (last == today) return;
   p.get<Comeback>().lastDay = today;
   if (last != 0 && today - last > daysAway) p.get<Comeback>() = {today, p.world.now, today - last};
@@ -26,7 +26,7 @@ void notePresence(Player& p) {
 
 bool isWelcomed(const World& world, const State& role) {
   const auto at = role.get<Comeback>().at;
-  return at > 0 && dayOf(world.now) - dayOf(at) < welcomeDays;
+  return at > 0 && dayOf(world) - dayOf(at) < welcomeDays;
 }
 
 const Feature returning([] {
@@ -38,7 +38,7 @@ const Feature returning([] {
     speaker.isBackPlayer = isWelcomed(world, role);
   });
   due("day", [](Player& p, auto) {
-    if (isOnline(p.world, p.id)) p.get<Comeback>().lastDay = dayOf(p.world.now);
+    if (isOnline(p.world, p.id)) p.get<Comeback>().lastDay = dayOf(p.world);
   });
   command("comeBack", [](Player& p, const Words&) { p.get<Comeback>().at = p.world.now; });
 });

@@ -23,11 +23,11 @@ typename Map::mapped_type valueIn(const Map& map, const Key& key) {
 }
 
 std::int64_t ofToday(const Dated& dated, const World& world) {
-  return dated.day == dayOf(world.now) ? dated.ofDay : 0;
+  return dated.day == dayOf(world) ? dated.ofDay : 0;
 }
 
 void addTo(Dated& dated, std::int64_t amount, const World& world) {
-  dated = {dated.count + amount, dayOf(world.now), ofToday(dated, world) + amount};
+  dated = {dated.count + amount, dayOf(world), ofToday(dated, world) + amount};
 }
 
 const Activity& runningActivity(const Player& p, std::int32_t actId) {
@@ -71,7 +71,7 @@ std::int64_t countOf(const World& world, RoleId roleId, const ActIconInfo& icon,
   const bool isEndless = double(icon.time2) >= never;
   const Days days =
       isEndless ? ever : Days{dayOf(double(icon.time1)), dayOf(double(icon.time2) - 1)};
-  const auto now = dayOf(world.now);
+  const auto now = dayOf(world);
   switch (count.span) {
     case Count::Span::None:
       return 0;
@@ -152,7 +152,7 @@ void Run::readOffers(const Offers& offers) {
 
 bool Run::isPlayed() const { return stageOf(p.world, id).state == PlayStage; }
 
-std::int32_t Run::day() const { return dayOf(p.world.now) - dayOf(double(state.icon.time1)) + 1; }
+std::int32_t Run::day() const { return dayOf(p.world) - dayOf(double(state.icon.time1)) + 1; }
 
 std::int64_t Run::count(const Count& count) {
   if (count.span == Count::Span::Own && rules.count)

@@ -181,10 +181,10 @@ void answerMoves() {
   });
 }
 
-RewardStatus finishStatus(const State& role, double now) {
+RewardStatus finishStatus(const State& role, const World& world) {
   if (!role.get<FinishPrize>().items.empty()) return Claimable;
   const auto& today = role.get<BoardDay>();
-  return today.day == dayOf(now) && today.hasFinished ? Claimed : Unmet;
+  return today.day == dayOf(world) && today.hasFinished ? Claimed : Unmet;
 }
 
 const DaFuWengMuBiaoCfg& targetsOf(const World& world) {
@@ -207,7 +207,7 @@ std::vector<BigRicherDailyInfo> targetProgress(const Player& p) {
 }
 
 BigRicherRedDotRsp redDots(const Player& p, std::int32_t place) {
-  const std::int32_t finish = finishStatus(p.state(), p.world.now) == Claimable;
+  const std::int32_t finish = finishStatus(p.state(), p.world) == Claimable;
   const auto targets =
       std::int32_t(std::ranges::count(targetProgress(p), Claimable, &BigRicherDailyInfo::status));
   if (place == DotsOnRankTabs) return {place, {{1, finish}, {2, targets}}};
@@ -218,7 +218,7 @@ void answerRewards() {
   answer<BigRicherDailyReq>([](Player& p, auto&) { return BigRicherDailyRsp{targetProgress(p)}; });
   answer<BfRewardReq>([](Player& p, auto& m) {
     if (m.type == FinishReward) {
-      if (finishStatus(p.state(), p.world.now) != Claimable) refuse(Code::NoBoardReward);
+      if (finishStatus(p.state(), p.world) != Claimable) refuse(Code::NoBoardReward);
       giveAll(p, std::exchange(p.get<FinishPrize>().items, {}));
       return BfRewardRsp{FinishReward, Claimed};
     }
@@ -239,17 +239,17 @@ void answerRankings() {
   const auto standings = [](const Player& p) {
     std::vector<Ranked> entries;
     const auto* race = p.world.all<BoardRace>().find(p.role.junTuanId);
-    if (race && race->day == dayOf(p.world.now))
+    if (race && race->day == dayOf(p.world))
       for (const auto& piece : race->standings()) entries.push_back({piece.roleId, piece.grid});
     return boardOf(std::move(entries), 0);
   };
   const auto describe = [](const World& world, RankData& row) {
     const State& role = look(world, row.id);
     const auto& held = role.get<BoardDay>();
-    const auto today = held.day == dayOf(world.now) ? held : BoardDay();
+    const auto today = held.day == dayOf(world) ? held : BoardDay();
     row.name = role.get<Role>().jueSeMing;
     row.value1 = recovered(today, world.now).power;
-    row.value3 = finishStatus(role, world.now);
+    row.value3 = finishStatus(role, world);
     row.level = row.value == finishGrid() || today.hasFinished;
   };
   ranks(RankType::Race, {.board = standings, .describe = describe, .isPaged = false});

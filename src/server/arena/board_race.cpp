@@ -165,7 +165,7 @@ BoardRace& raceOf(Player& p) {
   const auto corpsId = p.role.junTuanId;
   if (corpsId == 0) refuse(Code::BoardNeedsCorps);
   auto& race = p.world.all<BoardRace>().put(corpsId);
-  if (const auto today = dayOf(p.world.now); race.day != today) {
+  if (const auto today = dayOf(p.world); race.day != today) {
     race = {.id = corpsId, .day = today};
     for (const auto& item : config<DaFuWengItemCfg>())
       for (int laid = 0; laid < item.traps; ++laid) layTrap(race, item.id);

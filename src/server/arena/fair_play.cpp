@@ -6,6 +6,7 @@
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/armory/armory.h"
 #include "server/arena/reports.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
@@ -111,12 +112,22 @@ FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
                    contestantOf(defender, other.lineUp), {.readType = FairPlayReport});
 }
 
+// Of the best troop with everybody at home, so that nobody looks weak by sending his units away.
+std::int64_t unitPower(const State& role) {
+  const auto power = [](const State& state) {
+    return powerOf(kite::armyOf(strongestLineUp(state).unitList));
+  };
+  if (!isHuman(role.roleId)) return power(role);
+  State rested = role;
+  auto& armory = rested.get<Armory>();
+  for (const auto& [unit, amount] : armory.away) armory.stock[unit] += amount;
+  for (auto& [id, officer] : rested.get<Officers>().serving) officer.status = 0;
+  return power(rested);
+}
+
 // Units decide these battles, so the opponent is one of the few whose units are closest in power.
 RoleId findOpponent(const Player& p, RoleId former) {
   constexpr std::int64_t choices = 4;
-  const auto unitPower = [](const State& role) {
-    return powerOf(kite::armyOf(strongestLineUp(role).unitList));
-  };
   const auto own = unitPower(p.state());
   std::vector<Ranked> candidates;
   for (const auto& [id, role] : p.world.roles) {

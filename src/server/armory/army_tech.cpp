@@ -75,7 +75,7 @@ const Feature armyTech([] {
     for (const auto& [skill, reached] : std::exchange(p.get<ArmyTechState>(), {}).levels)
       for (std::int32_t level = 1; level <= reached; ++level)
         if (const auto* row = techLevelRow(skill, level)) addItems(paid, row->xiaohao);
-    giveAll(p, refund(paid, commonCfg("army_tech_reset_refund")));
+    giveBack(p, refund(paid, commonCfg("army_tech_reset_refund")));
     return WarIndustryDataResetRsp{};
   });
 });

@@ -104,7 +104,7 @@ void finishNow(Player& p, Order& order, std::int64_t freeSeconds) {
 }
 
 void cancel(Player& p, const Order& order) {
-  for (const auto& [id, count] : refund(order.paid, refundRate)) give(p, id, count);
+  giveBack(p, refund(order.paid, refundRate));
   remove(p, order, p.world.now, Change::Cancelled);
 }
 

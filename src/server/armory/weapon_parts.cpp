@@ -108,7 +108,7 @@ const Feature parts([] {
     part.level += succeeds;
     if (!succeeds) {
       const auto rate = activity::gemsGivenBack(activitiesIn(p.world));
-      give(p, GameDef::ITEM_GEM, kite::part(gems, rate, Round::Down));
+      giveBack(p, {{GameDef::ITEM_GEM, kite::part(gems, rate, Round::Down)}});
     }
     return EquipStrengthRsp{succeeds};
   });
@@ -131,7 +131,7 @@ const Feature parts([] {
     const auto& row = requiredRow<PJjinjieCfg>(part.itemId);
     if (part.diy < row.GZlvl) refuse(Code::NotAllowed);
     pay(p, needsOf(row.cost));
-    part.itemId = row.next;
+    advancePart(part, row.next);
     return EquipAdvanceRsp{};
   });
   answer<EquipComposeReq>([](Player& p, auto& m) {
@@ -160,6 +160,7 @@ const Feature parts([] {
     take(p, GameDef::ITEM_GOLD, activity::shiftPrice(activitiesIn(p.world), *shiftRow(from, to)));
     to = *result;
     from.level = 1, from.diy = 0;
+    from.extList2.clear();
     return EquipAttrShiftRsp{};
   });
   command("setPartLevel", [](Player& p, const Words& words) {

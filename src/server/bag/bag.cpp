@@ -52,6 +52,21 @@ void limitTime(Player& p, std::int32_t itemId) {
   p.later(double(limit->seconds), expiry, itemId);
 }
 
+// What has come back and was not spent again, by item.
+struct Returned {
+  std::map<std::int32_t, std::int64_t> counts;
+};
+
+void noteSpent(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (const auto& all = p.read<Returned>().counts; count > 0 && all.contains(itemId)) {
+    auto& counts = p.get<Returned>().counts;
+    const auto again = std::min(counts[itemId], count);
+    if ((counts[itemId] -= again) == 0) counts.erase(itemId);
+    count -= again;
+  }
+  did(p, Deed::Spent, count, itemId);
+}
+
 }  // namespace
 
 std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now) {
@@ -102,8 +117,7 @@ void giveAll(Player& p, const std::vector<ItemCount>& items) {
   for (const auto& [id, count] : items) give(p, id, count);
 }
 
-void give(Player& p, std::int32_t itemId, std::int64_t count) {
-  did(p, Deed::Gained, count, itemId);
+static void add(Player& p, std::int32_t itemId, std::int64_t count) {
   if (itemId == GameDef::ITEM_EXPERIENCE) return gainExperience(p.role, count);
   if (const auto* resource = resourceItem(itemId)) {
     p.role.*resource->attribute += count;
@@ -126,13 +140,29 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
   limitTime(p, itemId);
 }
 
+void give(Player& p, std::int32_t itemId, std::int64_t count) {
+  did(p, Deed::Gained, count, itemId);
+  add(p, itemId, count);
+}
+
+void noteReturned(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (count > 0) p.get<Returned>().counts[itemId] += count;
+}
+
+void giveBack(Player& p, const std::vector<ItemCount>& items) {
+  for (const auto& [id, count] : items) {
+    add(p, id, count);
+    noteReturned(p, id, count);
+  }
+}
+
 void giveContents(Player& p, std::int32_t itemId) {
   if (const auto* package = config<DaoJlibaoCfg>().find(itemId))
     for (const auto& entry : package->item_list) give(p, entry.id, entry.count);
 }
 
 void take(Player& p, std::int32_t itemId, std::int64_t count) {
-  did(p, Deed::Spent, count, itemId);
+  noteSpent(p, itemId, count);
   if (itemId == GameDef::ITEM_JUNTUAN_GONGXIAN) {
     if (count < 0 || (p.get<Contribution>().points -= count) < 0) refuse(Code::NoContribution);
     return;

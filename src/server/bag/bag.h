@@ -61,5 +61,9 @@ void giveAll(Player& p, const std::vector<kite::ItemCount>& items);
 void giveContents(Player& p, std::int32_t itemId);
 // What a price says; refuses when the player has less.
 void take(Player& p, std::int32_t itemId, std::int64_t count);
+// Refunds what take() has taken. It is no gain, and does not count as spent a second time.
+void giveBack(Player& p, const std::vector<kite::ItemCount>& items);
+// The same for what has reached the player by give().
+void noteReturned(Player& p, std::int32_t itemId, std::int64_t count);
 
 }  // namespace server

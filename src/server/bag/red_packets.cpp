@@ -6,6 +6,7 @@
 #include "kite/message/bag/red_packet.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/looks.h"
+#include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
 #include "server/service/task_progress.h"
@@ -33,6 +34,11 @@ struct RedPacket {
 
 struct PacketsOpened {
   std::int32_t day = 0, count = 0;
+};
+
+// Gold that a player has put into packets and not found in those of others since.
+struct GoldSent {
+  std::int64_t amount = 0;
 };
 
 namespace {
@@ -96,8 +102,20 @@ std::int64_t takePackets(Player& p, std::int32_t itemId, std::int32_t count, std
       item && (item->itemType == ITEM_TYPE_RED_PACKET ||
                (item->itemType == ITEM_TYPE_RED_PACKET_TO_SEND && kind == CorpsPacket));
   if (!fits || count < 1) refuse(Code::Impossible);
+  if (isHuman(p.id) && levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
   take(p, itemId, count);
-  return std::int64_t(item->specialType) * count;
+  const auto gold = std::int64_t(item->specialType) * count;
+  p.get<GoldSent>().amount += gold;
+  return gold;
+}
+
+// Gold that friends send to and fro, or that nobody takes, was not spent.
+void receiveGold(Player& p, std::int64_t amount) {
+  give(p, GameDef::ITEM_GOLD, amount);
+  const auto own = std::min(amount, p.read<GoldSent>().amount);
+  if (own == 0) return;
+  p.get<GoldSent>().amount -= own;
+  noteReturned(p, GameDef::ITEM_GOLD, own);
 }
 
 RedpacketSendRsp send(Player& p, const RedpacketSendReq& m) {
@@ -129,7 +147,7 @@ void takeShare(Player& p, RedPacket& packet) {
   packet.grabs.push_back({p.id, p.role.jueSeMing, looks.head, looks.cap, looks.glasses, amount,
                           std::int64_t(p.world.now)});
   if (amount > 0)
-    give(p, packet.content == GemPacket ? GameDef::ITEM_GEM : GameDef::ITEM_GOLD, amount);
+    packet.content == GemPacket ? give(p, GameDef::ITEM_GEM, amount) : receiveGold(p, amount);
   tellIconStates(p.world, packet);
 }
 
@@ -164,7 +182,7 @@ void expire(World& world, std::int64_t id) {
   tellIconStates(world, packet);
   if (packet.left == 0 || !isHuman(packet.sender)) return;
   Player sender(world, packet.sender);
-  give(sender, GameDef::ITEM_GOLD, packet.left);
+  receiveGold(sender, packet.left);
 }
 
 const Feature redPackets([] {

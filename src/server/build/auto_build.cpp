@@ -69,13 +69,20 @@ const Feature autoBuild([] {
     auto& state = p.get<AutoBuild>();
     if (state.seconds <= 0) refuse(Code::NoAutoTime);
     state.on = !state.on;
-    state.on ? work(p) : p.cancel(deadline);
+    if (state.on) {
+      state.seconds -= pause;  // each look at the base costs time, also the first
+      work(p);
+    } else {
+      p.cancel(deadline);
+    }
     return stateOf<BuildAutoSetRsp>(p);
   });
   due(deadline, [](Player& p, auto) {
     auto& state = p.get<AutoBuild>();
-    state.seconds -= pause;
-    if (state.seconds > 0) return work(p);
+    if (state.seconds > 0) {
+      state.seconds -= pause;
+      return work(p);
+    }
     state = {};
     p.push(stateOf<BuildAutoSetRsp>(p));
   });

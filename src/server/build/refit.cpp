@@ -110,7 +110,7 @@ const Feature remodels([] {
       if (levels.erase(skill->id) > 0) reset.skillList.push_back(skill->id);
     if (reset.skillList.empty()) refuse(Code::Impossible);
     std::erase_if(p.get<Armory>().active[BUILDING_ARMS_REFIT], isVariant);
-    giveAll(p, back);
+    giveBack(p, back);
     return reset;
   });
 });

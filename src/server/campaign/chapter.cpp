@@ -15,6 +15,7 @@
 #include "server/bag/bag.h"
 #include "server/build/research.h"
 #include "server/campaign/fight.h"
+#include "server/commander/energy.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
@@ -86,12 +87,10 @@ Battle openBattle(Player& p, const FightReq& request) {
   return battle;
 }
 
-// The last of the energy is enough for one more battle.
 void payFor(Player& p, const Battle& battle) {
   const auto cost = costOf(kindOf(battle.chapter.id));
   if (cost == BattleCost::Energy) {
-    take(p, GameDef::ITEM_ENERGY,
-         std::min(commonCfg("battleEnergy"), std::max<std::int64_t>(p.role.nengLiang, 1)));
+    spendEnergy(p, commonCfg("battleEnergy"));
   } else if (cost == BattleCost::Attempt) {
     auto& counter = counterOf(p, counterTypeOf(battle.chapter.id));
     if (counter.curCount <= 0) refuse(Code::NoAttempts);
@@ -110,7 +109,9 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   if (result.result != 1) return result;
   did(p, Deed::BattleWon, 1, battle.onMap);
   const BattleBonus event = bonusForVictory(p, battle.chapter.id);
-  for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
+  const auto win = nextWin(recordOf(p, battle.chapter.id), battle.onMap);
+  for (const auto& [id, count, rate] :
+       rewardsOf(battle.row, levelOf(p.role), openDays(p.world), win)) {
     if (random(1, 10000) > rate) continue;
     const auto bonus = id == GameDef::ITEM_EXPERIENCE
                            ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience) +

@@ -31,9 +31,7 @@ constexpr std::size_t mostPosts = 300, mostComments = 200, classicsOfWeek = 3,
 constexpr std::int32_t classicMail = 2001;
 
 std::int32_t postsLeft(const Player& p) {
-  const auto& today = p.read<PostsToday>();
-  return std::int32_t(commonCfg("circlePostsPerDay")) -
-         (today.day == dayOf(p.world.now) ? today.count : 0);
+  return std::int32_t(commonCfg("circlePostsPerDay")) - readToday<PostsToday>(p).count;
 }
 
 // Typed text, in which only emoji count as markup.
@@ -77,8 +75,7 @@ void onPost(Player& p, const CirclePostReportReq& m) {
   if (levelOf(p.role) < circlePostLevel(languageOf(p.state()))) refuse(Code::LevelTooLow);
   if (postsLeft(p) <= 0) refuse(Code::NoPostsLeft);
   if (m.comment.size() > longestAttachment) refuse(Code::Impossible);
-  p.get<PostsToday>() = {dayOf(p.world.now),
-                         std::int32_t(commonCfg("circlePostsPerDay")) - postsLeft(p) + 1};
+  ++ofToday<PostsToday>(p).count;
 
   const auto attachment = playerMarkup(m.comment, Written::Shared);
   const auto pieces = splitMarkup(attachment);
@@ -153,6 +150,7 @@ CirclePost& addPost(Player& author, std::string words, std::string attachment,
   return post;
 }
 
+// The posts with the most likes, one of each author.
 void chooseClassics(World& world, std::int32_t monday) {
   std::vector<const CirclePost*> liked;
   for (const auto& post : world.all<CirclePost>())
@@ -160,7 +158,9 @@ void chooseClassics(World& world, std::int32_t monday) {
   std::ranges::sort(liked, {},
                     [](auto* post) { return std::pair(-std::ssize(post->likes), post->id); });
   std::map<std::int32_t, std::size_t> chosen;  // by server
+  std::set<RoleId> authors;
   for (const auto* post : liked) {
+    if (!authors.insert(post->author).second) continue;
     if (++chosen[post->server] > classicsOfWeek || post->classicWeek != 0) continue;
     world.all<CirclePost>().change(post->id).classicWeek = monday;
     sendMail(world, post->author, {.cfgId = classicMail, .items = commonItems("remen_jiangli")});

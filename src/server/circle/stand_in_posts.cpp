@@ -87,7 +87,7 @@ void postHistory(World& world, Dice& dice) {
       post.comments.push_back(
           {dice.pick(players), dice.pick(replies), post.time + std::int64_t(600 * (i + 1))});
   }
-  for (const int weeksAgo : {2, 1}) chooseClassics(world, weekOf(world.now) - 7 * weeksAgo);
+  for (const int weeksAgo : {2, 1}) chooseClassics(world, weekOf(world) - 7 * weeksAgo);
 }
 
 Dice freshDice() { return Dice(std::uint32_t(random(0, UINT32_MAX))); }

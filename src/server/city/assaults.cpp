@@ -60,7 +60,8 @@ void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   march.targetId = city->id;
   march.targetName = city->name;
   march.targetLv = city->lvl;
-  if (!siege && !isCityWar(p.world, march.mapId)) dropShield(p);
+  march.isForWar = isCityWar(p.world, march.mapId);
+  if (!siege && !march.isForWar) dropShield(p);
   if (isStandIn(p)) return;
   auto& warEnergy = march.mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
   warEnergy > 0 ? void(--warEnergy) : take(p, ITEM_ENERGY, 1);
@@ -115,10 +116,11 @@ std::int64_t defendingPower(const World& world, const ChengShiCfg& city) {
 void arrive(Player& p, MarchingTroop& march) {
   const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
   if (const auto* siege = siegeOf(p.world, city)) return siege->arrive(p, march);
-  // The siege has ended on the way, or the city has been taken.
-  if (march.isForSiege || obstacleTo(p, city) != 0)
+  // The war has ended on the way, or the city has been taken.
+  const bool isWar = isCityWar(p.world, march.mapId);
+  if (march.isForSiege || (march.isForWar && !isWar) || obstacleTo(p, city) != 0)
     return sendMail(p, {.cfgId = calledOffMail, .args = {MailArgument::nameOf(city.id)}});
-  if (!isCityWar(p.world, march.mapId)) return raid(p, march, city);
+  if (!isWar) return raid(p, march, city);
   const auto before = defendingPower(p.world, city);
   const bool won = storm(p, march, city, {});
   const auto destroyed = std::max<std::int64_t>(0, before - defendingPower(p.world, city));

@@ -84,7 +84,7 @@ CitySetOffcieRsp setOffice(Player& p, const CitySetOffcieReq& m) {
 
 std::int32_t mailsLeft(Player& p) {
   if (holderOf(p.world, getPresidentId()) != p.id) return 0;
-  return nationMailsPerDay - partOfToday<NationMails>(p).sent;
+  return nationMailsPerDay - ofToday<NationMails>(p).sent;
 }
 
 CityNationMailRsp sendNationMail(Player& p, const CityNationMailReq& m) {
@@ -93,7 +93,7 @@ CityNationMailRsp sendNationMail(Player& p, const CityNationMailReq& m) {
   if (mailsLeft(p) <= 0) refuse(Code::CityNoMailsLeft);
   if (m.context.empty()) refuse(Code::Impossible);
   checkCorpsText(m.context, longestNationMail);
-  ++partOfToday<NationMails>(p).sent;
+  ++ofToday<NationMails>(p).sent;
   std::vector<RoleId> readers;
   for (const auto& [id, role] : p.world.roles)
     if (isHuman(id)) readers.push_back(id);

@@ -75,11 +75,11 @@ void payMinutes(Player& p) {
   const auto earned = speedOf(p) * (minutes - std::exchange(visit.minutesPaid, minutes));
   if (earned <= 0) return;
   give(p, ITEM_EXPERIENCE, earned);
-  partOfToday<PubDay>(p).experience += earned;
+  ofToday<PubDay>(p).experience += earned;
 }
 
 void tellVisit(Player& p) {
-  const auto& today = partOfToday<PubDay>(p);
+  const auto& today = ofToday<PubDay>(p);
   p.push(CityEpExpNotify{today.experience, speedOf(p)});
   p.push(CityEpBaseInfoRsp{today.visits, p.read<PubVisit>().cityId});
 }
@@ -101,7 +101,7 @@ void sitDown(Player& p, const ChengShiCfg& city, std::int32_t seat) {
   if (seat < 1 || seat > pubSeats(city, record.level(FacilityPub))) refuse(Code::Impossible);
   if (p.world.all<CityPub>().put(city.id).seats.contains(seat)) refuse(Code::CitySeatTaken);
   if (p.read<PubVisit>().cityId != city.id) {
-    if (++partOfToday<PubDay>(p).visits > cityEpCommon().jiuguantime)
+    if (++ofToday<PubDay>(p).visits > cityEpCommon().jiuguantime)
       refuse(Code::CityPubVisitsUsed);
     leavePub(p);
     p.get<PubVisit>() = {.cityId = city.id, .since = p.world.now};
@@ -128,7 +128,7 @@ const Feature pubs([] {
   answer<CityEpPubListReq>([](Player& p, auto&) { return listPubs(p.world); });
   answer<CityEpPubInfoReq>([](Player& p, auto& m) {
     CityEpPubInfoRsp info{
-        .id = m.id, .exp = partOfToday<PubDay>(p).experience, .speed = speedOf(p)};
+        .id = m.id, .exp = ofToday<PubDay>(p).experience, .speed = speedOf(p)};
     if (const auto* pub = p.world.all<CityPub>().find(m.id)) {
       for (const auto& [number, guest] : pub->seats)
         info.list.push_back(seatOf(p.world, number, guest));
@@ -145,9 +145,7 @@ const Feature pubs([] {
     m.type == 0 ? watch(p, pubTopic(m.id)) : unwatch(p, TopicKind::Window);
   });
   answer<CityEpBaseInfoReq>([](Player& p, auto&) {
-    const auto& last = p.read<PubDay>();
-    return CityEpBaseInfoRsp{last.day == dayOf(p.world.now) ? last.visits : 0,
-                             p.read<PubVisit>().cityId};
+    return CityEpBaseInfoRsp{readToday<PubDay>(p).visits, p.read<PubVisit>().cityId};
   });
   due("pubMinute", [](Player& p, auto) {
     payMinutes(p);

@@ -18,7 +18,7 @@ enum TaxState : std::int32_t { TaxClosed, TaxReady, TaxCollected };
 
 // Every member collects an hour's output of each city, once in each of its tax hours.
 struct CityTaxes {
-  std::map<std::int32_t, std::int32_t> collectedIn;  // the hour, by city
+  std::map<std::int32_t, std::int64_t> collectedIn;  // the hour, by city
 };
 struct CityRevenue {
   std::int64_t id = 0;  // a corps
@@ -31,7 +31,9 @@ struct CityRepairs {
 std::int32_t clockHour(const World& world) {
   return std::int32_t(timeOfDay(world.now) / secondsOfHour);
 }
-std::int32_t hourNumber(const World& world) { return dayOf(world.now) * 24 + clockHour(world); }
+double hourBegan(const World& world) {
+  return world.now - std::fmod(timeOfDay(world.now), secondsOfHour);
+}
 
 CityBonusRow taxOf(const Player& p, const ChengShiCfg& city) {
   const auto& record = cityRecord(p.world, city.id);
@@ -39,8 +41,9 @@ CityBonusRow taxOf(const Player& p, const ChengShiCfg& city) {
   const auto office = officeTaxRate(p.world, p.id);
   const bool leads = record.leader == p.id && hasStyle(city.id, ZhuChengShuXingCfg::TradePort);
   const auto leader = leads ? leaderRate : 0;
-  const auto state = nextTaxHour(city.id, clockHour(p.world)) ? TaxClosed
-                     : collected.contains(city.id) && collected.at(city.id) == hourNumber(p.world)
+  const bool isOpen = !nextTaxHour(city.id, clockHour(p.world)) && sharesIn(p, hourBegan(p.world));
+  const auto state = !isOpen ? TaxClosed
+                     : collected.contains(city.id) && collected.at(city.id) == hourOf(p.world)
                          ? TaxCollected
                          : TaxReady;
   const auto rate = state == TaxCollected ? 0 : 10000 + office + leader;
@@ -93,7 +96,7 @@ CityTaxRsp collect(Player& p, std::int32_t cityId) {
   for (const auto& row : taxesOf(p)) {
     if (row.state != TaxReady || (cityId != 0 && row.cityId != cityId)) continue;
     addItems(items, fromRewardList(row.itemList));
-    p.get<CityTaxes>().collectedIn[row.cityId] = hourNumber(p.world);
+    p.get<CityTaxes>().collectedIn[row.cityId] = hourOf(p.world);
   }
   if (items.empty()) refuse(Code::CityNoTax);
   giveAll(p, items);
@@ -105,8 +108,7 @@ CityTaxRsp collect(Player& p, std::int32_t cityId) {
 }
 
 std::int32_t repairsLeft(const Player& p) {
-  const auto& repairs = p.read<CityRepairs>();
-  return cityRepairsPerDay - (repairs.day == dayOf(p.world.now) ? repairs.used : 0);
+  return cityRepairsPerDay - readToday<CityRepairs>(p).used;
 }
 
 CityRecoveryRsp repair(Player& p, const CityRecoveryReq& m) {
@@ -114,7 +116,7 @@ CityRecoveryRsp repair(Player& p, const CityRecoveryReq& m) {
   const auto& option = requiredRow<CsFanRongduCfg>(m.type);
   auto& damage = changeCity(p.world, city.id).damage;
   if (damage <= 0) refuse(Code::CityUndamaged);
-  if (m.type != unlimitedCityRepair && ++partOfToday<CityRepairs>(p).used > cityRepairsPerDay)
+  if (m.type != unlimitedCityRepair && ++ofToday<CityRepairs>(p).used > cityRepairsPerDay)
     refuse(Code::CityNoRepairsLeft);
   const auto cost = cityRepairCost(option, city.prosperity);
   take(p, cost.id, cost.count);
@@ -142,7 +144,7 @@ void tellWaitingTax(Player& p) {
   const auto waiting = std::ranges::count(rows, TaxReady, &CityBonusRow::state);
   p.push(ModuleRewardsAddNotify{{{MOD_CITYWAR, std::int32_t(waiting)}}});
   if (!rows.empty())
-    p.later(secondsOfHour - std::fmod(timeOfDay(p.world.now), secondsOfHour), "cityTaxHour");
+    p.later(hourBegan(p.world) + secondsOfHour - p.world.now, "cityTaxHour");
 }
 
 }  // namespace server

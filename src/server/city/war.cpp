@@ -23,7 +23,7 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int64_t warEnergy = 10;      // attacks of a war that cost no ordinary energy
-constexpr std::int64_t garrisonMerit = 50;  // for each garrison that stands when the war ends
+constexpr std::int64_t garrisonMerit = 50;  // for each that came or fought since the last war
 constexpr std::int64_t meritPageSize = 50;
 
 struct CityMerit {
@@ -32,8 +32,14 @@ struct CityMerit {
   std::int64_t corpsId = 0;  // for which it was last earned
 };
 struct CityWarRun {
+  double begun = never;  // the fighting
   std::map<RoleId, CityMerit> merits;
   std::vector<RoleId> settlers;  // who has moved onto the cross-server map
+};
+// The garrisons that stood at the end of the last war, with their power.
+struct CityVeterans {
+  std::int64_t id = 0;  // the event
+  std::map<std::int64_t, std::int64_t> troops;
 };
 struct CityChampions {
   std::int64_t id = 0;  // the event
@@ -114,8 +120,8 @@ void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
                            .gj = earned.merit,
                            .jg = earned.destroyed,
                            .rank = rank};
-  // Whoever changes corps after the last fight shares in the cities of neither.
-  const auto corpsId = earned.corpsId == p.role.junTuanId ? earned.corpsId : 0;
+  // Whoever changes corps during the war shares in the cities of neither.
+  const auto corpsId = sharesIn(p, runOn(p.world, mapId).begun) ? p.role.junTuanId : 0;
   std::vector<ItemCount> shares;
   const ChengShiCfg* led = nullptr;
   for (const auto* city : citiesOf(p.world, corpsId)) {
@@ -135,12 +141,16 @@ void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
 
 // Occupations end with the war, and so does every stay on the cross-server map.
 void standDown(World& world, std::int32_t mapId) {
+  auto& veterans = world.all<CityVeterans>().put(cityWarOn(mapId)).troops;
+  const auto former = std::exchange(veterans, {});
   for (const auto& city : config<ChengShiCfg>()) {
     if (city.kuafu != mapId) continue;
     for (const auto id : troopsAt(world, mapId, tileOf(city))) {
       auto& march = world.all<MarchingTroop>().change(id);
+      const auto power = veterans[id] = march.troop.power();
       Player owner(world, march.roleId);
-      addCityMerit(owner, mapId, garrisonMerit);
+      if (!former.contains(id) || former.at(id) != power)
+        addCityMerit(owner, mapId, garrisonMerit);
       if (mapId != WorldMap || march.kind == TROOP_FIGHT_CITY) sendHome(world, march);
     }
   }
@@ -211,6 +221,8 @@ void recover(World& world, const ChengShiCfg& city) {
 }
 
 void changeStage(World& world, std::int32_t mapId, const Stage& stage) {
+  if (stage.state == fightingStage(mapId))
+    ofRun<CityWarRun>(world, cityWarOn(mapId)).begun = world.now;
   if (stage.state == 0) endWar(world, mapId);
   if (mapId == WorldMap) stage.state == 0 ? seatRegulars(world) : closePubs(world);
   MapCityInfoNotify tiles{mapId};

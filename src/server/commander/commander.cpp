@@ -77,7 +77,7 @@ void answerSkills() {
     }
     if (books == 0) refuse(Code::Impossible);
     take(p, GameDef::ITEM_GOLD, commonCfg("cost_jinbi"));
-    give(p, GameDef::ITEM_SKILL, books);
+    giveBack(p, {{GameDef::ITEM_SKILL, books}});
     own.cooldowns.clear();
     return PlayerSkillResetRsp{};
   });

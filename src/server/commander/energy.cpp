@@ -69,6 +69,14 @@ const Feature energy([] {
   due("day", [](Player& p, auto) { p.role.nengLiangBuyCount = 0; });
 });
 
+void spendEnergy(Player& p, std::int64_t points) {
+  const auto paid = std::min(points, std::max<std::int64_t>(p.role.nengLiang, 1));
+  take(p, GameDef::ITEM_ENERGY, paid);
+  auto& since = p.get<Rest>().since;
+  if (since == 0) since = p.world.now;
+  since += double((points - paid) * energySeconds());
+}
+
 void sellsEnergy(std::int32_t kind, std::function<void(Player&)> sell) {
   otherKinds()[kind] = std::move(sell);
 }

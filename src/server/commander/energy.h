@@ -3,6 +3,9 @@
 
 namespace server {
 
+// The last of the energy is enough for anything. What is missing then returns so much later.
+void spendEnergy(Player& p, std::int64_t points);
+
 // Sells another kind of energy than the ordinary one, whose kind is 0. It refuses, or takes the
 // price and gives the energy.
 void sellsEnergy(std::int32_t kind, std::function<void(Player& p)> sell);

@@ -3,6 +3,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 
 // The square of the base: its decoration, and a question each day.
 namespace server {
@@ -11,11 +12,20 @@ struct Square {
   std::int32_t decoration = 0;
   std::int32_t question = 1;  // the last that was put
   bool waits = true;          // no other comes before it is answered
+  double openedAt = 0;        // 0: not yet
 };
 
 namespace {
 
-AskAnswerInfoNotify notice(const Square& square) { return {square.waits ? square.question : 0}; }
+// Once it is open there is little time, also for a player who leaves and comes back.
+bool waits(const Player& p) {
+  constexpr double grace = 5;  // seconds, for a slow connection
+  const auto& square = p.read<Square>();
+  const double seconds = requiredRow<wendacommonCfg>(1).WentiTime + grace;
+  return square.waits && (square.openedAt == 0 || p.world.now < square.openedAt + seconds);
+}
+
+AskAnswerInfoNotify notice(const Player& p) { return {waits(p) ? p.read<Square>().question : 0}; }
 
 }  // namespace
 
@@ -28,13 +38,18 @@ const Feature square([] {
     return PlayerDecorateNotify{p.get<Square>().decoration = m.type};
   });
 
-  answer<AskAnswerInfoReq>([](Player& p, auto&) { return notice(p.get<Square>()); });
-  answer<AskAnswerOpenReq>([](Player&, auto&) {});  // a notice would close the window again
+  answer<AskAnswerInfoReq>([](Player& p, auto&) { return notice(p); });
+  // A notice would close the window again.
+  answer<AskAnswerOpenReq>([](Player& p, auto&) {
+    if (p.read<Square>().openedAt == 0) p.get<Square>().openedAt = p.world.now;
+  });
   // The first reply counts; later ones are passed over.
   answer<AskAnswerReplyReq>([](Player& p, auto& m) {
     auto& square = p.get<Square>();
     const auto* row = config<zhuchengwendaCfg>().find(square.question);
-    if (!std::exchange(square.waits, false) || !row || m.answerId == 0) return;
+    const bool isInTime = waits(p);
+    square.waits = false;
+    if (!isInTime || !row || m.answerId == 0) return;
     const bool isRight = m.answerId == row->right;
     if (isRight)
       for (const auto& [item, count] : row->reward) give(p, item, count);
@@ -42,12 +57,13 @@ const Feature square([] {
     p.push(AskAnswerReplyRsp{isRight, m.answerId});
   });
   due("day", [](Player& p, auto) {
+    if (waits(p)) return;
     auto& square = p.get<Square>();
-    if (square.waits) return;
     square.question =
         config<zhuchengwendaCfg>().find(square.question + 1) ? square.question + 1 : 1;
     square.waits = true;
-    p.push(notice(square));
+    square.openedAt = 0;
+    p.push(notice(p));
   });
 });
 

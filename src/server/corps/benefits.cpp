@@ -19,8 +19,8 @@ struct CorpsPurchases {
 };
 
 std::map<std::int32_t, std::int32_t>& purchases(Player& p) {
-  const double hour = timeOfDay(p.world.now) / secondsOfHour;
-  const std::int64_t stocking = dayOf(p.world.now) * 3LL + (hour >= 12) + (hour >= 18);
+  const auto hour = hourOf(p.world) % 24;
+  const std::int64_t stocking = dayOf(p.world) * 3LL + (hour >= 12) + (hour >= 18);
   auto& part = p.get<CorpsPurchases>();
   if (std::exchange(part.stocking, stocking) != stocking) part.bought.clear();
   return part.bought;
@@ -86,7 +86,7 @@ void answerStore() {
 CorpsWelfareInfoRsp welfareInfo(Player& p) {
   if (p.role.junTuanId == 0) return {.dWelfareStatus = 1};
   const Corps& corps = corpsOf(p);
-  const auto& today = partOfToday<CorpsDay>(p);
+  const auto& today = ofToday<CorpsDay>(p);
   CorpsWelfareInfoRsp info{today.welfareClaimed,     {},
                            corps.warGifts,           corps.activity,
                            corps.level(WelfareHall), corps.construction,
@@ -98,7 +98,7 @@ CorpsWelfareInfoRsp welfareInfo(Player& p) {
 CorpsHonorInfoRsp honorInfo(Player& p) {
   const auto& members = corpsOf(p).members;
   CorpsHonorInfoRsp info{.own = std::ranges::find(members, p.id, &CorpsSeat::roleId)->honor,
-                         .claimed = p.read<CorpsLife>().honorWeek == weekOf(p.world.now)};
+                         .claimed = p.read<CorpsLife>().honorWeek == weekOf(p.world)};
   std::int32_t ahead = 0;
   for (const auto& seat : members) {
     info.total += seat.honor;
@@ -111,7 +111,7 @@ CorpsHonorInfoRsp honorInfo(Player& p) {
 
 void claimDailyWelfare(Player& p) {
   const auto* level = config<JianzhuShengjiCfg>().find(corpsOf(p).level(WelfareHall));
-  if (!level || std::exchange(partOfToday<CorpsDay>(p).welfareClaimed, true))
+  if (!level || std::exchange(ofToday<CorpsDay>(p).welfareClaimed, true))
     refuse(Code::CorpsClaimed);
   take(p, ITEM_JUNTUAN_GONGXIAN, dailyWelfarePrice);
   for (const auto& [id, count] : level->fuli) give(p, id, count);
@@ -119,7 +119,7 @@ void claimDailyWelfare(Player& p) {
 
 void claimWage(Player& p) {
   const Corps& corps = corpsOf(p);
-  auto& paidLevel = partOfToday<CorpsDay>(p).wageLevel;
+  auto& paidLevel = ofToday<CorpsDay>(p).wageLevel;
   const auto due = wageDue(corps.activity, paidLevel);
   if (due == 0) refuse(Code::NothingEarned);
   paidLevel = activityLevel(corps.activity);
@@ -132,7 +132,7 @@ void claimHonorReward(Player& p) {
   const auto honor = honorInfo(p);
   const auto* band = honorReward(honor.rank);
   if (honor.claimed || !band) refuse(band ? Code::CorpsClaimed : Code::NothingEarned);
-  p.get<CorpsLife>().honorWeek = weekOf(p.world.now);
+  p.get<CorpsLife>().honorWeek = weekOf(p.world);
   for (const auto& [id, count] : band->reward) give(p, id, count);
   p.push(honorInfo(p));
 }

@@ -38,7 +38,7 @@ CorpsCopy copyFor(Player& p, const Corps& corps, std::int32_t battleId) {
   CorpsCopy copy{battleId, CorpsCopy::Alive, wasWon(corps, battleId)};
   if (corps.enemies.contains(battleId)) copy.unitList = corps.enemies.at(battleId);
   if (isDestroyed(corps, battleId)) {
-    const bool claimed = std::ranges::count(partOfToday<CorpsDay>(p).claimedBattles, battleId) > 0;
+    const bool claimed = std::ranges::count(ofToday<CorpsDay>(p).claimedBattles, battleId) > 0;
     copy.state = claimed ? CorpsCopy::Claimed : CorpsCopy::RewardWaits;
   }
   return copy;
@@ -61,7 +61,7 @@ CorpsChapterInfoRsp chapterInfo(Player& p) {
 CorpsCopyCounterRsp counter(Player& p) {
   if (p.role.junTuanId == 0) return {};
   const auto all = std::int32_t(commonCfg("corpsAttempts"));
-  return {all - partOfToday<CorpsDay>(p).fights, all};
+  return {all - ofToday<CorpsDay>(p).fights, all};
 }
 
 CorpsCopyRewardNotify waitingRewards(Player& p) {
@@ -97,7 +97,7 @@ void fightForCorps(Player& p, const FightReq& request) {
   const auto* battle = battleCfg(request.id);
   if (!battle || !canAttack(corps, *battle)) refuse(Code::BattleClosed);
   if (counter(p).curCount <= 0) refuse(Code::NoAttempts);
-  ++partOfToday<CorpsDay>(p).fights;
+  ++ofToday<CorpsDay>(p).fights;
   const auto& chapter = *config<ZhangJieCfg>().find(battle->zhangjie_id);
   auto& enemy = corps.enemies.try_emplace(battle->id, lineUp(battle->monster_id)).first->second;
   const auto result = fight(p, request, {config<GuaiWuCfg>().find(battle->monster_id)->name, enemy},
@@ -128,7 +128,7 @@ void claim(Player& p, std::int32_t battleId) {
   const auto& battle = *battleCfg(battleId);
   take(p, GameDef::ITEM_JUNTUAN_GONGXIAN, battle.gongxian_xiaohao);
   for (const auto& reward : battle.jiangli2) give(p, reward.id, reward.count);
-  partOfToday<CorpsDay>(p).claimedBattles.push_back(battleId);
+  ofToday<CorpsDay>(p).claimedBattles.push_back(battleId);
 }
 
 // A stand-in of the player's corps attacks the furthest enemy, but leaves the last one standing to

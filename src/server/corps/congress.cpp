@@ -78,7 +78,7 @@ void formGovernment(const World& world, Congress& congress, const Corps& corps) 
 Congress& congressOf(Player& p) {
   if (openDays(p.world) < congressRules().GuohuiOpendayAnd) refuse(Code::CongressClosed);
   auto& congress = p.world.all<Congress>().put(serverOf(p.state()));
-  if (std::exchange(congress.day, dayOf(p.world.now)) == dayOf(p.world.now)) return congress;
+  if (std::exchange(congress.day, dayOf(p.world)) == dayOf(p.world)) return congress;
   const auto result = candidates(p.world, congress);
   congress.corpsId = result.empty() || result.front().value1 == 0 ? 0 : result.front().id;
   congress.votes.clear();
@@ -120,7 +120,7 @@ CongressInfoRsp infoOf(Player& p) {
   CongressInfoRsp info{.count = ballotsOf(p),
                        .electionTime = std::int64_t(timeOn(congress.day + 1)),
                        .pos = congressRules().pos,
-                       .attacked = partOfToday<CongressDay>(p).attacked,
+                       .attacked = ofToday<CongressDay>(p).attacked,
                        .eventLit = congress.events};
   if (const Corps* corps = p.world.all<Corps>().find(congress.corpsId)) {
     info.corpsName = corps->name;
@@ -136,7 +136,7 @@ CongressOffice officeLine(const World& world, std::int32_t office, RoleId holder
 
 // An office pays once a day, however often its holder changes.
 bool hasCollectedTax(Player& p, const Congress& congress) {
-  return partOfToday<CongressDay>(p).collected ||
+  return ofToday<CongressDay>(p).collected ||
          std::ranges::count(congress.taxed, officeOf(congress, p.id)) > 0;
 }
 
@@ -183,7 +183,7 @@ void answerTreasury() {
     const auto* office = config<GuohuiGuanzhiCfg>().find(officeOf(congress, p.id));
     if (!office) refuse(Code::NoCongressOffice);
     if (hasCollectedTax(p, congress)) refuse(Code::CorpsClaimed);
-    partOfToday<CongressDay>(p).collected = true;
+    ofToday<CongressDay>(p).collected = true;
     congress.taxed.push_back(office->id);
     if ((congress.gems -= office->tax) < 0) refuse(Code::TreasuryEmpty);
     give(p, GameDef::ITEM_GEM, office->tax);
@@ -193,12 +193,12 @@ void answerTreasury() {
     return CongressGetTaxRsp{};
   });
   answer<CongressDonateInfoReq>([](Player& p, auto&) {
-    return CongressDonateInfoRsp{countersOf(partOfToday<CongressDay>(p).donations)};
+    return CongressDonateInfoRsp{countersOf(ofToday<CongressDay>(p).donations)};
   });
   answer<CongressDonateReq>([](Player& p, auto& m) {
     const auto* kind = config<GuohuiDonateCfg>().find(m.key);
     if (!kind) refuse(Code::Impossible);
-    auto& today = partOfToday<CongressDay>(p);
+    auto& today = ofToday<CongressDay>(p);
     if (++today.donations[m.key] > kind->limit) refuse(Code::CorpsLimitToday);
     take(p, kind->cost.id, kind->cost.count);
     give(p, ballot, kind->ballots);
@@ -208,7 +208,7 @@ void answerTreasury() {
     return CongressDonateRsp{m.key, today.donations[m.key]};
   });
   answer<CongressDonateAnnReq>([](Player& p, auto&) {
-    if (const auto gems = std::exchange(partOfToday<CongressDay>(p).unannounced, 0); gems > 0)
+    if (const auto gems = std::exchange(ofToday<CongressDay>(p).unannounced, 0); gems > 0)
       note(p.world, congressOf(p).treasuryEvents, Donated,
            p.role.jueSeMing + "#" + std::to_string(gems));
   });
@@ -279,7 +279,7 @@ void answerElection() {
   answer<CongressCityAttackReq>([](Player& p, auto&) {
     const auto troop = strongestTroopOf(p.state());
     if (!troop.stands()) refuse(Code::NoTroop);
-    if (std::exchange(partOfToday<CongressDay>(p).attacked, true)) refuse(Code::CorpsLimitToday);
+    if (std::exchange(ofToday<CongressDay>(p).attacked, true)) refuse(Code::CorpsLimitToday);
     const auto ballots =
         duel(p.world, troop, guard()).attackerWon() ? congressRules().guardBallots : 0;
     if (ballots > 0) give(p, ballot, ballots);

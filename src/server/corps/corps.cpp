@@ -71,11 +71,11 @@ bool Corps::has(RoleId roleId) const {
 const Corps& corpsWithId(World& world, std::int64_t corpsId) {
   const Corps* found = world.all<Corps>().find(corpsId);
   if (!found) refuse(Code::NoSuchCorps);
-  if (found->day == dayOf(world.now)) return *found;
+  if (found->day == dayOf(world)) return *found;
   Corps& corps = world.all<Corps>().change(corpsId);
-  if (weekOf(timeOn(corps.day)) != weekOf(world.now))
+  if (mondayBefore(corps.day) != weekOf(world))
     for (auto& seat : corps.members) seat.weekly = 0;
-  corps.day = dayOf(world.now);
+  corps.day = dayOf(world);
   corps.activity = 0;
   corps.enemies.clear();
   return corps;
@@ -176,7 +176,7 @@ Corps& foundCorps(Player& p, const std::string& name) {
   Corps& corps = newCorps(p.world);
   corps.name = name;
   corps.server = serverOf(p.state());
-  corps.day = dayOf(p.world.now);
+  corps.day = dayOf(p.world);
   enterCorps(p, corps.id, CORPS_POS_1);
   return corps;
 }
@@ -191,6 +191,7 @@ void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
   std::erase(corps.formerMembers, p.id);
   wearColors(p, corps);
   p.role.junTuanPos = post;
+  p.get<CorpsLife>().joinedAt = p.world.now;
   did(p, Deed::CorpsJoined);
   addCorpsNews(p.world, corpsId, corps.members.size() == 1 ? NewsFounded : NewsJoined,
                {p.role.jueSeMing});

@@ -73,6 +73,7 @@ struct CorpsLife {
   std::int64_t wage = 0;
   std::int32_t honorWeek = 0;  // whose reward he has claimed
   double seenAt = 0;           // 0: a stand-in who is always around
+  double joinedAt = 0;         // the present corps
   double alarmAt = 0;
 };
 
@@ -87,14 +88,6 @@ struct CorpsDay {
   std::vector<std::int32_t> claimedBattles;
 };
 
-// A part with a `day`, as new when that was not today.
-template <class Part>
-Part& partOfToday(Player& p) {
-  auto& part = p.get<Part>();
-  if (part.day != dayOf(p.world.now)) part = {.day = dayOf(p.world.now)};
-  return part;
-}
-
 // These refuse when there is no such corps, and the last two when the player's post is lower.
 const Corps& corpsWithId(World& world, std::int64_t corpsId);
 const Corps& corpsOf(Player& p, std::int32_t lowestPost = GameDef::CORPS_POS_3);
@@ -108,6 +101,10 @@ std::int64_t awaySeconds(const World& world, RoleId id);
 CorpsApplicant playerLine(const World& world, RoleId id);
 CorpsMember memberLine(const World& world, const Corps& corps, const CorpsSeat& seat);
 CorpsInfoRsp corpsInfo(const World& world, const Corps& corps, RoleId reader);
+// Members share in what their corps earns from the moment on that they join it.
+inline bool sharesIn(const Player& p, double begun) {
+  return p.role.junTuanId != 0 && p.read<CorpsLife>().joinedAt <= begun;
+}
 // The bonus of a technology of the role's corps, in 1/10000.
 std::int64_t corpsBonus(const State& role, CorpsTech tech);
 

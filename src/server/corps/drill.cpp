@@ -33,7 +33,7 @@ struct DrillSettlement {
 DrillHistory historyOf(const World& world, std::int64_t corpsId) {
   const auto* kept = world.all<DrillHistory>().find(corpsId);
   auto history = kept ? *kept : DrillHistory{corpsId};
-  if (std::exchange(history.week, weekOf(world.now)) != weekOf(world.now)) history.attempts = 0;
+  if (std::exchange(history.week, weekOf(world)) != weekOf(world)) history.attempts = 0;
   return history;
 }
 

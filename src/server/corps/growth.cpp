@@ -25,14 +25,14 @@ std::int32_t donate(Player& p, const JuanXianCfg* row,
 
 CorpsLvDonateRsp donateToCorps(Player& p, const JuanXianCfg* row) {
   Corps& corps = changeCorps(p);
-  auto& today = partOfToday<CorpsDay>(p);
+  auto& today = ofToday<CorpsDay>(p);
   const auto times = donate(p, row, today.levelDonations);
   today.unannounced += row->gongxian;
   return {corps.construction += row->points, row->leixing, times};
 }
 
 CorpsDonateRsp donateAll(Player& p, const CorpsDonateReq& m) {
-  auto& done = partOfToday<CorpsDay>(p).levelDonations;
+  auto& done = ofToday<CorpsDay>(p).levelDonations;
   CorpsDonateRsp earned;
   for (const auto type : donationTypes(DonateFor::Level)) {
     while (const auto* next = nextDonation(DonateFor::Level, type, done[type])) {
@@ -51,7 +51,7 @@ CorpsDonateRsp donateAll(Player& p, const CorpsDonateReq& m) {
 CorpsTechInfoRsp techInfo(Player& p) {
   const Corps& corps = corpsOf(p);
   CorpsTechInfoRsp info{
-      corps.level(TechHall), {}, countersOf(partOfToday<CorpsDay>(p).techDonations)};
+      corps.level(TechHall), {}, countersOf(ofToday<CorpsDay>(p).techDonations)};
   for (const auto& [id, tech] : corps.techs) info.techInfoList.push_back(tech);
   return info;
 }
@@ -84,7 +84,7 @@ CorpsTechDonateRsp donateToTech(Player& p, const CorpsTechDonateReq& m) {
   if (!next) refuse(Code::CorpsTopLevel);
   if (tech.lv >= corps.level(TechHall)) refuse(Code::TechHallTooLow);
   const JuanXianCfg* row = config<KeJiJuanXianCfg>().find(m.cfgKey);
-  const auto times = donate(p, row, partOfToday<CorpsDay>(p).techDonations);
+  const auto times = donate(p, row, ofToday<CorpsDay>(p).techDonations);
   tech.id = m.techId;
   tech.curVal += row->points;
   if (tech.curVal >= next->points) {
@@ -98,7 +98,7 @@ CorpsTechDonateRsp donateToTech(Player& p, const CorpsTechDonateReq& m) {
 
 const Feature growth([] {
   answer<CorpsLvDonateInfoReq>([](Player& p, auto&) {
-    return CorpsLvDonateInfoRsp{countersOf(partOfToday<CorpsDay>(p).levelDonations)};
+    return CorpsLvDonateInfoRsp{countersOf(ofToday<CorpsDay>(p).levelDonations)};
   });
   answer<CorpsLvDonateReq>([](Player& p, auto& m) {
     const auto made = donateToCorps(p, config<JuanXianCfg>().find(m.key));
@@ -107,7 +107,7 @@ const Feature growth([] {
   });
   answer<CorpsDonateReq>(donateAll);
   answer<CorpsDonateAnnReq>([](Player& p, auto& m) {
-    const auto earned = std::min(m.value, std::exchange(partOfToday<CorpsDay>(p).unannounced, 0));
+    const auto earned = std::min(m.value, std::exchange(ofToday<CorpsDay>(p).unannounced, 0));
     if (earned > 0 && p.role.junTuanId != 0)
       addCorpsNews(p.world, p.role.junTuanId, NewsDonated,
                    {p.role.jueSeMing, std::to_string(earned)});

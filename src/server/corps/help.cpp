@@ -73,7 +73,7 @@ void help(Player& p, const Corps& corps, HelpRequest& request) {
   asker.push(CorpsAddHelpNotify{info});
   shorten(asker, order, seconds);
   did(p, Deed::CorpsHelped);
-  if (partOfToday<CorpsDay>(p).helps++ < commonCfg("corpsPaidHelps"))
+  if (ofToday<CorpsDay>(p).helps++ < commonCfg("corpsPaidHelps"))
     earnContribution(p, commonCfg("corpsHelpContribution"));
 }
 

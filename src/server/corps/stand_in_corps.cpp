@@ -118,7 +118,7 @@ void askForHelp(Player& standIn) {
 const JuanXianCfg* affordDonation(Player& standIn, DonateFor purpose) {
   const auto types = donationTypes(purpose);
   const auto type = types.at(std::size_t(random(0, std::ssize(types) - 1)));
-  auto& today = partOfToday<CorpsDay>(standIn);
+  auto& today = ofToday<CorpsDay>(standIn);
   const auto* next = nextDonation(
       purpose, type,
       (purpose == DonateFor::Level ? today.levelDonations : today.techDonations)[type]);

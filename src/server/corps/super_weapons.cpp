@@ -98,7 +98,7 @@ const Feature superWeapons([] {
   answer<DeproduceTechReq>([](Player& p, auto& m) {
     if (takeOrder(p, m.techId).doneSecs != m.doneSecs) refuse(Code::Impossible);
     if (const auto* tech = config<SuperWeaponTecCfg>().find(m.techId))
-      for (const auto& [id, count] : refund(tech->cost, refundRate)) give(p, id, count);
+      giveBack(p, refund(tech->cost, refundRate));
     return DeproduceTechRsp{m.techId};
   });
   due("superWeapon", [](Player& p, std::int64_t techId) {

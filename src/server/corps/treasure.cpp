@@ -75,7 +75,7 @@ bool wantsHelp(const World& world, const DugChest& chest) {
 
 CorpsTreasureInfoRsp infoOf(Player& p) {
   const auto& treasure = treasureOf(p);
-  const auto& today = partOfToday<TreasureDay>(p);
+  const auto& today = ofToday<TreasureDay>(p);
   return {{std::int64_t(treasure.refreshAt - p.world.now)},
           today.refreshes,
           treasureRules().help_number - today.helps,
@@ -145,7 +145,7 @@ void payNext(Player& p, const std::vector<std::int64_t>& prices, std::int32_t do
 
 void explore(Player& p, std::int64_t uid) {
   auto& treasure = treasureOf(p);
-  if (partOfToday<TreasureDay>(p).explorations++ >= treasureRules().discover_number)
+  if (ofToday<TreasureDay>(p).explorations++ >= treasureRules().discover_number)
     refuse(Code::CorpsLimitToday);
   payNext(p, treasureRules().discover_cost, openingIn(p.world, treasure.own),
           Code::TooManyTreasures);
@@ -177,7 +177,7 @@ void help(Player& p, RoleId ownerId, std::int64_t uid) {
   Player owner(p.world, ownerId);
   auto& chest = chestIn(owner.get<Treasure>().own, ownerId, uid);
   if (!wantsHelp(p.world, chest)) refuse(Code::TreasureGone);
-  if (partOfToday<TreasureDay>(p).helps++ >= treasureRules().help_number)
+  if (ofToday<TreasureDay>(p).helps++ >= treasureRules().help_number)
     refuse(Code::CorpsLimitToday);
   payNext(p, treasureRules().help_cost, openingIn(p.world, treasure.helped),
           Code::TooManyTreasures);
@@ -222,7 +222,7 @@ CorpsTreasureOperaRsp operate(Player& p, const CorpsTreasureOperaReq& m) {
       claim(p, m.ownerId, m.uid);
       break;
     case RefreshChests:
-      payNext(p, treasureRules().refresh_cost, partOfToday<TreasureDay>(p).refreshes++,
+      payNext(p, treasureRules().refresh_cost, ofToday<TreasureDay>(p).refreshes++,
               Code::CorpsLimitToday);
       offerNewChests(p);
       break;

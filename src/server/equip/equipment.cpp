@@ -100,7 +100,7 @@ void answerPieces() {
       own.places.erase(m.pos);
       for (auto& [id, loadout] : own.loadouts) std::erase(loadout.places, m.pos);
     }
-    for (const auto& [item, count] : returnsOf(piece)) give(p, item, count);
+    giveBack(p, returnsOf(piece));
     return CmderEquipDecomposeRsp{isRaised(piece)};
   });
   answer<CmderEquipExchangeReq>([](Player& p, auto& m) {

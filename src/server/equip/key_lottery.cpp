@@ -29,7 +29,7 @@ void deal(LotteryBoard& board) {
 // The first visit of a day brings a new board and a free key.
 LotteryBoard& todaysBoard(Player& p) {
   auto& board = p.get<LotteryBoard>();
-  if (const auto today = dayOf(p.world.now); std::exchange(board.day, today) != today) {
+  if (const auto today = dayOf(p.world); std::exchange(board.day, today) != today) {
     deal(board);
     give(p, GameDef::ITEM_LOTTERY_KEY, 1);
   }

@@ -28,7 +28,14 @@ void awaitHour(Player& p) {
   p.later(3600 - now.tm_min * 60 - now.tm_sec, "hour");
 }
 
-void awaitDay(Player& p) { p.later(timeOn(dayOf(p.world.now) + 1) - p.world.now, "day"); }
+struct LatestDay {
+  std::int32_t day = 0;
+};
+
+void awaitDay(Player& p) {
+  p.get<LatestDay>().day = dayOf(p.world);
+  p.later(timeOn(dayOf(p.world) + 1) - p.world.now, "midnight");
+}
 
 }  // namespace
 
@@ -126,6 +133,10 @@ const Feature login([] {
   due("day", [](Player& p, auto) {
     p.push(TimeTriggerNotify{0});
     awaitDay(p);
+  });
+  // The clocks may have been changed since, so that this is no new day yet.
+  due("midnight", [](Player& p, auto) {
+    p.read<LatestDay>().day < dayOf(p.world) ? p.later(0, "day") : awaitDay(p);
   });
 
   // The report circle is served on the same port.

@@ -22,7 +22,7 @@ std::int64_t secondsWithin(std::int64_t from, std::int64_t until, Days days) {
 
 void beginVisit(Player& p) {
   auto& time = p.get<OnlineTime>();
-  const auto today = dayOf(p.world.now), oldest = today - rememberedDays;
+  const auto today = dayOf(p.world), oldest = today - rememberedDays;
   if (time.firstDay == 0) time.firstDay = today;
   for (auto day = std::max(dayOf(double(time.since)), oldest); day <= dayOf(double(time.seenAt));
        ++day)

@@ -60,7 +60,11 @@ FriendsAddRsp follow(Player& p, RoleId id) {
   if (std::ssize(p.read<Contacts>().follows) >= commonCfg("follow_max"))
     refuse(Code::FollowListFull);
   p.get<Contacts>().follows[id] = std::int64_t(p.world.now);
-  did(p, Deed::FriendAdded);
+  auto& met = p.get<Contacts>().everFollowed;
+  if (std::ranges::count(met, id) == 0) {
+    met.push_back(id);
+    did(p, Deed::FriendAdded);
+  }
   countFan(p.world, id, 1);
   if (isStandIn(id) && !isStandIn(p)) Player(p.world, id).later(replyDelay(), followBack, p.id);
   return {friendEntry(p, id, readToday<WishesToday>(p).sent)};

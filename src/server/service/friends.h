@@ -10,6 +10,7 @@ namespace server {
 struct Contacts {
   std::map<RoleId, std::int64_t> follows, blocked;
   std::int32_t fans = 0;
+  std::vector<RoleId> everFollowed;
 };
 
 inline bool follows(const State& role, RoleId other) {

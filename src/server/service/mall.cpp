@@ -28,7 +28,7 @@ struct BlackMarket {
 
 auto& weeklyCounts(Player& p) {
   auto& bought = p.get<WeeklyPurchases>();
-  if (bought.week != weekOf(p.world.now)) bought = {.week = weekOf(p.world.now)};
+  if (bought.week != weekOf(p.world)) bought = {.week = weekOf(p.world)};
   return bought.counts;
 }
 

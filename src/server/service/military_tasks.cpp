@@ -28,7 +28,7 @@ struct MilitaryWeek {
 
 MilitaryWeek& thisWeek(Player& p) {
   auto& week = p.get<MilitaryWeek>();
-  if (week.week != weekOf(p.world.now)) week = {.week = weekOf(p.world.now)};
+  if (week.week != weekOf(p.world)) week = {.week = weekOf(p.world)};
   return week;
 }
 

@@ -40,7 +40,7 @@ TaskRecords goals(Player& p) {
 
 OpenSrvJinBiInfoRsp eventInfo(Player& p) {
   const auto day = openDays(p.world);
-  const double due = timeOn(dayOf(p.world.now) + finalDay() - day);
+  const double due = timeOn(dayOf(p.world) + finalDay() - day);
   return {.taskList = tellWhole(p, TaskList::Opening, goals(p)),
           .completedAmount = std::int32_t(p.read<OpeningGoals>().claimed.size()),
           .days = isRunning(p) ? day : 0,

@@ -25,15 +25,4 @@ inline bool holds(const std::vector<std::int32_t>& ids, std::int32_t id) {
 // Adds the id to what has been claimed, or refuses because it is there.
 void claimOnce(std::vector<std::int32_t>& claimed, std::int32_t id);
 
-// A part with a field `day` that is as new on each day.
-template <class Part>
-Part& ofToday(Player& p) {
-  auto& part = p.get<Part>();
-  if (const auto day = dayOf(p.world.now); part.day != day) part = Part{.day = day};
-  return part;
-}
-template <class Part>
-Part readToday(const Player& p) {
-  return p.read<Part>().day == dayOf(p.world.now) ? p.read<Part>() : Part();
-}
 }  // namespace server

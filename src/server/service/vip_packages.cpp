@@ -88,7 +88,7 @@ const Feature vipPackages([] {
 void checkRechargeLimit(const Player& p, std::int64_t cents) {
   const auto* row = config<ChongZhiXianZhiCfg>().find(p.read<RechargeLimit>().type);
   if (!row || row->limit <= 0) return;
-  const Days lastMonth{dayOf(p.world.now) - daysOfLimit + 1};
+  const Days lastMonth{dayOf(p.world) - daysOfLimit + 1};
   if (counted(p.state(), Deed::Paid, lastMonth) + cents > row->limit * 100)
     refuse(Code::RechargeLimitReached);
 }

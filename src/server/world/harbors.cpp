@@ -28,7 +28,7 @@ struct HarborDeals {
 MarketStock stockOf(const World& world, const Market& market) {
   const auto* kept = world.all<MarketStock>().find(market.id);
   auto stock = kept ? *kept : MarketStock{market.id};
-  const auto day = dayOf(world.now - 3 * secondsOfHour);
+  const auto day = std::int32_t((hourOf(world) - 3) / 24);
   const auto fill = [&](std::int32_t key) {
     const auto tax =
         stock.goods.contains(key) ? stock.goods[key].tax : settingsOf<MaoYiCfg>().firstTax;

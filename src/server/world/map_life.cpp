@@ -65,7 +65,7 @@ void gatherNearby(Player& human) {
 // Once a day the weakest neighbor tries his luck.
 void raid(Player& human) {
   constexpr std::int64_t firstRaidLevel = 15;
-  const auto today = dayOf(human.world.now);
+  const auto today = dayOf(human.world);
   if (levelOf(human.role) < firstRaidLevel || !looksAtWorldMap(human) ||
       isShielded(human.state(), WorldMap) || human.read<MapLife>().raidedOnDay == today)
     return;

@@ -39,6 +39,7 @@ struct MarchingTroop {
   std::int64_t tradeId = 0, tradeAmount = 0;
   bool defends = true;
   bool isForSiege = false;  // of a city, by the rules of a war of its own
+  bool isForWar = false;    // over cities, which ends no shield
 };
 
 struct MarchKind {

@@ -66,7 +66,7 @@ double leftAt(const World& world, std::int32_t mapId, std::int32_t pos) {
   if (!mine || mine->reserve == 0) return 0;
   const auto* yield = world.all<MineYield>().find(pos);
   double left = double(mine->reserve);
-  if (yield && yield->day == dayOf(world.now)) left -= yield->taken;
+  if (yield && yield->day == dayOf(world)) left -= yield->taken;
   for (const auto id : troopsAt(world, mapId, pos)) {
     const auto& march = world.all<MarchingTroop>().at(id);
     left -= gatheredBy(world, march) - march.progress;
@@ -164,7 +164,7 @@ void bookGathered(World& world, MarchingTroop& march) {
 void divideRest(World& world, std::int32_t pos, const std::vector<std::int64_t>& troops) {
   constexpr double nothing = 1;
   auto& yield = world.all<MineYield>().put(pos);
-  const auto today = dayOf(world.now);
+  const auto today = dayOf(world);
   if (std::exchange(yield.day, today) != today) yield.taken = 0;
   const double left = double(tileMap().mineAt(pos)->reserve) - yield.taken;
   std::vector<MarchingTroop*> working;

@@ -30,7 +30,7 @@ std::int32_t paymentFor(const World& world, const Market& harbor, std::int32_t k
   std::vector<std::int32_t> others;
   for (const auto& row : config<GoodsKucunCfg>())
     if (row.id != key) others.push_back(row.itemId);
-  return others.at(std::size_t(harbor.id + dayOf(world.now) + key) % others.size());
+  return others.at(std::size_t(harbor.id + dayOf(world) + key) % others.size());
 }
 
 PortOffer goodsOffer(const World& world, const Market& harbor, std::int32_t key) {
@@ -52,7 +52,7 @@ std::vector<PortOffer> goodsOffers(const World& world, const Market& harbor) {
 
 GoldForSale goldOf(const World& world, RoleId id) {
   auto sale = look(world, id).get<GoldForSale>();
-  const auto day = dayOf(world.now);
+  const auto day = dayOf(world);
   if (!isStandIn(id) || sale.day == day) return sale;
   sale = {.day = day};
   Dice dice(std::uint64_t(id) * 1000 + std::uint64_t(day));

@@ -87,13 +87,18 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
       requestOnce<BagUseItemRsp>(RenameReq{.newName = "1", .cardType = 1}, entry.pos);
       return;
   }
+  const auto isLocked = [row] {
+    const bool locks = row->lv > the<RoleManager>().getLevel();
+    if (locks) the<TipsWordManager>().showKey("common_10030", row->lv);
+    return locks;
+  };
   switch (row->itemType) {
     case ITEM_TYPE_CHOICE_BOX:
       return open(ChooseItemMod{entry});
     case ITEM_TYPE_RED_PACKET:
-      return open(RedPackTypeMod{entry, targetRoleId});
+      return isLocked() ? void() : open(RedPackTypeMod{entry, targetRoleId});
     case ITEM_TYPE_RED_PACKET_TO_SEND:
-      return open(RedSendMod{entry});
+      return isLocked() ? void() : open(RedSendMod{entry});
     case ITEM_TYPE_GLORY_BOX:
       return dispatchEvent(EventName::OPEN_GLORYBOX_ALERT{entry});
     case ITEM_TYPE_ITEM_BOX:
@@ -101,8 +106,7 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
     case ITEM_TYPE_WEEK_CARD:
       return toUseWeekCard(*row);
   }
-  if (row->lv > the<RoleManager>().getLevel())
-    return the<TipsWordManager>().showKey("common_10030", row->lv);
+  if (isLocked()) return;
   if (row->use >= 2) {
     const auto way = wayOf(*row);
     if (way.level <= the<RoleManager>().getLevel()) return void(go(way));

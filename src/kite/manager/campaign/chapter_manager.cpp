@@ -93,12 +93,14 @@ std::vector<WeaponUnit> ChapterManager::getBattleMonster(std::int32_t battleId) 
   return lineUp(row ? row->monster_id : 0);
 }
 
-std::vector<BattleReward> ChapterManager::getBattleRewards(std::int32_t battleId) {
+std::vector<BattleReward> ChapterManager::getBattleRewards(std::int32_t battleId) const {
   const auto* row = battleCfg(battleId);
   if (!row) return {};
   auto battle = *row;
   if (isvorqa16() && !battle.jiangli2vorqa.empty()) battle.jiangli2 = battle.jiangli2vorqa;
-  return rewardsOf(battle, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays());
+  const auto* chapter = getChapterInfo(battle.zhangjie_id);
+  return rewardsOf(battle, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays(),
+                   chapter ? nextWin(*chapter, battleId) : Win::First);
 }
 
 ChapterInfo* ChapterManager::find(std::int32_t chapterId) {

@@ -31,7 +31,7 @@ class ChapterManager final : public BaseManager {
   static std::int32_t getChapterTypeByBattleId(std::int32_t battleId);
   static std::vector<WeaponUnit> getBattleMonster(std::int32_t battleId);  // six places, or none
   // What a victory may give to this player today.
-  static std::vector<BattleReward> getBattleRewards(std::int32_t battleId);
+  std::vector<BattleReward> getBattleRewards(std::int32_t battleId) const;
 
   // Chapters. A record is good until the next message.
   const ChapterInfo* getChapterInfo(std::int32_t chapterId) const;

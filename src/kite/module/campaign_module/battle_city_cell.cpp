@@ -126,7 +126,7 @@ void BattleCityCell::drawBuDui(Color owner) {
 
 void BattleCityCell::addRewardBadge() {
   const auto* row = battleCfg(id());
-  if (!row) return;
+  if (!row || (isBranch(row->id) && _entry.battle.isPass == 1)) return;  // it pays this only once
   const bool later = row->icon_id1 != 0 && row->kaifu_day > 0 && row->level_limit > 0 &&
                      row->kaifu_day <= the<VipManager>().getOpenDays() &&
                      row->level_limit <= the<RoleManager>().getLevel();

@@ -49,7 +49,7 @@ std::string checkPassDesc(const ZhanYiCfg& battle) {
 void showRewards(std::int32_t battleId) {
   constexpr std::int32_t always = 10000;
   RewardSection certain{getLang("chapter_1079"), {}}, possible{getLang("chapter_1080"), {}};
-  for (const auto& [id, count, rate] : ChapterManager::getBattleRewards(battleId))
+  for (const auto& [id, count, rate] : the<ChapterManager>().getBattleRewards(battleId))
     (rate == always ? certain : possible).items.push_back({id, count});
   const auto* battle = ChapterManager::getBattleCfg(battleId);
   rewardSheet(battle ? getLang(battle->name_desc) : "", {certain, possible});
@@ -57,7 +57,7 @@ void showRewards(std::int32_t battleId) {
 
 // The main battles of the story tell their experience on it.
 NodeRef rewardButton(std::int32_t battleId) {
-  const auto rewards = ChapterManager::getBattleRewards(battleId);
+  const auto rewards = the<ChapterManager>().getBattleRewards(battleId);
   if (rewards.empty()) return nullptr;
   const bool isStory = ChapterManager::getChapterTypeByBattleId(battleId) == 1 &&
                        ChapterManager::getBattleCfg(battleId)->is_zhixian != 1;

@@ -39,7 +39,8 @@ void addWornParts(PropertySum& sum, const std::function<const ItemData*(std::int
 
 std::int64_t strengthenChance(std::int32_t level, std::int32_t stabilizers);  // in 1/10000
 // What comes back of the gems and modify items that went into a part.
-std::vector<ItemCount> partRefund(std::int32_t quality, std::int32_t diy, std::int32_t level);
+std::vector<ItemCount> partRefund(const ItemData& part);
+void advancePart(ItemData& part, std::int32_t next);
 // All that decomposing so many of a part or chip brings.
 std::vector<ItemCount> decomposeYield(const ItemData& entry, std::int64_t count);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/config/troop/march.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/rates.h"
 
 namespace kite {
@@ -102,11 +103,15 @@ std::vector<WeaponUnit> lineUp(std::int32_t monsterId) {
 }
 
 std::vector<BattleReward> rewardsOf(const ZhanYiCfg& battle, std::int64_t level,
-                                    std::int32_t openDays) {
+                                    std::int32_t openDays, Win win) {
   auto rewards = battle.jiangli2;
   if (kindOf(battle.zhangjie_id) != ChapterKind::Foggy && openDays >= battle.kaifu_day &&
       level >= battle.level_limit)
     rewards.insert(rewards.end(), battle.extra_reward.begin(), battle.extra_reward.end());
+  if (win == Win::Again && isBranch(battle.id))
+    std::erase_if(rewards, [](const BattleReward& reward) {
+      return reward.id != GameDef::ITEM_EXPERIENCE && !isBaseResource(reward.id);
+    });
   return rewards;
 }
 
@@ -135,6 +140,11 @@ void recordWin(ChapterInfo& chapter, std::int32_t battleId, std::int32_t stars) 
   if (!foggy || stars >= mostStars) battle->isPass = 1;
 }
 
+Win nextWin(const ChapterInfo& chapter, std::int32_t battleId) {
+  const auto* battle = reported(chapter, battleId);
+  return battle && battle->isPass ? Win::Again : Win::First;
+}
+
 std::int32_t starsOf(const ChapterInfo& chapter, std::int32_t battleId) {
   const auto* battle = reported(chapter, battleId);
   return battle ? std::clamp(battle->battleStar, 0, mostStars) : 0;
@@ -154,7 +164,7 @@ std::int32_t totalStars(std::int32_t chapterId) {
 
 ChestTrack starBoxes(const ChapterInfo& chapter) {
   const auto* row = chapterCfg(chapter.chapterId);
-  if (!row) return {};
+  if (!row || row->xing1 == 0) return {};
   ChestTrack track{{{row->xing1}, {row->xing2}, {row->xing3}}, gainedStars(chapter)};
   for (std::size_t i = 0; i < std::min(track.marks.size(), chapter.starRewardFlag.size()); ++i)
     track.marks[i].claimed = chapter.starRewardFlag[i] != 0;

@@ -31,9 +31,12 @@ const ZhanYiCfg* battleCfg(std::int32_t battleId);
 bool isBranch(std::int32_t battleId);  // never in the fog
 // All six places, also the empty ones; none without such a line-up.
 std::vector<WeaponUnit> lineUp(std::int32_t monsterId);
-// What a victory may give to a player of that level on that day of the server.
+// What a victory may give to a player of that level on that day of the server. A branch, which can
+// be won again until it has all stars, gives its gold and chips only the first time.
+enum class Win { First, Again };
 std::vector<BattleReward> rewardsOf(const ZhanYiCfg& battle, std::int64_t level,
-                                    std::int32_t openDays);
+                                    std::int32_t openDays, Win win);
+Win nextWin(const ChapterInfo& chapter, std::int32_t battleId);
 
 using Chapters = std::map<std::int32_t, ChapterInfo>;
 bool isPassed(const Chapters& chapters, std::int32_t chapterId);

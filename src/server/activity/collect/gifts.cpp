@@ -96,7 +96,7 @@ void showRecords(Run& run) {
 
 void onceADay(Run& from, const Run& to) {
   auto& sent = ofRun<GiftsOfToday>(from.p, from.id);
-  const auto today = dayOf(from.p.world.now);
+  const auto today = dayOf(from.p.world);
   if (sent.day != today) sent = {today, {}};
   if (std::ranges::count(sent.receivers, to.p.id) > 0) refuse(Code::GiftSentAlready);
   sent.receivers.push_back(to.p.id);

@@ -1,9 +1,9 @@
 #include "kite/rule/activity/collect/greetings.h"
 
-#include "kite/config/activity/task.h"
 #include "kite/core/random.h"
 #include "kite/message/activity/collect.h"
 #include "server/activity/collect/gifts.h"
+#include "server/activity/task/dealt_tasks.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/stand_ins.h"
@@ -14,7 +14,9 @@ namespace {
 
 using GameDef::YYHD_ACT_12121_ID;
 
-constexpr auto blessings = "blessings", renewals = "renewals", dealt = "tasks", bases = "taskBases";
+constexpr auto blessings = "blessings";
+constexpr DealtTasks greetingTasks{
+    .list = "rewu", .firstRow = FirstGreetingTask, .renewal = NewGreetingTasks};
 
 struct Letter {
   RoleId from = 0;
@@ -35,37 +37,6 @@ std::int64_t cardsHeld(Run& run) {
   return held;
 }
 
-std::int64_t doneOf(Run& run, std::int64_t taskId) {
-  const auto* task = config<Act_RenWuCfg>().find(std::int32_t(taskId));
-  return task ? run.count(during(task->deed, task->subject)) : 0;
-}
-
-// Tasks count what is done from now on.
-void dealTasks(Run& run) {
-  auto pool = run.state.cell("rewu").numbers();
-  const auto count =
-      std::min<std::size_t>(std::size_t(run.state.cell("times").number()), pool.size());
-  std::vector<std::int64_t> tasks, done;
-  while (tasks.size() < count) {
-    const auto place = pool.begin() + random(0, std::ssize(pool) - 1);
-    tasks.push_back(*place);
-    done.push_back(doneOf(run, *place));
-    pool.erase(place);
-    run.forgetTaken(FirstGreetingTask + std::int32_t(tasks.size()) - 1);
-  }
-  run.setList(dealt, tasks);
-  run.setList(bases, done);
-}
-
-void showTasks(Run& run) {
-  const auto tasks = run.list(dealt), before = run.list(bases);
-  for (std::size_t i = 0; i < tasks.size(); ++i) {
-    auto& row = run.state.put(FirstGreetingTask + std::int32_t(i));
-    row.value1 = std::to_string(tasks[i]);
-    row.value = doneOf(run, tasks[i]) - before[i];
-  }
-}
-
 void showLetters(Run& run) {
   std::int32_t index = FirstLetter;
   for (const Letter& letter : lettersTo(run).all) {
@@ -77,17 +48,9 @@ void showLetters(Run& run) {
   }
 }
 
-void renewTasks(Run& run) {
-  if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
-  if (run.number(renewals) >= run.state.cell("times").number()) refuse(Code::ActivitySoldOut);
-  run.takeGold(run.state.cell("refresh").number());
-  run.add(renewals);
-  dealTasks(run);
-}
-
 bool claimOwn(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answer) {
   if (request.index == NewGreetingTasks) {
-    renewTasks(run);
+    renewTasks(run, greetingTasks);
     answer.info.index = NewGreetingTasks;
     return true;
   }
@@ -98,15 +61,12 @@ bool claimOwn(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answe
 }
 
 const RulesRow greetings(
-    YYHD_ACT_12121_ID, {.update =
-                            [](Run& run) {
-                              if (run.list(dealt).empty()) dealTasks(run);
-                            },
+    YYHD_ACT_12121_ID, {.update = [](Run& run) { dealFirstTasks(run, greetingTasks); },
                         .prepare =
                             [](Run& run) {
                               run.state.setParam(2, cardsHeld(run));
-                              run.state.setParam(4, run.number(renewals));
-                              showTasks(run);
+                              run.state.setParam(4, run.taken(NewGreetingTasks));
+                              showDealtTasks(run, greetingTasks);
                               showLetters(run);
                             },
                         .detail = [](Run& run) { run.state.icon.num += unreadLetters(run.state); },

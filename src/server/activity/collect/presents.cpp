@@ -13,8 +13,9 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t festiveMail = 3102, craneMail = 3103;
+constexpr auto received = "received";
 
-// Festive gifts. Everybody may send a few each day, and wears a hat for it.
+// Festive gifts. Everybody may send and receive a few each day, and wears a hat for it.
 
 constexpr auto hatClaimed = "hatClaimed", sentHats = "sent", exchanged = "exchanged";
 
@@ -34,8 +35,10 @@ bool claimHat(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answe
 
 void deliverHat(Run& from, Run& to, const ActSendCardsReq& gift) {
   if (hatsLeft(from) <= 0) refuse(Code::NoGiftLeft);
+  if (to.numberToday(received) >= to.state.cell("limit").number()) refuse(Code::GiftsFullToday);
   onceADay(from, to);
   from.add(sentHats);
+  to.add(received);
   for (Run* run : {&from, &to}) run->add(exchanged);
   addRecord(from, {0, to.p.id, to.p.role.jueSeMing, gift.content});
   addRecord(to, {1, from.p.id, from.p.role.jueSeMing, gift.content});
@@ -91,11 +94,11 @@ void showCranes(Run& run) {
 void deliverCrane(Run& from, Run& to, const ActSendCardsReq& gift) {
   if (gift.cardId != SignedCrane && gift.cardId != AnonymousCrane) refuse(Code::Impossible);
   if (from.number(cranes) <= 0) refuse(Code::NoGiftLeft);
-  if (to.numberToday("received") >= to.state.cell("zengsongLimit").number())
+  if (to.numberToday(received) >= to.state.cell("zengsongLimit").number())
     refuse(Code::GiftsFullToday);
   from.add(cranes, -1);
   from.add(given);
-  to.add("received");
+  to.add(received);
   const bool isSigned = gift.cardId == SignedCrane;
   const auto sender = std::to_string(from.p.id) + "#" + spanField(from.p.role.jueSeMing);
   addRecord(to,

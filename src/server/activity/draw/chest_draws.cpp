@@ -1,9 +1,8 @@
 #include "kite/rule/activity/draw/chest_draws.h"
 
-#include "kite/config/activity/task.h"
-#include "kite/core/random.h"
 #include "server/activity/draw/own_prizes.h"
 #include "server/activity/draws.h"
+#include "server/activity/task/dealt_tasks.h"
 #include "server/answer.h"
 
 namespace server {
@@ -47,53 +46,23 @@ bool drawWithChoice(Run& run, const ActLotteryReq& request, ActLotteryRsp& answe
 const RulesRow fleet(fleetChests,
                      {.detail = showGifts, .claim = chooseOrClaim, .draw = drawWithChoice});
 
-// A task counts from when it was dealt, so what was done before is kept beside it.
-Count countOfTask(std::int64_t taskId) {
-  const auto* task = config<Act_RenWuCfg>().find(std::int32_t(taskId));
-  return task ? during(task->deed, task->subject) : Count();
-}
+constexpr DealtTasks packageTasks{
+    .list = "renwu", .firstRow = packageTaskBase + 1, .renewal = refreshKey};
 
-void dealTasks(Run& run) {
-  auto ids = run.state.cell("renwu").numbers();
-  std::vector<std::int64_t> tasks, before;
-  while (!ids.empty() && std::ssize(tasks) < run.state.cell("times").number()) {
-    const auto picked = ids.begin() + random(0, std::ssize(ids) - 1);
-    tasks.push_back(*picked);
-    before.push_back(run.count(countOfTask(*picked)));
-    ids.erase(picked);
-    run.forgetTaken(packageTaskBase + std::int32_t(tasks.size()));
-  }
-  run.setList("tasks", std::move(tasks));
-  run.setList("before", std::move(before));
-}
-
-void showTasks(Run& run) {
+void showPackage(Run& run) {
   run.state.setParam(packagesBoughtIn, run.taken(packageKey));
   run.state.setParam(refreshesIn, run.taken(refreshKey));
-  const auto tasks = run.list("tasks"), before = run.list("before");
-  for (std::size_t i = 0; i < std::min(tasks.size(), before.size()); ++i) {
-    ActDetailRow& row = run.state.put(packageTaskBase + std::int32_t(i) + 1);
-    row.value1 = std::to_string(tasks[i]);
-    row.value = run.count(countOfTask(tasks[i])) - before[i];
-  }
+  showDealtTasks(run, packageTasks);
 }
 
-bool refreshTasks(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
-  if (request.index != refreshKey) return false;
-  if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
-  if (run.taken(refreshKey) >= run.state.cell("times").number()) refuse(Code::ActivitySoldOut);
-  run.takeGold(run.state.cell("refresh").number());
-  run.markTaken(refreshKey);
-  dealTasks(run);
-  return true;
-}
-
-const RulesRow grand(grandChests, {.update =
-                                       [](Run& run) {
-                                         if (run.list("tasks").empty()) dealTasks(run);
-                                       },
-                                   .prepare = showTasks,
-                                   .claim = refreshTasks});
+const RulesRow grand(grandChests,
+                     {.update = [](Run& run) { dealFirstTasks(run, packageTasks); },
+                      .prepare = showPackage,
+                      .claim = [](Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
+                        if (request.index != refreshKey) return false;
+                        renewTasks(run, packageTasks);
+                        return true;
+                      }});
 
 }  // namespace
 }  // namespace server

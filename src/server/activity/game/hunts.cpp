@@ -89,9 +89,8 @@ std::int64_t rewardsLeft(const Run& run) {
 // The full hour at which the present monsters came, as a number that grows.
 std::int64_t waveOf(const Run& run) {
   const auto [first, last] = preyHours(run.state);
-  const double now = run.p.world.now;
-  const auto hour = std::int64_t(timeOfDay(now) / secondsOfHour);
-  const auto day = std::int64_t(dayOf(now)) - (hour < first);
+  const auto hour = hourOf(run.p.world) % 24;
+  const auto day = std::int64_t(dayOf(run.p.world)) - (hour < first);
   return day * 24 + (hour < first ? last : std::min<std::int64_t>(hour, last)) + 1;
 }
 

@@ -30,7 +30,7 @@ std::vector<GiftInfo> offerDueSeries(Player& p) {
         counted(p.state(), Deed::Paid) < series["paid"].number() * centsOfCredit ||
         (gifts.ended.contains(id) && p.world.now < double(gifts.ended.at(id)) + pause))
       continue;
-    const double end = timeOn(dayOf(p.world.now) + series["days"].id());
+    const double end = timeOn(dayOf(p.world) + series["days"].id());
     added.push_back({id, 1, std::int64_t(end)});
     p.get<LimitedGifts>().offered[id] = added.back();
     p.get<LimitedGifts>().ended[id] = std::int64_t(end);

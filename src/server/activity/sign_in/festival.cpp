@@ -20,7 +20,7 @@ struct FestivalGifts {
 
 std::int32_t festivalToday(const World& world) {
   using namespace std::chrono;
-  const year_month_day date{sys_days(days(dayOf(world.now)))};
+  const year_month_day date{sys_days(days(dayOf(world)))};
   const auto number =
       int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
   for (auto festival : activityTable("JieRiShijianCfg").entries())

@@ -20,7 +20,7 @@ void remember(Player& p) {
   Memories now = was;
   if (now.createdAt == 0) {
     const auto firstDay = firstLoginDay(p);
-    const bool isOld = firstDay != 0 && firstDay < dayOf(p.world.now);
+    const bool isOld = firstDay != 0 && firstDay < dayOf(p.world);
     now.createdAt = std::int64_t(isOld ? timeOn(firstDay) : p.world.now);
   }
   if (now.corpsId != p.role.junTuanId) {

@@ -61,7 +61,7 @@ std::int64_t missedOn(const Player& p, Cell row, Days day) {
 }
 
 void tellMissed(Run& run) {
-  const auto yesterday = dayOf(run.p.world.now) - 1;
+  const auto yesterday = dayOf(run.p.world) - 1;
   if (firstLoginDay(run.p) > yesterday) return;
   for (Cell missed : run.state.table().entries()) {
     const auto amount = missedOn(run.p, missed, {yesterday, yesterday});

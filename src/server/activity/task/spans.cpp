@@ -14,7 +14,7 @@ void runFrom(Run& run, std::int32_t firstDay, int playDays, int claimDays) {
 
 ActivityRules forNewcomers(int playDays, int claimDays, ActivityRules rules) {
   rules.isOpenTo = [days = playDays + claimDays](const Player& p) {
-    return dayOf(p.world.now) < firstLoginDay(p) + days;
+    return dayOf(p.world) < firstLoginDay(p) + days;
   };
   rules.update = [=, then = rules.update](Run& run) {
     runFrom(run, firstLoginDay(run.p), playDays, claimDays);

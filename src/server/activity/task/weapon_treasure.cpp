@@ -17,7 +17,7 @@ std::int32_t freeHunts(const Run& run) {
 
 void showHunt(Run& run) {
   const auto days = std::max<std::int64_t>(run.state.table().size() - 1, 1);
-  run.state.icon.param = dayOf(run.p.world.now) % days + 1;
+  run.state.icon.param = dayOf(run.p.world) % days + 1;
   run.state.icon.num = freeHunts(run);
 }
 

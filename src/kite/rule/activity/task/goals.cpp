@@ -56,9 +56,10 @@ std::vector<Goal> trackBoxes(const ActivityState& state, std::int32_t track) {
   const auto* row = state.find(track);
   const auto claimed = row ? std::atoll(row->value1.c_str()) : 0;
   std::vector<Goal> boxes;
+  bool isReached = row != nullptr;  // a box is never open before those in front of it
   for (int number = 0; Cell need : state.series(prefix + "Condition")) {
     ++number;
-    const bool isReached = row && row->value >= need.number();
+    isReached = isReached && row->value >= need.number();
     boxes.push_back({.need = need.number(),
                      .reward = state.row().at(prefix + "Reward", number).items(),
                      .number = number,

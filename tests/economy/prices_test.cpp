@@ -1,0 +1,199 @@
+#include <gtest/gtest.h>
+
+#include "kite/config/armory/weapon_part.h"
+#include "kite/config/bag/item.h"
+#include "kite/config/build/build.h"
+#include "kite/config/campaign/chapter.h"
+#include "kite/config/city/city.h"
+#include "kite/config/corps/corps.h"
+#include "kite/config/equip/commander_equip.h"
+#include "kite/config/service/shop.h"
+#include "kite/config/world/map.h"
+#include "kite/rule/activity/descriptor.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/campaign/chapter.h"
+#include "kite/rule/city/city.h"
+#include "kite/rule/common.h"
+#include "kite/rule/commander/prosperity.h"
+#include "kite/rule/equip/equipment.h"
+
+// The prices and incomes of the whole game side by side. A number is wrong here when it is fine in
+// its own table, but not beside those of other features.
+namespace kite {
+namespace {
+
+using GameDef::ITEM_GOLD;
+
+// The gold that one of an item holds at best, whatever the player may choose.
+std::int64_t goldIn(std::int32_t itemId) {
+  if (itemId == ITEM_GOLD) return 1;
+  const auto* item = config<DaoJbiaoCfg>().find(itemId);
+  const auto* package = config<DaoJlibaoCfg>().find(itemId);
+  if (!item || !package) return 0;
+  const bool isChoice =
+      item->itemType == ITEM_TYPE_CHOICE_BOX || !boxChoices(*item, 100, 1000).choices.empty();
+  std::int64_t sum = 0, best = 0;
+  for (const auto& entry : package->item_list) {
+    const auto gold = entry.id == itemId ? 0 : entry.count * goldIn(entry.id);
+    sum += gold;
+    best = std::max(best, gold);
+  }
+  return isChoice ? best : sum;
+}
+
+std::int64_t goldIn(const std::vector<ItemCount>& items) {
+  std::int64_t sum = 0;
+  for (const auto& [id, count] : items) sum += count * goldIn(id);
+  return sum;
+}
+
+// What the mall asks for it; 0: it is not for sale there.
+double worth(const ItemCount& item) {
+  if (item.id == ITEM_GOLD) return double(item.count);
+  double best = 0;
+  for (const auto& goods : config<ShopCfg>()) {
+    const auto* package = config<DaoJlibaoCfg>().find(goods.id);
+    double amount = goods.id == item.id ? 1 : 0;
+    if (package && package->item_list.size() == 1 && package->item_list[0].id == item.id)
+      amount = double(package->item_list[0].count);
+    if (const double one = amount > 0 ? double(goods.price) / amount : 0;
+        one > 0 && (best == 0 || one < best))
+      best = one;
+  }
+  return best * double(item.count);
+}
+
+double worth(const std::vector<ItemCount>& items) {
+  double sum = 0;
+  for (const auto& item : items) sum += worth(item);
+  return sum;
+}
+
+struct Sale {
+  std::string name;
+  std::vector<ItemCount> goods, price;
+};
+
+std::vector<Sale> allSales() {
+  std::vector<Sale> all;
+  const auto add = [&](const std::string& shop, std::int64_t row, std::vector<ItemCount> goods,
+                       std::vector<ItemCount> price) {
+    all.push_back({shop + " " + std::to_string(row), std::move(goods), std::move(price)});
+  };
+  for (const auto& row : config<ShopCfg>()) add("mall", row.id, {{row.id, 1}}, {{ITEM_GOLD, row.price}});
+  for (const auto& row : config<ShopWeekLimitCfg>())
+    add("weekly offer", row.id, {row.item}, {{ITEM_GOLD, row.price}});
+  for (const auto& row : config<HSshangpinCfg>())
+    add("black market", row.id, {row.item}, {row.price});
+  constexpr int variants = 24;  // of a page that shows other packs by the hour or the day
+  for (const auto& [id, activity] : activity::allActivities())
+    for (const auto& part : activity.parts)
+      for (int variant = 0; part.offers && variant < variants; ++variant) {
+        const activity::ActivityState state{.icon = {.id = id, .dangCi = 1, .param = variant}};
+        for (const auto& pack : packsOf(state, *part.offers))
+          if (pack.money == 0) add("event " + std::to_string(id), pack.key, pack.goods, pack.price);
+      }
+  return all;
+}
+
+TEST(Prices, NoShopSellsGoldForLessGold) {
+  for (const auto& [name, goods, price] : allSales()) {
+    std::int64_t asked = 0;
+    for (const auto& [id, count] : price) asked += id == ITEM_GOLD ? count : 0;
+    if (asked > 0) EXPECT_LE(goldIn(goods), asked) << name;
+  }
+}
+
+// Contribution comes with donations of a few resources, again each day.
+TEST(Prices, ContributionBuysLittleGold) {
+  for (const auto& row : config<JunTuanShangdianCfg>())
+    EXPECT_LE(row.count * goldIn(row.item_id) * 4, row.price) << "row " << row.id;
+}
+
+TEST(Prices, AnExchangeGivesNoMoreThanItTakes) {
+  for (const auto& row : config<EquipCailiaoCfg>()) {
+    const double gain = worth({row.daojuID, 1});
+    for (const auto& chosen : row.cost1)
+      EXPECT_LE(gain, worth({chosen, row.cost2}) * 1.05) << row.id << " for " << chosen.id;
+  }
+  for (const auto& row : config<EquipTableCfg>()) {
+    if (row.shop == 1)
+      EXPECT_LE(worth(returnsOf(newPiece(row.id, 1))), worth(row.buy_cost)) << "piece " << row.id;
+  }
+}
+
+TEST(Prices, WhatCanBeWonAgainHoldsNoGold) {
+  for (const auto& battle : config<ZhanYiCfg>()) {
+    std::vector<ItemCount> items;
+    for (const auto& [id, count, rate] : rewardsOf(battle, 100, 1000, Win::Again))
+      items.push_back({id, count});
+    if (kindOf(battle.zhangjie_id) == ChapterKind::Common)
+      EXPECT_EQ(goldIn(items), 0) << "battle " << battle.id;
+  }
+  for (const auto& mine : config<KuangDianCfg>()) EXPECT_EQ(goldIn(mine.item), 0) << mine.id;
+}
+
+// Iron, oil, copper, silicon and gems, also those in crates.
+double resourcesIn(const std::vector<ItemCount>& items) {
+  double sum = 0;
+  for (const auto& [id, count] : items) {
+    const auto* package = config<DaoJlibaoCfg>().find(id);
+    const auto inside = package && package->item_list.size() == 1 ? package->item_list[0]
+                                                                  : DaoJlibaoCfg::Entry{};
+    if (isBaseResource(id)) sum += double(count);
+    if (isBaseResource(inside.id)) sum += double(count * inside.count);
+  }
+  return sum;
+}
+
+// What an hour of each occupation brings. Levels are those of a newcomer who plays every day.
+struct Stage {
+  std::int64_t level;
+  std::int32_t buildings, mine;
+};
+
+std::map<std::string, double> incomesAt(const Stage& stage) {
+  constexpr double lots = 7, tripsPerHour = 13, raidsPerHour = 6;
+  std::map<std::string, double> incomes;
+  incomes["own mines"] = lots * double(config<JianZhuShengJiCfg>().find(7)->yield) * stage.buildings;
+  for (const auto& mine : config<KuangDianCfg>()) {
+    if (mine.lvl != stage.mine || mine.wzzd != 0) continue;  // zones are open for an hour or so
+    incomes["gathering"] = double(mine.speed) * 60;
+    incomes["guards of mines, one after another"] = resourcesIn(mine.item) * tripsPerHour;
+  }
+  const double battles = 3600.0 / double(energySeconds()) / double(commonCfg("battleEnergy"));
+  auto& campaign = incomes["campaign"];
+  for (const auto& battle : config<ZhanYiCfg>()) {
+    const auto* chapter = config<ZhangJieCfg>().find(battle.zhangjie_id);
+    if (kindOf(chapter->id) != ChapterKind::Common || chapter->kaiqi_lvl > stage.level) continue;
+    std::vector<ItemCount> items;
+    for (const auto& [id, count, rate] : rewardsOf(battle, stage.level, 30, Win::Again))
+      items.push_back({id, count * rate / 10000});
+    campaign = std::max(campaign, battles * resourcesIn(items));
+  }
+  auto& raids = incomes["raids on one city"];
+  auto& tax = incomes["tax of a corps's city"];
+  for (const auto& city : config<ChengShiCfg>()) {
+    const double output = resourcesIn(cityOutput(city));
+    tax = std::max(tax, output);
+    raids = std::max(raids, output * raidsPerHour);
+  }
+  return incomes;
+}
+
+TEST(Incomes, NoOccupationPaysManyTimesWhatTheOthersDo) {
+  constexpr double many = 4;
+  for (const Stage& stage : {Stage{10, 5, 5}, {30, 25, 10}, {60, 59, 10}, {80, 79, 10}}) {
+    const auto incomes = incomesAt(stage);
+    for (const auto& [name, income] : incomes) {
+      std::vector<double> others;
+      for (const auto& [other, value] : incomes)
+        if (other != name) others.push_back(value);
+      std::ranges::sort(others);
+      EXPECT_LT(income, many * others[others.size() / 2]) << name << " at level " << stage.level;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace kite
