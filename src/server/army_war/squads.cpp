@@ -136,7 +136,8 @@ void applyToAll(Player& p) {
   std::vector<std::int64_t> open;
   for (const WarSquad& squad : p.world.all<WarSquad>())
     if (squad.server == serverOf(p.state()) && !squad.isFull() &&
-        (meetsLimits(p.role, squad) || takesAtOnce(squad, p.state())))
+        (takesAtOnce(squad, p.state()) ||
+         (meetsLimits(p.role, squad) && squad.applicants.size() < mostApplicants)))
       open.push_back(squad.id);
   if (open.empty()) refuse(Code::SquadLimitsUnmet);
   for (const auto id : open)

@@ -13,6 +13,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/manager/service/mail_texts.h"
+#include "kite/message/error.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
