@@ -316,6 +316,7 @@ int runServer(int port, const std::string& folder) {
     std::fprintf(stderr, "The server can't listen on port %d. Is it in use?\n", port);
     return 1;
   }
+  server.change(server::guideNewcomers);
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToStop = 1; });
   std::printf("The game server listens on port %d, for this machine only.\n", server.port());
   std::fflush(stdout);

@@ -37,4 +37,13 @@ bool reaches(const World& world, const World::Letter& letter, RoleId id) {
   return letter.aroundTile < 0 || (viewedTile >= 0 && isNear(viewedTile, letter.aroundTile));
 }
 
+std::vector<RoleId> watching(const World& world, Topic topic) {
+  std::vector<RoleId> ids;
+  for (const auto& [id, presence] : world.online) {
+    const auto watched = presence.watched.find(topic.kind);
+    if (watched != presence.watched.end() && watched->second == topic.id) ids.push_back(id);
+  }
+  return ids;
+}
+
 }  // namespace server

@@ -55,6 +55,9 @@ TEST_F(Markup, DrawsWellFormedSpansAndShowsTheOthersAsText) {
       {"<z>1#1#2#Bob#4#f#c#9K#10000000002</z>", "<z>1#1#2#Bob#4#f#c#9K#10000000002"},
       {"<z>4#1#2#Bob#Al#2#Mine#c#c#9K#10000000002</z>", "{Al raided the mine of Bob (losses: 9K)}"},
       {"<z>4#1#2#Bob#Al#2#Mine#c#c#9K#17</z>", "{Al attacked Mine}"},
+      {"<z>1#1#2#Bob#3#Harbor#c#9K#17##</z>", "{I attacked Harbor (losses: 9K)}"},
+      {"<z>2#1#2#Bob#21#f#c#9K#10000000002#5#</z>", "{Bob raided my convoy (losses: 9K)}"},
+      {"<x>1#1#2#Bob#7#(5,4)#20</x>", "{Scout report: convoy of Bob Lv 7 (5,4)}"},
       {"<x>2#1#2#Bob#7</x>", "{I was scouted by Bob Lv 7 }"},
   };
   for (const auto& [markup, expected] : cases) EXPECT_EQ(drawn(markup), expected) << markup;

@@ -48,6 +48,10 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
   for (int i = 0; i < 2; ++i) boris.ask(CircleLikeReq{id});
   EXPECT_EQ(feed().at(0).likeCount, 1);
   boris.ask(CircleReportMessagePublishReq{id, "<u>gold#https://example.org</u>", "Admin"});
+  // Who looks at the circle sees what others do there.
+  feed();
+  anna.ask(CircleLikeReq{id});
+  EXPECT_EQ(boris.heard().get<CirclePostStateNotify>().likeCount, 2);
   const auto comment =
       anna.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.at(0);
   EXPECT_EQ(comment.publisherId, boris.id);

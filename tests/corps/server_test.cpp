@@ -11,6 +11,7 @@
 #include "kite/message/corps/super_weapon.h"
 #include "kite/message/corps/treasure.h"
 #include "kite/message/role/option.h"
+#include "kite/message/service/mail.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/corps/treasure.h"
 #include "kite/rule/role/pictures.h"
@@ -103,6 +104,7 @@ TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {
       {chief, frame(CorpsLeaderSettingReq{deputy.id, 1}), opcodeOf<CorpsMemberListRsp>()},
       {chief, frame(CorpsAppointReq{deputy.id, CORPS_POS_3}), opcodeOf<CorpsMemberListRsp>()},
       {chief, frame(CorpsDemiseChiefReq{deputy.id}), opcodeOf<CorpsWelfareInfoRsp>()}};
+  member.ask(CorpsMemberListReq{});  // the list goes to those who look at it
   for (const auto& change : changes) {
     const auto& [phone, bytes, news] = change;
     SCOPED_TRACE(&change - changes);
@@ -116,6 +118,22 @@ TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {
   EXPECT_EQ(deputy.ask(CorpsBuyReq{giftGoods}).refusal(), Code::CorpsSoldOut);
   server.change(chief.id, [](Player& p) { stockGifts(p.world, server::changeCorps(p)); });
   EXPECT_EQ(deputy.ask(CorpsBuyReq{giftGoods}).get<CorpsBuyRsp>().times, 1);
+}
+
+TEST_F(Crew, WritesToThoseWhomAnotherOnesDecisionConcerns) {
+  changeCorps([](Corps& corps) { corps.spoils[ITEM_GOLD] = 5; });
+  const std::tuple<Phone&, std::string, Phone&, std::int32_t> cases[] = {
+      {chief, frame(CorpsAppointReq{member.id, CORPS_POS_2}), member, 1402},
+      {chief, frame(CorpsAppointReq{member.id, CORPS_POS_3}), member, 1403},
+      {chief, frame(CorpsRewardAssignReq{member.id, ITEM_GOLD, 5}), member, 1406},
+      {chief, frame(CorpsProcessApplyReq{outsider.id, AcceptApplicant}), outsider, 1407},
+      {chief, frame(CorpsDemiseChiefReq{deputy.id}), deputy, 1404},
+      {deputy, frame(CorpsKickoutReq{chief.id}), chief, 1401}};
+  for (const auto& [phone, bytes, receiver, mail] : cases) {
+    phone.send(bytes);
+    EXPECT_EQ(phone.heard().refusal(), 0);
+    EXPECT_EQ(receiver.ask(MailInfoReq{}).get<MailInfoRsp>().mailList.back().cfgId, mail);
+  }
 }
 
 TEST_F(Crew, GoesByThePostThatIsHeldNow) {

@@ -4,6 +4,7 @@
 #include "kite/core/random.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/chat/chat.h"
 #include "server/days.h"
 #include "server/service/rankings.h"
 #include "server/stand_ins.h"
@@ -12,7 +13,7 @@
 namespace server {
 namespace {
 
-constexpr std::int32_t publicRanks = 10;
+constexpr std::int32_t publicRanks = 10, topTenNotice = 4;
 
 struct Ladder {
   std::vector<RoleId> ids;  // the best first
@@ -123,6 +124,9 @@ FightResV2 fightForRank(World& world, RoleId challenger, RoleId defender) {
     auto& ids = world.shared.get<Ladder>().ids;
     std::swap(ids.at(std::size_t(upper - 1)), ids.at(std::size_t(lower - 1)));
     if (isOnline(world, defender)) tellLadder(world, defender);
+    if (upper <= publicRanks)
+      announce(world, {TopicKind::Server, homeServer}, topTenNotice,
+               {contestant(world, challenger).troop.name, upper});
   }
   return result;
 }

@@ -14,7 +14,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t mostApplicants = 30, mostInvited = 60;
-constexpr std::int32_t invitationMail = 1803;
+enum SquadMail : std::int32_t { Invited = 1803, Removed, Disbanded, Accepted };
 constexpr auto applied = "squadApplied", founded = "squadFounded", wasInvited = "squadInvited";
 
 bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
@@ -85,14 +85,23 @@ ArmyWarZuDuiInfoRsp squadInfo(const World& world, RoleId id) {
   return info;
 }
 
+Topic squadsWindow(std::int32_t server) { return {TopicKind::Window, 1'811'000'000LL + server}; }
+
 void tellRole(World& world, RoleId id) {
   if (isOnline(world, id)) tell(world, id, squadInfo(world, id));
+}
+
+// Those who are looking at the list of squads. The members are told anyway.
+void tellLookers(World& world, const WarSquad& squad) {
+  for (const auto id : watching(world, squadsWindow(squad.server)))
+    if (!squad.has(id)) tellRole(world, id);
 }
 
 void enter(World& world, WarSquad& squad, RoleId id) {
   if (squadOf(world, id)) refuse(Code::AlreadyInSquad);
   if (squad.isFull()) refuse(Code::SquadFull);
   squad.members.push_back(id);
+  std::erase(squad.invited, id);  // who leaves again needs another invitation
   std::vector<std::int64_t> others;
   for (const WarSquad& each : world.all<WarSquad>())
     if (contains(each.applicants, id)) others.push_back(each.id);
@@ -127,7 +136,8 @@ void applyToAll(Player& p) {
   std::vector<std::int64_t> open;
   for (const WarSquad& squad : p.world.all<WarSquad>())
     if (squad.server == serverOf(p.state()) && !squad.isFull() &&
-        (meetsLimits(p.role, squad) || takesAtOnce(squad, p.state())))
+        (takesAtOnce(squad, p.state()) ||
+         (meetsLimits(p.role, squad) && squad.applicants.size() < mostApplicants)))
       open.push_back(squad.id);
   if (open.empty()) refuse(Code::SquadLimitsUnmet);
   for (const auto id : open)
@@ -166,10 +176,14 @@ void leave(World& world, RoleId id) {
     tellSquad(world, left);
     return;
   }
-  const auto members = squad->members;
-  world.all<WarSquad>().erase(squad->id);
-  for (const auto member : members)
-    if (member != id) tellRole(world, member);
+  const auto gone = *squad;
+  world.all<WarSquad>().erase(gone.id);
+  tellLookers(world, gone);
+  for (const auto member : gone.members) {
+    if (member == id) continue;
+    tellRole(world, member);
+    sendMail(world, member, {Disbanded, {roleIn(world, id).jueSeMing, gone.name}});
+  }
 }
 
 ArmyWarProcessApplyRsp process(Player& p, const ArmyWarProcessApplyReq& m) {
@@ -181,7 +195,10 @@ ArmyWarProcessApplyRsp process(Player& p, const ArmyWarProcessApplyReq& m) {
   const auto handled = m.roleId == 0 ? squad.applicants : std::vector{m.roleId};
   for (const auto id : handled) {
     if (accepts && squad.isFull()) break;
-    if (accepts && !squadOf(p.world, id)) enter(p.world, squad, id);
+    if (accepts && !squadOf(p.world, id)) {
+      enter(p.world, squad, id);
+      sendMail(p.world, id, {Accepted, {squad.name}});
+    }
     std::erase(squad.applicants, id);
     tellRole(p.world, id);
   }
@@ -201,7 +218,7 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   if (squad.invited.size() >= mostInvited) squad.invited.erase(squad.invited.begin());
   squad.invited.push_back(id);
   if (isStandIn(id)) return Player(p.world, id).later(replyDelay(), wasInvited, squad.id);
-  sendMail(p.world, id, {invitationMail, {p.role.jueSeMing, squad.name, comment}});
+  sendMail(p.world, id, {Invited, {p.role.jueSeMing, squad.name, comment}});
 }
 
 // The stand-in without a squad whose power comes closest to the player's.
@@ -227,7 +244,10 @@ void attractApplicant(Player& p) {
 }
 
 void answerMembership() {
-  answer<ArmyWarZuDuiInfoReq>([](Player& p, auto&) { return squadInfo(p.world, p.id); });
+  answer<ArmyWarZuDuiInfoReq>([](Player& p, auto&) {
+    watch(p, squadsWindow(serverOf(p.state())));
+    return squadInfo(p.world, p.id);
+  });
   answer<ArmyWarJoinReq>([](Player& p, auto& m) {
     requireForming(p.world);
     if (squadOf(p.world, p.id)) refuse(Code::AlreadyInSquad);
@@ -251,9 +271,11 @@ void answerMembership() {
   });
   answer<ArmyWarKickOutReq>([](Player& p, auto& m) {
     requireForming(p.world);
-    if (!ledSquad(p).has(m.id) || m.id == p.id) refuse(Code::NotInSquad);
+    const auto& squad = ledSquad(p);
+    if (!squad.has(m.id) || m.id == p.id) refuse(Code::NotInSquad);
     leave(p.world, m.id);
     tellRole(p.world, m.id);
+    sendMail(p.world, m.id, {Removed, {p.role.jueSeMing, squad.name}});
     return ArmyWarKickOutRsp{m.id};
   });
   answer<ArmyWarTeamInfoReq>([](Player& p, auto& m) {
@@ -334,6 +356,7 @@ std::int64_t squadPower(const World& world, const WarSquad& squad) {
 
 void tellSquad(World& world, const WarSquad& squad) {
   for (const auto id : squad.members) tellRole(world, id);
+  tellLookers(world, squad);
 }
 
 // Squads of neighbors in power, spread over the whole server, so that every player finds equals.

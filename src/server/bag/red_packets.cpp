@@ -45,6 +45,7 @@ namespace {
 
 constexpr std::int32_t mostOpenedInADay = 20, packetNotice = 2, fromQuiz = 2;
 constexpr std::size_t mostListed = 30, mostReceivers = 100;
+constexpr Topic packetList{TopicKind::Window, 1'030'000'000};
 constexpr double standInSeconds = 40;  // between their grabs, which leaves the players time
 
 bool isFor(const RedPacket& packet, const State& role) {
@@ -64,11 +65,11 @@ const RedPacket& visiblePacket(const Player& p, std::int64_t id) {
   return *packet;
 }
 
-RedPacketEntry entryOf(const Player& viewer, const RedPacket& packet) {
-  const Role sender = packet.sender == 0 ? Role{} : look(viewer.world, packet.sender).get<Role>();
+RedPacketEntry entryOf(const World& world, RoleId viewer, const RedPacket& packet) {
+  const Role sender = packet.sender == 0 ? Role{} : look(world, packet.sender).get<Role>();
   const Looks looks = looksOf(sender);
   return {packet.id, packet.sender, sender.jueSeMing,    looks.head,
-          looks.cap, looks.glasses, packet.sharesLeft(), packet.hasShareOf(viewer.id)};
+          looks.cap, looks.glasses, packet.sharesLeft(), packet.hasShareOf(viewer)};
 }
 
 bool hasPacketWaiting(const World& world, RoleId id) {
@@ -77,10 +78,26 @@ bool hasPacketWaiting(const World& world, RoleId id) {
   });
 }
 
-void tellIconStates(World& world, const RedPacket& changed) {
+// Those that are still to be had come first.
+RedpacketListRsp listFor(const World& world, RoleId viewer, std::int32_t type) {
+  RedpacketListRsp list{type};
+  for (const RedPacket& packet : world.all<RedPacket>())
+    if (isFor(packet, look(world, viewer)))
+      list.infoList.push_back(entryOf(world, viewer, packet));
+  std::ranges::reverse(list.infoList);
+  std::ranges::stable_partition(
+      list.infoList, [](auto& entry) { return entry.status == 0 && entry.remainNum > 0; });
+  if (list.infoList.size() > mostListed) list.infoList.resize(mostListed);
+  return list;
+}
+
+void tellOfChange(World& world, const RedPacket& changed) {
   for (const auto& [id, presence] : world.online)
     if (isFor(changed, look(world, id)))
       tell(world, id, RedpacketNotify{hasPacketWaiting(world, id)});
+  for (const auto id : watching(world, packetList))
+    if (isFor(changed, look(world, id)))
+      tell(world, id, listFor(world, id, RedpacketListReq::onlyRefresh));
 }
 
 // Stores the packet, and gives the span that shows it in the chat.
@@ -91,7 +108,7 @@ std::string offer(World& world, RedPacket packet) {
   stored = packet;
   world.later(secondsOfDay, "redPacketExpires", packet.id);
   world.later(replyDelay(), "standInGrabs", packet.id);
-  tellIconStates(world, packet);
+  tellOfChange(world, packet);
   return markupSpan('H', {packet.id, "zhende", "hongbao", packet.sender == 0 ? fromQuiz : 0});
 }
 
@@ -148,7 +165,7 @@ void takeShare(Player& p, RedPacket& packet) {
                           std::int64_t(p.world.now)});
   if (amount > 0)
     packet.content == GemPacket ? give(p, GameDef::ITEM_GEM, amount) : receiveGold(p, amount);
-  tellIconStates(p.world, packet);
+  tellOfChange(p.world, packet);
 }
 
 RedpacketGradRsp grab(Player& p, const RedpacketGradReq& m) {
@@ -161,7 +178,7 @@ RedpacketGradRsp grab(Player& p, const RedpacketGradReq& m) {
   }
   const auto& packet = visiblePacket(p, m.redId);
   const auto seconds = packet.grabs.empty() ? 0 : packet.grabs.back().time - packet.sentAt;
-  return {entryOf(p, packet), packet.content, packet.shares, packet.grabs, seconds, isOverLimit};
+  return {entryOf(p.world, p.id, packet), packet.content, packet.shares, packet.grabs, seconds, isOverLimit};
 }
 
 void standInGrabs(World& world, std::int64_t id) {
@@ -179,7 +196,7 @@ void standInGrabs(World& world, std::int64_t id) {
 void expire(World& world, std::int64_t id) {
   const RedPacket packet = world.all<RedPacket>().at(id);
   world.all<RedPacket>().erase(id);
-  tellIconStates(world, packet);
+  tellOfChange(world, packet);
   if (packet.left == 0 || !isHuman(packet.sender)) return;
   Player sender(world, packet.sender);
   receiveGold(sender, packet.left);
@@ -190,18 +207,12 @@ const Feature redPackets([] {
   answer<RedpacketGradReq>(grab);
   answer<RedpacketInfoReq>([](Player& p, auto& m) {
     const auto& packet = visiblePacket(p, m.redId);
-    return RedpacketInfoRsp{entryOf(p, packet), packet.content};
+    return RedpacketInfoRsp{entryOf(p.world, p.id, packet), packet.content};
   });
   answer<RedpacketListReq>([](Player& p, auto& m) {
-    RedpacketListRsp list{m.type};
-    for (const RedPacket& packet : p.world.all<RedPacket>())
-      if (isFor(packet, p.state())) list.infoList.push_back(entryOf(p, packet));
-    std::ranges::reverse(list.infoList);
-    std::ranges::stable_partition(
-        list.infoList, [](auto& entry) { return entry.status == 0 && entry.remainNum > 0; });
-    if (list.infoList.size() > mostListed) list.infoList.resize(mostListed);
+    watch(p, packetList);
     p.push(RedpacketNotify{hasPacketWaiting(p.world, p.id)});
-    return list;
+    return listFor(p.world, p.id, m.type);
   });
   answer<BagUseRedpacketReq>([](Player& p, auto& m) {
     if (m.idList.empty() || m.idList.size() > mostReceivers) refuse(Code::Impossible);

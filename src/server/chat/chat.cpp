@@ -78,6 +78,13 @@ std::string chatName(const State& role, std::int32_t mapId) {
   return mapId > 0 ? serverName(serverOf(role)) + " " + name : name;
 }
 
+ChatPlayerInfo speakerInfo(const World& world, const State& role, std::int32_t mapId = 0) {
+  auto info = chatPlayerInfo(role.roleId, role.get<Role>());
+  info.name = chatName(role, mapId);
+  for (const auto& describe : describers()) describe(world, role, info);
+  return info;
+}
+
 void deliver(World& world, RoleId to, const ChatData& line) {
   if (line.contentInfo.voiceId != 0) return tell(world, to, ChatVoiceNotify{line}, Line::Chat);
   tell(world, to, ChatNotify{line}, Line::Chat);
@@ -99,11 +106,22 @@ void keepPrivately(World& world, RoleId owner, RoleId peer, const ChatData& line
       all, {}, [](const auto& entry) { return entry.second.back().contentInfo.transId; }));
 }
 
+PrivateChatData conversationWith(const World& world, RoleId peer) {
+  const State& role = look(world, peer);
+  return {peer, role.get<Role>().jueSeMing, speakerInfo(world, role)};
+}
+
+// Tells with whom a conversation is, when it begins and when he has changed his name.
+void introduce(World& world, RoleId reader, RoleId peer) {
+  tell(world, reader, PrivateChatDataNotify{{conversationWith(world, peer)}}, Line::Chat);
+}
+
 void sayPrivately(Player& p, ChatData& line, Echo echo) {
   const State* peer = line.toId == p.id ? nullptr : findRole(p.world, line.toId);
   if (!peer) refuse(Code::ChatPeerUnknown);
   if (blocks(*peer, p.id)) refuse(Code::ChatPeerBlocks);
   line.toName = peer->get<Role>().jueSeMing;
+  if (!p.read<PrivateChats>().withPeer.contains(line.toId)) introduce(p.world, p.id, line.toId);
   keepPrivately(p.world, p.id, line.toId, line);
   keepPrivately(p.world, line.toId, p.id, line);
   deliver(p.world, line.toId, line);
@@ -119,21 +137,21 @@ History withLines(History history, const std::vector<ChatData>& lines) {
   return history;
 }
 
+void sendLines(World& world, RoleId id, std::int32_t channel, std::int32_t mapId = 0) {
+  const auto topic = topicOf(look(world, id), channel, mapId);
+  const auto* kept = world.all<ChatHistory>().find(historyOf(topic, mapId));
+  if (kept)
+    tell(world, id, withLines(ChatOfflineNotify{channel, 0, mapId}, kept->lines), Line::Chat);
+}
+
 void sendHistory(World& world, RoleId id) {
+  for (const auto mapId : {1, 2}) sendLines(world, id, WorldChannel, mapId);
+  sendLines(world, id, CorpsChannel);
+  sendLines(world, id, WorldChannel);
   const State& role = look(world, id);
-  const std::pair<std::int32_t, std::int32_t> lists[] = {
-      {WorldChannel, 1}, {WorldChannel, 2}, {CorpsChannel, 0}, {WorldChannel, 0}};
-  for (const auto& [channel, mapId] : lists) {
-    const auto* kept =
-        world.all<ChatHistory>().find(historyOf(topicOf(role, channel, mapId), mapId));
-    if (kept)
-      tell(world, id, withLines(ChatOfflineNotify{channel, 0, mapId}, kept->lines), Line::Chat);
-  }
   PrivateChatDataNotify conversations;
-  for (const auto& [peer, lines] : role.get<PrivateChats>().withPeer) {
-    const auto& name = look(world, peer).get<Role>().jueSeMing;
-    conversations.chatDataList.push_back(withLines(PrivateChatData{peer, name}, lines));
-  }
+  for (const auto& [peer, lines] : role.get<PrivateChats>().withPeer)
+    conversations.chatDataList.push_back(withLines(conversationWith(world, peer), lines));
   if (!conversations.chatDataList.empty()) tell(world, id, conversations, Line::Chat);
 }
 
@@ -203,7 +221,8 @@ const Feature chat([] {
     joinLine(world, guest, id, Line::Chat);
     if (languageOf(look(world, id)) != m.lggId)
       Player(world, id).get<ChatHabits>().language = m.lggId;
-    if (m.isFirst == 1 || isNewConnection) sendHistory(world, id);
+    if (m.isFirst == 1 || isNewConnection) return sendHistory(world, id);
+    sendLines(world, id, CorpsChannel);  // the player has changed his corps
   });
 
   answer<ChatReq>([](Player& p, auto& m) {
@@ -219,6 +238,12 @@ const Feature chat([] {
          .contentInfo = content},
         asked.channel == PrivateChannel ? Echo::None : Echo::ToSender);
     did(p, Deed::Chatted, 1, asked.channel);
+  });
+
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.jueSeMing == p.role.jueSeMing) return;
+    for (const auto& [peer, lines] : p.read<PrivateChats>().withPeer)
+      if (isOnline(p.world, peer)) introduce(p.world, peer, p.id);
   });
 
   answer<DelPrivateChatItemReq>(
@@ -273,9 +298,7 @@ void say(Player& p, ChatData line, Echo echo) {
     refuse(Code::Impossible);
   if (line.channel == CorpsChannel && p.role.junTuanId == 0) refuse(Code::ChatNeedsCorps);
 
-  line.senderInfo = chatPlayerInfo(p.id, p.role);
-  line.senderInfo.name = chatName(p.state(), line.mapId);
-  for (const auto& describe : describers()) describe(p.world, p.state(), line.senderInfo);
+  line.senderInfo = speakerInfo(p.world, p.state(), line.mapId);
   stamp(p.world, line);
   if (line.channel == PrivateChannel) {
     sayPrivately(p, line, echo);

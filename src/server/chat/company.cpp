@@ -6,11 +6,17 @@
 #include "server/bag/bag.h"
 #include "server/bag/red_packets.h"
 #include "server/chat/chat.h"
+#include "server/chat/small_talk.h"
 #include "server/corps/corps.h"
 #include "server/days.h"
 #include "server/stand_ins.h"
 
 namespace server {
+
+// How much of each list has been said.
+struct SaidSoFar {
+  std::size_t inWorld = 0, inCorps = 0, inReply = 0;
+};
 
 struct ChatQuiz {
   std::int32_t openQuestion = 0;  // 0: none waits for an answer
@@ -20,25 +26,17 @@ struct ChatQuiz {
 
 namespace {
 
-constexpr const char* smallTalk[] = {"Good morning, everyone! <e>1</e>",
-                                     "Fair winds, all. <e>27</e>",
-                                     "Keep your queues busy before you go to bed.",
-                                     "Scout first, always. I learned that the hard way. <e>11</e>",
-                                     "The pirates are out in force today. <e>34</e>",
-                                     "Finally! That took me all week. <e>2</e>",
-                                     "Anyone else short of everything? <e>4</e>",
-                                     "Brb, coffee. <e>40</e>"};
-constexpr const char* corpsTalk[] = {
-    "Thanks for the help, all! <e>15</e>", "Remember your donations today.",
-    "Shout if anyone knocks on your door. <e>26</e>", "Good work out there yesterday. <e>20</e>"};
-constexpr auto reply =
-    "Hello! I'm a stand-in run by the local server, so I'm not much of a talker. <e>5</e>";
 constexpr std::int32_t smallPacket = 71400002, winnerRemark = 1;
 constexpr double secondsBetweenQuestions = 100;
 
 template <class Choices>
 auto anyOf(const Choices& choices) {
   return choices[std::size_t(random(0, std::ssize(choices) - 1))];
+}
+
+template <class Lines>
+const char* next(const Lines& lines, std::size_t& said) {
+  return lines[said++ % std::size(lines)];
 }
 
 void type(World& world, RoleId speaker, std::int32_t channel, const char* text, RoleId to = 0) {
@@ -74,10 +72,11 @@ void checkAnswer(Player& p, const ChatData& line) {
 
 const Feature company([] {
   habit("chat", 120, [](Player& human) {
+    auto& said = human.world.shared.get<SaidSoFar>();
     const RoleId comrade = human.role.junTuanId != 0 && random(0, 2) == 0 ? someStandIn(human) : 0;
-    if (comrade != 0) return type(human.world, comrade, CorpsChannel, anyOf(corpsTalk));
+    if (comrade != 0) return type(human.world, comrade, CorpsChannel, next(corpsTalk, said.inCorps));
     if (const auto all = standIns(human.world); !all.empty())
-      type(human.world, anyOf(all), WorldChannel, anyOf(smallTalk));
+      type(human.world, anyOf(all), WorldChannel, next(smallTalk, said.inWorld));
   });
   habit("redPacket", 3 * secondsOfHour, [](Player& human) {
     const auto all = standIns(human.world);
@@ -99,7 +98,10 @@ const Feature company([] {
       p.later(replyDelay(), "chatReply", line.toId);
   });
   due("chatReply",
-      [](Player& p, std::int64_t standIn) { type(p.world, standIn, PrivateChannel, reply, p.id); });
+      [](Player& p, std::int64_t standIn) {
+        type(p.world, standIn, PrivateChannel,
+             next(replies, p.world.shared.get<SaidSoFar>().inReply), p.id);
+      });
 });
 
 }  // namespace

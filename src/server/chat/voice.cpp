@@ -10,27 +10,24 @@ struct ClipCounter {
   std::int64_t lastId = 1'000'000;
 };
 
+// The latest are kept, since the lines that they belong to stay in the history.
+struct VoiceClip {
+  std::int64_t id = 0;
+  std::string bytes;
+  RoleId speaker = 0, listener = 0;  // the listener is 0 in a corps
+  std::int64_t corpsId = 0;
+};
+
 namespace {
 
 constexpr std::size_t mostClips = 100;
 
-struct Clip {
-  std::string bytes;
-  RoleId speaker, listener;  // the listener is 0 in a corps
-  std::int64_t corpsId;
-};
-
-// Voices are only relayed: the latest clips stay in memory and are never saved.
-std::map<std::int64_t, Clip> clips;
-
-bool mayHear(const Player& p, const Clip& clip) {
+bool mayHear(const Player& p, const VoiceClip& clip) {
   return p.id == clip.speaker || p.id == clip.listener ||
          (clip.corpsId != 0 && clip.corpsId == p.role.junTuanId);
 }
 
 const Feature voice([] {
-  atStart([](World&) { clips.clear(); });
-
   answer<ChatVoiceReq>([](Player& p, auto& m) {
     const bool isPrivate = m.channel == PrivateChannel;
     if ((!isPrivate && m.channel != CorpsChannel) ||
@@ -45,15 +42,16 @@ const Feature voice([] {
          .contentInfo = {.voiceId = id, .duration = duration}},
         Echo::None);
     did(p, Deed::Chatted, 1, m.channel);
-    clips[id] = {std::move(m.contentInfo.voiceData), p.id, isPrivate ? m.toId : 0,
-                 isPrivate ? 0 : p.role.junTuanId};
-    if (clips.size() > mostClips) clips.erase(clips.begin());
+    auto clips = p.world.all<VoiceClip>();
+    clips.put(id) = {id, std::move(m.contentInfo.voiceData), p.id, isPrivate ? m.toId : 0,
+                     isPrivate ? 0 : p.role.junTuanId};
+    if (clips.size() > mostClips) clips.erase((*clips.begin()).id);
   });
 
   answer<ChatVoiceDataReq>([](Player& p, auto& m) {
-    const auto found = clips.find(m.voiceId);
-    if (found == clips.end() || !mayHear(p, found->second)) return ChatVoiceDataRsp{1, m.voiceId};
-    return ChatVoiceDataRsp{0, m.voiceId, found->second.bytes};
+    const auto* clip = p.world.all<VoiceClip>().find(m.voiceId);
+    if (!clip || !mayHear(p, *clip)) return ChatVoiceDataRsp{1, m.voiceId};
+    return ChatVoiceDataRsp{0, m.voiceId, clip->bytes};
   });
 });
 

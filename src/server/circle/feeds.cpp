@@ -126,6 +126,7 @@ CircleReportHeadlineRsp headlineFor(const Player& reader) {
 
 const Feature reading([] {
   answer<CircleGetReportReq>([](Player& p, auto& m) {
+    watch(p, circleWindow(serverOf(p.state())));
     auto posts = postsWhere(p, [&](auto& post) { return belongsTo(p, m, post); });
     if (m.circleType != ClassicPosts) posts = pageOf(std::move(posts), m.arg2);
     return CircleGetReportRsp{m.circleType, m.arg1, m.arg2, m.arg3, shown(p, posts)};

@@ -71,6 +71,14 @@ void tellAuthor(Player& p, const CirclePost& post, std::int32_t reaction) {
     tell(p.world, post.author, CircleReportNewCommentNotify{post.id, reaction}, Line::Circle);
 }
 
+// The player himself learns it from the answer.
+void tellReaders(const Player& p, const CirclePost& post, bool isGone = false) {
+  const CirclePostStateNotify state{post.id, std::int32_t(post.likes.size()),
+                                    std::int32_t(post.comments.size()), isGone};
+  for (const auto id : watching(p.world, circleWindow(post.server)))
+    if (id != p.id) tell(p.world, id, state, Line::Circle);
+}
+
 void onPost(Player& p, const CirclePostReportReq& m) {
   if (levelOf(p.role) < circlePostLevel(languageOf(p.state()))) refuse(Code::LevelTooLow);
   if (postsLeft(p) <= 0) refuse(Code::NoPostsLeft);
@@ -95,7 +103,9 @@ const Feature writing([] {
     return CirclePostReportRsp{};
   });
   answer<CircleReportDeleteReq>([](Player& p, auto& m) {
-    if (postToChange(p, m.id).author != p.id) refuse(Code::NotYourPost);
+    const auto& post = postToChange(p, m.id);
+    if (post.author != p.id) refuse(Code::NotYourPost);
+    tellReaders(p, post, true);
     erasePost(p.world, m.id);
     return CircleReportDeleteRsp{m.id};
   });
@@ -104,6 +114,7 @@ const Feature writing([] {
     const bool wasLiked = std::erase(post.likes, p.id) > 0;
     if (m.opType == LikePost) post.likes.push_back(p.id);
     if (m.opType == LikePost && !wasLiked) tellAuthor(p, post, CircleReportNewCommentNotify::liked);
+    tellReaders(p, post);
     return CircleLikeRsp{m.reportId, m.opType};
   });
   answer<CircleReportMessagePublishReq>([](Player& p, auto& m) {
@@ -112,6 +123,7 @@ const Feature writing([] {
     post.comments.push_back(
         {p.id, checkedWords(m.message, longestPostComment), std::int64_t(p.world.now)});
     tellAuthor(p, post, CircleReportNewCommentNotify::commented);
+    tellReaders(p, post);
     return CircleReportMessagePublishRsp{m.id};
   });
   due(weekEnds,

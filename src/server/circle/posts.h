@@ -1,7 +1,7 @@
 #pragma once
 #include "kite/message/circle/posts.h"
 #include "kite/message/service/report.h"
-#include "server/player.h"
+#include "server/topics.h"
 
 // The posts of the battle-report circle.
 namespace server {
@@ -24,6 +24,10 @@ struct CirclePost {
   // A copy of the attached battle report, which outlasts the one in the author's mail.
   std::vector<kite::FightReportDetail> report = {};
 };
+
+inline Topic circleWindow(std::int32_t server) {
+  return {TopicKind::Window, 2'000'000'000LL + server};
+}
 
 // Stores a post and tells the server's players. With a report, `attachment` is its span.
 CirclePost& addPost(Player& author, std::string words, std::string attachment,

@@ -90,14 +90,33 @@ void postHistory(World& world, Dice& dice) {
   for (const int weeksAgo : {2, 1}) chooseClassics(world, weekOf(world) - 7 * weeksAgo);
 }
 
+// A few players read the latest posts, whoever wrote them. By the end of its day a post has had about
+// as many likes and comments as those of the history.
+void readPosts(World& world, const std::vector<RoleId>& players, Dice& dice) {
+  constexpr std::size_t latest = 12;
+  std::vector<std::int64_t> ids;
+  for (const auto& post : world.all<CirclePost>())
+    if (post.server == homeServer) ids.push_back(post.id);
+  if (ids.size() > latest) ids.erase(ids.begin(), ids.end() - latest);
+  for (const auto id : ids) {
+    const auto reader = dice.pick(players);
+    if (reader == world.all<CirclePost>().at(id).author) continue;
+    Player fan(world, reader);
+    if (dice.between(1, 10) <= 6) act(fan, CircleLikeReq{id});
+    if (dice.between(1, 10) == 1) act(fan, CircleReportMessagePublishReq{id, dice.pick(replies)});
+  }
+}
+
 Dice freshDice() { return Dice(std::uint32_t(random(0, UINT32_MAX))); }
 
 const Feature standInPosts([] {
   populates(postHistory);
   habit("circle", secondsOfHour, [](Player& human) {
     auto dice = freshDice();
-    if (const auto players = standIns(human.world); players.size() > 1)
-      postFight(human.world, players, dice);
+    const auto players = standIns(human.world);
+    if (players.size() < 2) return;
+    postFight(human.world, players, dice);
+    readPosts(human.world, players, dice);
   });
   due("circleReaction", [](Player& human, std::int64_t postId) {
     const auto players = standIns(human.world, serverOf(human.state()));

@@ -147,15 +147,6 @@ void endOccupation(World& world, std::int64_t cityId) {
     setOccupier(world, city, 0, 0);
 }
 
-std::vector<RoleId> garrisonOwners(const World& world, const MarchingTroop& march) {
-  std::vector<RoleId> ids;
-  for (const auto id : troopsAt(world, march.mapId, march.target)) {
-    const auto owner = world.all<MarchingTroop>().at(id).roleId;
-    if (std::ranges::count(ids, owner) == 0) ids.push_back(owner);
-  }
-  return ids;
-}
-
 ZlCityAtkInfoRsp attackInfo(const Player& p, std::int32_t cityId) {
   constexpr std::int32_t holdsAnother = 1, takesAnother = 2;
   ZlCityAtkInfoRsp info{cityId, std::int64_t(pauseOf(p.world, p.role.junTuanId))};

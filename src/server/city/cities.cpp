@@ -5,6 +5,7 @@
 #include "kite/config/campaign/chapter.h"
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
+#include "server/chat/chat.h"
 #include "server/open_days.h"
 #include "server/rows.h"
 #include "server/servers.h"
@@ -197,7 +198,12 @@ void passCity(World& world, const ChengShiCfg& city, std::int64_t corpsId, RoleI
   if (record.occupier == corpsId) record.occupier = record.occupyingTroop = 0;
   musterDefenders(world, city);
   updateSite(world, city);
-  if (leader != 0) world.later(cityProtection, "cityProtectionEnds", city.id);
+  if (leader != 0) {
+    constexpr std::int32_t captureNotice = 5;
+    world.later(cityProtection, "cityProtectionEnds", city.id);
+    announce(world, {TopicKind::Server, homeServer}, captureNotice,
+             {roleAt(world, leader).junTuan, city.id});
+  }
   tell(world, {TopicKind::Server, homeServer},
        MapCityInfoNotify{city.kuafu, {tileInfoOf(world, city)}});
   for (const auto& handler : passHandlers()) handler(world, city, former);

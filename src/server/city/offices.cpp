@@ -16,6 +16,7 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t nationMailsPerDay = 3, nationMailId = 1501;
+constexpr std::int32_t appointedMail = 1408, dismissedMail = 1409;
 enum OfficeChange : std::int32_t { Appointed, Dismissed };
 
 struct HeldCityOffice {
@@ -68,6 +69,12 @@ void setHolder(World& world, std::int32_t officeId, RoleId id) {
   }
 }
 
+void tellOfOffice(const Player& p, std::int32_t mail, RoleId holder, std::int32_t officeId) {
+  constexpr std::int32_t firstCityOffice = 1000;  // among the rows of ServercontentCfg
+  const auto name = MailArgument::text(firstCityOffice + officeId);
+  sendMail(p.world, holder, {mail, {p.role.jueSeMing, name}});
+}
+
 // A player holds one office on each map, so an appointment vacates the other one.
 CitySetOffcieRsp setOffice(Player& p, const CitySetOffcieReq& m) {
   const auto& office = requiredRow<ChengShiGuanZhiCfg>(m.officeId);
@@ -78,7 +85,10 @@ CitySetOffcieRsp setOffice(Player& p, const CitySetOffcieReq& m) {
   for (const auto& other : config<ChengShiGuanZhiCfg>())
     if (appoints && other.kuafu == office.kuafu && holderOf(p.world, other.id) == m.id)
       setHolder(p.world, other.id, 0);
+  const auto former = holderOf(p.world, office.id);
   setHolder(p.world, office.id, appoints ? m.id : 0);
+  if (former != p.id && former != m.id) tellOfOffice(p, dismissedMail, former, office.id);
+  if (m.id != p.id) tellOfOffice(p, appoints ? appointedMail : dismissedMail, m.id, office.id);
   return {appoints ? Appointed : Dismissed, recordOf(p.world, office.id)};
 }
 

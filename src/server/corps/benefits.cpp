@@ -5,12 +5,15 @@
 #include "server/bag/bag.h"
 #include "server/command.h"
 #include "server/deeds.h"
+#include "server/service/mail.h"
 
 namespace server {
 namespace {
 
 using namespace GameDef;
 using Goods = JunTuanShangdianCfg;
+
+constexpr std::int32_t spoilsMail = 1406;
 
 // What a member has bought since the store was restocked, which it is at 0:00, 12:00 and 18:00.
 struct CorpsPurchases {
@@ -149,6 +152,10 @@ CorpsRewardAssignRsp handOut(Player& p, const CorpsRewardAssignReq& m) {
   std::erase_if(corps.spoils, [](auto& spoil) { return spoil.second == 0; });
   std::erase_if(corps.warGifts, [](auto& one) { return one.count == 0; });
   give(member, m.itemId, m.amount);
+  if (member.id != p.id)
+    sendMail(member, {.cfgId = spoilsMail,
+                      .args = {p.role.jueSeMing, MailArgument::items({{m.itemId, m.amount}})}});
+  tellWelfare(p.world, corps, p.id);
   addCorpsNews(
       p.world, corps.id, NewsHandedOut,
       {member.role.jueSeMing, "i", std::to_string(m.itemId) + " " + std::to_string(m.amount)});
@@ -249,8 +256,9 @@ void stockGifts(World& world, Corps& corps) {
   }
 }
 
-void tellWelfare(World& world, const Corps& corps) {
-  tellEach(world, corps, [](Player& member) { member.push(welfareInfo(member)); });
+void tellWelfare(World& world, const Corps& corps, RoleId except) {
+  tellEach(
+      world, corps, [](Player& member) { member.push(welfareInfo(member)); }, except);
 }
 
 }  // namespace server

@@ -95,6 +95,7 @@ void rewardCorps(World& world, Corps& corps, const ZhangJieCfg& chapter) {
 void fightForCorps(Player& p, const FightReq& request) {
   Corps& corps = changeCorps(p);
   const auto* battle = battleCfg(request.id);
+  if (battle && isDestroyed(corps, battle->id)) refuse(Code::EnemyDestroyed);
   if (!battle || !canAttack(corps, *battle)) refuse(Code::BattleClosed);
   if (counter(p).curCount <= 0) refuse(Code::NoAttempts);
   ++ofToday<CorpsDay>(p).fights;

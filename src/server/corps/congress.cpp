@@ -13,6 +13,7 @@
 #include "server/duel.h"
 #include "server/open_days.h"
 #include "server/pay.h"
+#include "server/service/mail.h"
 
 namespace server {
 namespace {
@@ -21,6 +22,7 @@ using Right = GuohuiRightCfg;
 
 constexpr std::int32_t ballot = GameDef::ITEM_ID_27000419;
 constexpr std::size_t mostEvents = 20;
+constexpr std::int32_t appointedMail = 1408, dismissedMail = 1409;
 enum EventRow : std::int32_t { Elected = 1, Donated, Collected, Appointed, RightUsed = 6 };
 
 struct Congress {
@@ -73,6 +75,11 @@ void formGovernment(const World& world, Congress& congress, const Corps& corps) 
   for (const auto& office : config<GuohuiGuanzhiCfg>())
     if (office.id != presidentOffice && !members.empty())
       congress.offices[office.id] = members.extract(members.begin()).value();
+}
+
+// The tabs of the congress show the same to everybody.
+Topic congressWindow(const Player& p) {
+  return {TopicKind::Window, 1'330'000'000LL + serverOf(p.state())};
 }
 
 Congress& congressOf(Player& p) {
@@ -147,6 +154,13 @@ void tellTax(Player& p, const Congress& congress) {
                                             : Tax::Waiting});
 }
 
+CongressOfficerInfoRsp officersOf(const World& world, const Congress& congress) {
+  CongressOfficerInfoRsp held;
+  for (const auto& [office, holder] : congress.offices)
+    held.list.push_back(officeLine(world, office, holder));
+  return held;
+}
+
 CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
   auto& congress = asPresident(p);
   if (m.officeId == presidentOffice || !config<GuohuiGuanzhiCfg>().find(m.officeId))
@@ -166,7 +180,11 @@ CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
   for (const auto id : concerned) {
     Player holder(p.world, id);
     tellTax(holder, congress);
+    if (id != p.id)
+      sendMail(holder, {officeOf(congress, id) == m.officeId ? appointedMail : dismissedMail,
+                        {p.role.jueSeMing, MailArgument::text(m.officeId)}});
   }
+  tell(p.world, congressWindow(p), officersOf(p.world, congress));
   return {m.type, line};
 }
 
@@ -262,13 +280,17 @@ Troop guard() {
 }
 
 void answerElection() {
-  answer<CongressCorpsListReq>(
-      [](Player& p, auto&) { return CongressCorpsListRsp{candidates(p.world, congressOf(p))}; });
+  answer<CongressCorpsListReq>([](Player& p, auto&) {
+    watch(p, congressWindow(p));
+    return CongressCorpsListRsp{candidates(p.world, congressOf(p))};
+  });
   answer<CongressCorpsPollReq>([](Player& p, auto& m) {
     auto& congress = congressOf(p);
     spendBallots(p, m.num);
     congress.votes[m.corpsId] += m.num;
-    for (const auto& corps : candidates(p.world, congress))
+    const auto standing = candidates(p.world, congress);
+    tell(p.world, congressWindow(p), CongressCorpsListRsp{standing});
+    for (const auto& corps : standing)
       if (corps.id == m.corpsId) return CongressCorpsPollRsp{corps.id, corps.value1, ballotsOf(p)};
     refuse(Code::NoSuchCorps);
   });
@@ -289,12 +311,13 @@ void answerElection() {
 }
 
 const Feature congress([] {
-  answer<CongressInfoReq>([](Player& p, auto&) { return infoOf(p); });
+  answer<CongressInfoReq>([](Player& p, auto&) {
+    watch(p, congressWindow(p));
+    return infoOf(p);
+  });
   answer<CongressOfficerInfoReq>([](Player& p, auto&) {
-    CongressOfficerInfoRsp held;
-    for (const auto& [office, holder] : congressOf(p).offices)
-      held.list.push_back(officeLine(p.world, office, holder));
-    return held;
+    watch(p, congressWindow(p));
+    return officersOf(p.world, congressOf(p));
   });
   answer<CongressSetOfficerReq>(setOfficer);
   answer<CongressRightInfoReq>([](Player& p, auto&) {

@@ -6,6 +6,7 @@
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
 #include "server/role/safe_lock.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -14,6 +15,7 @@ namespace {
 using namespace GameDef;
 
 constexpr std::size_t mostApplicants = 30, mostInvited = 60;
+constexpr std::int32_t acceptedMail = 1407;
 
 bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
 
@@ -131,6 +133,7 @@ CorpsProcessApplyRsp process(Player& p, const CorpsProcessApplyReq& m) {
     Player applicant(p.world, id);
     enterAsNewcomer(applicant, corps.id);
     applicant.push(CorpsApplyPassedNotify{corps.name});
+    sendMail(applicant, {.cfgId = acceptedMail, .args = {corps.name}});
   }
   tellApplications(p.world, corps, p.id);
   return {m.roleId, m.isPass, std::int32_t(corps.members.size())};

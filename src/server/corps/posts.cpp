@@ -7,6 +7,7 @@
 #include "server/corps/corps.h"
 #include "server/corps/joining.h"
 #include "server/role/safe_lock.h"
+#include "server/service/mail.h"
 
 namespace server {
 namespace {
@@ -14,6 +15,11 @@ namespace {
 using namespace GameDef;
 
 constexpr double renamePause = 86400;
+enum PostMail : std::int32_t { Removed = 1401, MadeDeputy, MadeMember, MadeChief, Replaced };
+
+void tellOfPost(Player& p, PostMail mail, RoleId member) {
+  sendMail(p.world, member, {.cfgId = mail, .args = {p.role.jueSeMing, corpsOf(p).name}});
+}
 
 CorpsMemberListRsp memberList(const World& world, const Corps& corps) {
   CorpsMemberListRsp list;
@@ -21,12 +27,15 @@ CorpsMemberListRsp memberList(const World& world, const Corps& corps) {
   return list;
 }
 
-// For those who are looking at the list of members while somebody's post changes.
-void tellOtherMembers(Player& p) {
-  const Corps& corps = corpsOf(p);
-  const auto list = memberList(p.world, corps);
-  for (const auto& seat : corps.members)
-    if (seat.roleId != p.id) tell(p.world, seat.roleId, list);
+Topic membersWindow(std::int64_t corpsId) {
+  return {TopicKind::Window, 1'310'000'000'000LL + corpsId};
+}
+
+// For those who are looking at the list of members while it changes.
+void tellMembers(World& world, std::int64_t corpsId) {
+  const auto* corps = world.all<Corps>().find(corpsId);
+  if (corps && !watching(world, membersWindow(corpsId)).empty())
+    tell(world, membersWindow(corpsId), memberList(world, *corps));
 }
 
 // Another member of the player's corps.
@@ -39,14 +48,15 @@ CorpsAppointRsp appoint(Player& p, const CorpsAppointReq& m) {
   const Corps& corps = corpsOf(p, CORPS_POS_1);
   if (m.corpsPost != CORPS_POS_2 && m.corpsPost != CORPS_POS_3) refuse(Code::Impossible);
   Player member = fellow(p, m.roleId);
-  member.role.junTuanPos = m.corpsPost;
+  const auto former = std::exchange(member.role.junTuanPos, m.corpsPost);
   const auto members = memberList(p.world, corps).memberList;
   if (std::ranges::count(members, CORPS_POS_2, &CorpsMember::corpsPost) > mostDeputies)
     refuse(Code::TooManyDeputies);
   if (m.corpsPost == CORPS_POS_2)
     addCorpsNews(p.world, corps.id, NewsDeputy, {member.role.jueSeMing});
   tellApplications(p.world, corps, p.id);
-  tellOtherMembers(p);
+  if (former != m.corpsPost)
+    tellOfPost(p, m.corpsPost == CORPS_POS_2 ? MadeDeputy : MadeMember, m.roleId);
   return {m.roleId, m.corpsPost};
 }
 
@@ -56,7 +66,7 @@ CorpsLeaderSettingRsp markLeader(Player& p, const CorpsLeaderSettingReq& m) {
   const bool marks = m.leaderLabel != 0;
   tell(p.world, std::exchange(corps.leader, marks ? m.roleId : 0), CorpsLeaderNotify{0});
   tell(p.world, corps.leader, CorpsLeaderNotify{1});
-  tellOtherMembers(p);
+  tellMembers(p.world, corps.id);
   return {m.roleId, marks};
 }
 
@@ -66,6 +76,7 @@ CorpsKickoutRsp kickOut(Player& p, const CorpsKickoutReq& m) {
   addCorpsNews(p.world, p.role.junTuanId, NewsRemoved, {member.role.jueSeMing, p.role.jueSeMing});
   leaveCorps(member);
   member.push(CorpsKickoutNotify{});
+  tellOfPost(p, Removed, m.roleId);
   return {m.roleId};
 }
 
@@ -73,8 +84,9 @@ CorpsMemberListRsp impeach(Player& p) {
   Corps& corps = changeCorps(p);
   if (awaySeconds(p.world, chiefOf(p.world, corps)) < impeachAfterSeconds)
     refuse(Code::ChiefIsActive);
+  const auto former = chiefOf(p.world, corps);
   makeChief(p.world, corps, p.id);
-  tellOtherMembers(p);
+  tellOfPost(p, Replaced, former);
   return memberList(p.world, corps);
 }
 
@@ -135,11 +147,23 @@ const Feature posts([] {
   atLogin([](Player& p, PlayerLoginRes& record) {
     p.get<CorpsLife>().seenAt = p.world.now;
     record.isLeader = p.role.junTuanId != 0 && corpsOf(p).leader == p.id;
+    tellMembers(p.world, p.role.junTuanId);
+  });
+  changed<Role>([](Player& p, const Role& was) {
+    const auto shown = [](const Role& role) {
+      return std::tuple(role.junTuanId, role.junTuanPos, role.jueSeMing, role.dengJi);
+    };
+    if (shown(was) == shown(p.role)) return;
+    tellMembers(p.world, p.role.junTuanId);
+    if (was.junTuanId != p.role.junTuanId) tellMembers(p.world, was.junTuanId);
   });
   due("day", [](Player& p, auto) { noteSeen(p); });
 
   answer<CorpsInfoReq>([](Player& p, auto&) { return corpsInfo(p.world, corpsOf(p), p.id); });
-  answer<CorpsMemberListReq>([](Player& p, auto&) { return memberList(p.world, corpsOf(p)); });
+  answer<CorpsMemberListReq>([](Player& p, auto&) {
+    watch(p, membersWindow(corpsOf(p).id));
+    return memberList(p.world, corpsOf(p));
+  });
   answer<CorpsQuitReq>([](Player& p, auto& m) {
     if (m.corpsId != corpsOf(p).id) refuse(Code::NoSuchCorps);
     quitCorps(p);
@@ -152,7 +176,7 @@ const Feature posts([] {
     Corps& corps = changeCorps(p, CORPS_POS_1);
     passSafeLock(p);
     makeChief(p.world, corps, fellow(p, m.roleId).id);
-    tellOtherMembers(p);
+    tellOfPost(p, MadeChief, m.roleId);
     return CorpsDemiseChiefRsp{m.roleId};
   });
   answer<CorpsImpeachChiefReq>([](Player& p, auto&) { return impeach(p); });

@@ -8,6 +8,7 @@
 #include "server/service/assistant.h"
 #include "server/service/task_progress.h"
 #include "server/stand_ins.h"
+#include "server/topics.h"
 
 // Follows, daily wishes and the blacklist.
 namespace server {
@@ -107,8 +108,21 @@ Ids collectWishes(Player& p, RoleId only = 0) {
   return collected;
 }
 
+constexpr Topic friendsWindow{TopicKind::Window, 1'040'000'000};
+
 const Feature following([] {
-  answer<FriendsInfoReq>([](Player& p, auto&) { return friendLists(p); });
+  answer<FriendsInfoReq>([](Player& p, auto&) {
+    watch(p, friendsWindow);
+    return friendLists(p);
+  });
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.jueSeMing == p.role.jueSeMing) return;
+    for (const auto id : watching(p.world, friendsWindow)) {
+      if (!follows(look(p.world, id), p.id)) continue;
+      Player reader(p.world, id);
+      reader.push(friendLists(reader));
+    }
+  });
   answer<FriendsAddReq>([](Player& p, auto& m) { return follow(p, m.id); });
   answer<FriendsDeleteReq>([](Player& p, auto& m) {
     unfollow(p, m.id);

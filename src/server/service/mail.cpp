@@ -227,6 +227,12 @@ MailArgument MailArgument::nameOf(std::int64_t id) {
   return argument;
 }
 
+MailArgument MailArgument::text(std::int32_t id) {
+  MailArgument argument(id);
+  argument.encoded.insert(0, "B#");
+  return argument;
+}
+
 MailArgument MailArgument::items(const std::vector<ItemCount>& items) {
   MailArgument argument("");
   for (const auto& [id, count] : items)

@@ -49,14 +49,18 @@ std::int32_t wonBets(const Player& p) {
   }));
 }
 
-ConquestBetListRsp betList(const Player& p) {
+ConquestMatch viewFor(const Player& p, const Knockout& knockout) {
   enum Status : std::int32_t { Closed, Open, Placed };
+  auto view = viewOf(knockout);
+  view.status = betOn(p, knockout.groupId) ? Placed : knockout.isOpenForBets() ? Open : Closed;
+  return view;
+}
+
+ConquestBetListRsp betList(const Player& p) {
   ConquestBetListRsp list;
   for (const auto& each : knockoutMatches(conquestRun(p.world))) {
     if (each.match->second == 0) continue;
-    auto view = viewOf(each);
-    view.status = betOn(p, each.groupId) ? Placed : each.isOpenForBets() ? Open : Closed;
-    list.infoList.push_back(std::move(view));
+    list.infoList.push_back(viewFor(p, each));
   }
   std::ranges::stable_sort(list.infoList, std::greater(), [](const ConquestMatch& match) {
     return ConquestMatchId(match.groupId).round;
@@ -74,9 +78,9 @@ std::int64_t flowersOn(const World& world, std::int32_t groupId, std::int32_t si
   return sum;
 }
 
-ConquestBetInfoRsp betSheet(const World& world, std::int32_t groupId) {
-  const auto knockout = knockoutWith(conquestRun(world), groupId);
-  const auto match = viewOf(knockout);
+ConquestBetInfoRsp betSheet(const Player& p, std::int32_t groupId) {
+  const World& world = p.world;
+  const auto match = viewFor(p, knockoutWith(conquestRun(world), groupId));
   if (match.defId == 0) refuse(Code::Impossible);
   return {std::int64_t(stageOf(world, conquestEvent).until),
           match,
@@ -199,7 +203,7 @@ const Feature conquestPrizes([] {
                            isInKnockout(conquestRun(p.world), p.id)};
   });
   answer<ConquestBetListReq>([](Player& p, auto&) { return betList(p); });
-  answer<ConquestBetInfoReq>([](Player& p, auto& m) { return betSheet(p.world, m.groupId); });
+  answer<ConquestBetInfoReq>([](Player& p, auto& m) { return betSheet(p, m.groupId); });
   answer<ConquestBetReq>(bet);
   answer<ConquestBetRecordReq>([](Player& p, auto&) { return betRecord(p); });
   answer<ConquestBetRewardReq>([](Player& p, auto& m) {

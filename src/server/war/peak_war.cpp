@@ -92,7 +92,8 @@ RankData rowOf(const World& world, const Ranked& entry, bool isOfCorps) {
     row.value2 = serverName(serverOf(look(world, entry.id)));
   } else if (const auto* corps = world.all<Corps>().find(entry.id)) {
     row.name = corps->name;
-    row.value1 = corpsPower(world, *corps);
+    const auto* side = peakBracket(world).find(entry.id);  // what it brings to the war
+    row.value1 = side ? side->power() : corpsPower(world, *corps);
     row.value2 = serverNameOf(*corps);
   }
   return row;

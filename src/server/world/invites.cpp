@@ -138,7 +138,9 @@ const Feature invites([] {
   });
   answer<TeamInviteMemReq>([](Player& p, auto& m) {
     TeamInviteMemRsp answer;
+    const auto there = troopsOf(p.world, p.role.junTuanId, m.minePos);
     for (const RoleId id : matesOf(p, m.minePos)) {
+      if (std::ranges::count(there, id, &MarchingTroop::roleId) > 0) continue;
       const auto& role = roleAt(p.world, id);
       answer.memberList.push_back({id, role.jueSeMing, std::int32_t(role.touXiang),
                                    std::int32_t(levelOf(role)), role.zhanDouLi,

@@ -285,8 +285,10 @@ void scoutMine(Player& p, ScoutReportDetail& report) {
   checkZoneIsOpen(p.world, mine.wzzd);
   const auto troops = troopsAt(p.world, report.mapId, report.pos);
   if (troops.empty()) return describeDefender(p.world, guardsAt(mine), report);
-  describeDefender(p.world, p.world.all<MarchingTroop>().at(troops.front()).troop, report);
-  report.garrisons = std::int32_t(troops.size()) - 1;
+  const auto& first = p.world.all<MarchingTroop>().at(troops.front());
+  report.head = std::int32_t(roleAt(p.world, first.roleId).touXiang);
+  describeDefender(p.world, first.troop, report);
+  describeGarrisons(p.world, {troops.begin() + 1, troops.end()}, report);
 }
 
 MapSearchKdRsp findMine(Player& p, const MapSearchKdReq& m) {

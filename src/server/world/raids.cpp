@@ -53,11 +53,13 @@ void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   if (march.mapId == WorldMap) dropShield(p);
 }
 
-// Nobody, once the base has moved away or its owner has become an ally.
-std::vector<RoleId> ownerOf(const World& world, const MarchingTroop& march) {
+// The owner and whoever guards the base. Nobody, once it has moved away or has become an ally's.
+std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) {
   const bool isThere = basePos(look(world, march.targetId), march.mapId) == march.target;
   if (!isThere || areAllies(roleAt(world, march.targetId), roleAt(world, march.roleId))) return {};
-  return {march.targetId};
+  auto ids = garrisonOwners(world, march);
+  ids.insert(ids.begin(), march.targetId);
+  return ids;
 }
 
 void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
@@ -103,12 +105,11 @@ void scoutBase(Player& p, ScoutReportDetail& report) {
   if (const auto obstacle = obstacleOnMap(p, report.mapId, report.targetId)) refuse(obstacle);
   describeDefender(p.world, defenceOf(base, report.mapId), report);
   if (report.mapId == WorldMap) describeLoot(exposedOf(base.get<Role>()), report);
-  for (const auto id : troopsAt(p.world, report.mapId, report.pos))
-    report.garrisons += p.world.all<MarchingTroop>().at(id).defends;
+  describeGarrisons(p.world, troopsAt(p.world, report.mapId, report.pos), report);
 }
 
 const Feature raids([] {
-  marchKind(TROOP_PLAYER, {.check = checkBase, .arrive = arriveAtBase, .threatens = ownerOf});
+  marchKind(TROOP_PLAYER, {.check = checkBase, .arrive = arriveAtBase, .threatens = defendersOf});
   mapObjectKind(TROOP_PLAYER, {.scout = scoutBase});
 });
 

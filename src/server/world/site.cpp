@@ -147,4 +147,14 @@ bool beatDefenders(Player& p, MarchingTroop& march) {
   return true;
 }
 
+void describeGarrisons(const World& world, const std::vector<std::int64_t>& ids,
+                       ScoutReportDetail& report) {
+  for (const auto id : ids) {
+    const auto& march = world.all<MarchingTroop>().at(id);
+    if (!march.defends) continue;
+    ++report.garrisons;
+    report.targetPower += march.troop.power();
+  }
+}
+
 }  // namespace server

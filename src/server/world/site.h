@@ -53,4 +53,8 @@ std::vector<FightWatcher>& fightWatchers();
 using RaidWatcher = std::function<void(Player& attacker, Player& victim, MarchingTroop&, Clash&)>;
 std::vector<RaidWatcher>& raidWatchers();
 
+// Adds those who fight beside the defender to a scout report, with their power.
+void describeGarrisons(const World& world, const std::vector<std::int64_t>& ids,
+                       kite::ScoutReportDetail& report);
+
 }  // namespace server

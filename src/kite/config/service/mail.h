@@ -11,6 +11,7 @@ namespace kite {
 struct YouJianCfg {
   std::int32_t id = 0;
   std::string sender, heading, abstract, dec;
+  std::int32_t bulletin = 0;  // 1: who is in the game reads its abstract at once, in any window
 };
 
 // Texts that the server names by id, as text keys by language: the columns name_0, name_1 and so

@@ -27,6 +27,12 @@ struct ExitTeamMod {
   std::int32_t type = 1;
   std::int64_t teamId = 0;
 };
+// A corps that is looking for players like this one.
+struct TeamHelpMod {
+  std::int64_t corpsId = 0;
+  std::int32_t head = 0;
+  std::string playerName = {}, corpsName = {}, text = {};
+};
 struct TeamInvitedMod {
   CorpsInviteNotify invitation;
 };

@@ -25,7 +25,8 @@ void ScoutCache::saveScoutReportInfo(const ScoutReportDetail& report) {
   // An older report that is read again in the mail does not replace a newer one.
   if (report.sendTime < held.sendTime) return;
   held = {report.pos,         report.sendTime, report.type,   report.name, report.generalList,
-          report.targetPower, report.unitList, report.baoshi, report.mapId};
+          report.targetPower, report.unitList, report.baoshi, report.mapId,
+          report.head,        report.garrisons};
   the<engine::Storage>().setText(tilesKey, storedText(_session->tiles));
   the<engine::Storage>().setText(convoysKey, storedText(_session->convoys));
 }

@@ -17,6 +17,8 @@ struct CachedScout {
   std::vector<WeaponUnit> unitList;
   std::int64_t baoshi = 0;
   std::int32_t mapId = 0;
+  std::int32_t head = 0;       // of the player who was scouted
+  std::int32_t garrisons = 0;  // other troops there; the power includes theirs
 
   static constexpr double lifetime = 600;
   double age() const { return getServerTime() - double(sendTime); }

@@ -35,9 +35,10 @@ void ArmyWarManager::registerAll() {
 void ArmyWarManager::registerSquad() {
   on<ArmyWarZuDuiInfoRsp>(keep(_session->squad));
   on<ArmyWarJoinRsp>([this](auto& answer) {
-    if (!_session->squad) return;
-    for (auto& row : _session->squad->list)
-      if (answer.id == 0 || row.id == answer.id) row.value1 = 1;
+    if (_session->squad) {
+      for (auto& row : _session->squad->list)
+        if (answer.id == 0 || row.id == answer.id) row.value1 = 1;
+    }
     the<TipsWordManager>().showKey(isInSquad() ? "armyWar_joined" : "team_1110");
   });
   on<ArmyWarBackTeamRsp>(tip("armyWar_84"));

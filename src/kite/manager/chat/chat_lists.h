@@ -31,6 +31,7 @@ class ChatLists final : public BaseManager {
   const Conversations& conversations() const { return _session->conversations; }
   void setConversations(const Conversations& conversations);
   const ChatPlayerInfo* getPlayerInfo(std::int64_t playerId) const;
+  void setPlayerInfo(const ChatPlayerInfo& peer) { _session->peers[peer.playerId] = peer; }
   static std::int64_t getReceiverPlayerId(const ChatData& message);  // the other party
   void delSiLiao(std::int64_t playerId);
 

@@ -13,6 +13,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/manager/service/mail_texts.h"
+#include "kite/message/error.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -86,6 +87,10 @@ void ChatManager::registerAll() {
   on<ChatOfflineNotify>(&ChatManager::onChatOfflineNotify);
   on<PrivateChatDataNotify>(&ChatManager::onPrivateChatDataNotify);
   on<ChatTransOrgRsp>(&ChatManager::onChatTransOrgRsp);
+  on<ErrCodeNotify>([this](auto& refusal) {
+    if (refusal.code == Code::ChatPeerBlocks || refusal.code == Code::ChatPeerUnknown)
+      markUndelivered();
+  });
   on<EventName::TEAM_CHANGE>(&ChatManager::onCorpsChange);
   on<EventName::Chat_AddToList>(&ChatManager::showOnMainScreen);
   on<EventName::Chat_Update_Unread>(&ChatManager::showOnMainScreen);
@@ -136,6 +141,7 @@ bool ChatManager::checkConnection() {
 }
 
 void ChatManager::onCorpsChange() {
+  _session->missedAfter.reset();  // what the new corps has written before is no news
   lists.setChatList(CorpsList, {});
   registerPlayer();
 }
@@ -177,7 +183,8 @@ bool ChatManager::sendWordMsg(WordMsg params) {
     _session->lastWorldMsg = params.message;
     _session->lastWorldMsgTime = getTimerS();
   }
-  if (tab == PrivateTab) receive(std::move(data));  // the server sends it only to the peer
+  // The server sends it only to the peer.
+  if (tab == PrivateTab) _session->lastPrivate = receive(std::move(data));
   return true;
 }
 
@@ -210,9 +217,19 @@ bool ChatManager::catchUp(const ChatData& line) {
   return true;
 }
 
-void ChatManager::receive(ChatData data) {
+// The player's own private lines are shown before the server has accepted them.
+void ChatManager::markUndelivered() {
+  const auto message = std::exchange(_session->lastPrivate, {});
+  if (!message) return;
+  message->isTran = true;
+  message->newMsg = message->contentInfo.msg + "\n" +
+                    markupSpan('s', {getLang("chat_undelivered"), "0xf0524a"});
+  dispatchEvent(EventName::CHAT_CHANGE_TRANSLATION{message});
+}
+
+ChatRef ChatManager::receive(ChatData data) {
   _session->lastLine = std::max(_session->lastLine, data.contentInfo.transId);
-  if (isBlocked(data)) return;
+  if (isBlocked(data)) return nullptr;
   const auto message = messageOf(std::move(data));
   const auto sender = message->senderInfo.playerId;
   if (message->channel == PrivateChannel) {
@@ -223,6 +240,7 @@ void ChatManager::receive(ChatData data) {
   const auto warning = checkIsGoldOrYuanBao(*message);
   enqueue(message);
   if (warning) enqueue(warning);
+  return message;
 }
 
 void ChatManager::enqueue(ChatRef message) {
@@ -255,6 +273,7 @@ void ChatManager::onChatOfflineNotify(ChatOfflineNotify& missed) {
 
 void ChatManager::onPrivateChatDataNotify(PrivateChatDataNotify& history) {
   for (const auto& peer : history.chatDataList) {
+    if (peer.peer.playerId != 0) lists.setPlayerInfo(peer.peer);
     for (auto& data : inOrder(peer.messageList, peer.voiceMessageList)) {
       data.channel = PrivateChannel;
       data.mapId = 0;

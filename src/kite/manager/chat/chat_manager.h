@@ -29,7 +29,7 @@ class ChatManager final : public BaseManager {
   // False, after a tip, while the chat server can't be reached.
   bool checkConnection();
   // Takes a message in as if the server had pushed it.
-  void receive(ChatData data);
+  ChatRef receive(ChatData data);  // nothing from a player on the blacklist
   static ChatPlayerInfo createChatPlayerInfo();
   void reqTranslation(const ChatMessage& message);
   static void PrivateChat(std::int64_t roleId, std::string roleName);
@@ -58,6 +58,7 @@ class ChatManager final : public BaseManager {
     std::optional<std::int64_t> missedAfter;  // the last line before the connection broke
     std::deque<ChatRef> queue;
     std::int32_t curChannel = NoChatTab, curKfChannel = KuaFu1Tab;
+    ChatRef lastPrivate;  // that the player has sent
     std::string lastWorldMsg;
     std::optional<double> lastWorldMsgTime;
     double danmuPausedUntil = 0;
@@ -73,6 +74,7 @@ class ChatManager final : public BaseManager {
   void onChatOfflineNotify(ChatOfflineNotify& missed);
   void onPrivateChatDataNotify(PrivateChatDataNotify& history);
   void onChatTransOrgRsp(ChatTransOrgRsp& answer);
+  void markUndelivered();
   void onCorpsChange();
   void showOnMainScreen();
 

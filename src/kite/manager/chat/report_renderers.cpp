@@ -34,7 +34,7 @@ const Wording wordings[] = {
      attackedPlace, {"mail_1099", "ap"}},
     {{TROOP_MONSTER, TROOP_YANXI},
      {"mail_1091", "dl"}, {}, {"mail_1100", "adl"}, {}},
-    {{TROOP_FIGHT_CITY, TROOP_CONGRESS_FIGHT, TROOP_JUDIAN, TROOP_MANOR},
+    {{TROOP_CITY, TROOP_FIGHT_CITY, TROOP_CONGRESS_FIGHT, TROOP_JUDIAN, TROOP_MANOR},
      attackedPlace, {"mail_1095", "pal"}, sawPlaceAttacked, {"mail_1104", "pal"}},
     {{TROOP_PLAYER},
      {"mail_1092", "dl"}, {"mail_1096", "al"}, {"mail_1101", "adl"}, {"mail_1105", "dal"}},
@@ -47,7 +47,7 @@ const Wording wordings[] = {
     {{TROOP_ROBBER_FIGHT},
      {"mail_1151", "dl"}, {"mail_1152", "al"}, {"mail_1153", "adl"}, {"mail_1154", "dal"},
      attackedPlace, sawPlaceAttacked},
-    {{17, 18, 19},  // raids on convoys
+    {{TROOP_TRADE_ATTACK, 17, 18, 19},  // raids on convoys
      {"mail_1115", "dl"}, {"mail_1116", "al"}, {"mail_1117", "adl"}, {"mail_1118", "dal"}},
     {{TROOP_SIEGE_ATTACK},
      {}, {"mail_1156", "m"}, {"mail_1157", "dm"}, {"mail_1157", "dm"}},
@@ -111,7 +111,9 @@ Drawn decodeSpyReport(Fields fields, const ChatTextStyle&) {
   const bool hasKind = fields.size() != 6;
   const auto kind = hasKind ? fields.value(1) : 1;
   const auto target = fields.from(hasKind ? 4 : 3);  // name, level, place, type
-  const bool isConvoy = target.value(4) >= 16 && target.value(4) <= 18;
+  const auto type = target.value(4);
+  const bool isConvoy =
+      (type >= TROOP_IN_TRADE && type <= TROOP_IN_TRADE + 2) || type == TROOP_TRADE_BACK;
   if (kind != 1 && kind != 2) return linkText(getLang("chat_report_plain"));
   const auto* key =
       kind == 1 ? (isConvoy ? "mail_1122" : "mail_1123") : (isConvoy ? "mail_1124" : "mail_1125");

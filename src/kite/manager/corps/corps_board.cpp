@@ -97,7 +97,7 @@ std::size_t CorpsBoard::getMessageReplyListLen(std::int64_t messageId, std::int6
 }
 
 void CorpsBoard::reqCorpsMessageBoardReq(std::int64_t corpsId, Turn turn) {
-  request(CorpsMessageBoardReq{corpsId, boardOf(corpsId).page + (turn == Turn::Forward ? 1 : -1)});
+  request(CorpsMessageBoardReq{corpsId, boardOf(corpsId).page + std::int32_t(turn)});
 }
 
 void CorpsBoard::reqCorpsMessagePublishReq(const CorpsMessagePublishReq& message) {

@@ -22,9 +22,10 @@ class CorpsBoard final : public CorpsArea {
   bool getReplyRedIconStatus() const { return _session->newReply; }
   void setReplyRedIconStatus(bool isNew) { _session->newReply = isNew; }
 
-  enum class Turn : bool { Back, Forward };
+  enum class Turn : std::int8_t { Back = -1, Stay, Forward };
   void reqCorpsMessageBoardReq(std::int64_t corpsId, Turn turn = Turn::Forward);
   void reqCorpsPlayerReplyReq() { request(CorpsPlayerReplyReq{_session->replies.page + 1}); }
+  void renewReplies() { request(CorpsPlayerReplyReq{1}); }
   void reqCorpsMessagePublishReq(const CorpsMessagePublishReq& message);
   void reqCorpsMessageDeleteReq(std::int64_t messageId);
 

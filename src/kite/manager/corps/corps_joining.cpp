@@ -1,7 +1,9 @@
 #include "kite/manager/corps/corps_joining.h"
 
+#include "kite/event/chat/chat.h"
 #include "kite/event/service/task.h"
 #include "kite/game/open_requests.h"
+#include "kite/kit/screen/layer_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/activity/ids.h"
@@ -44,6 +46,11 @@ void CorpsJoining::registerAll() {
   });
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
   on<CorpsInviteNotify>([](auto& invitation) { open(TeamInvitedMod{invitation}); });
+  // Whoever is busy with something else still has the line in the chat.
+  on<EventName::GOTO_TEAMHELP>([](auto& offer) {
+    if (the<LayerManager>().getLayer(FRAME_LAYER)->children().empty())
+      open(TeamHelpMod{offer.corpsId, offer.head, offer.playerName, offer.corpsName, offer.text});
+  });
   on<InviteMemberRsp>(tip("world_invite_success"));
   on<GetRecommendListRsp>([this](auto& list) {
     auto& players = list.memberType == 1 ? _session->back : _session->invite;
@@ -56,6 +63,10 @@ void CorpsJoining::registerAll() {
 void CorpsJoining::leave() {
   cleanTeamListInfo();
   _session->recommended.clear();
+  if (isOpen<CreateTeamMod>()) {  // the player is choosing his next corps there
+    reqCorpsListReq();
+    reqCorpsListReq(RecommendedCorps);
+  }
   removeCaller("yaoQingTime");
   _session->longPause = 0;
 }

@@ -11,10 +11,6 @@ using namespace GameDef;
 void CorpsMembers::registerArea() {
   const auto announce = &CorpsMembers::updateApplyJoinList;
   on<CorpsMemberListRsp>(replace(_session->members, &CorpsMemberListRsp::memberList));
-  on<CorpsInfoRsp>([this](auto& record) {
-    const auto held = std::ssize(getMemberList());
-    if (held > 0 && held != record.curMemberNum) reqCorpsMemberListReq();  // somebody came or went
-  });
   on<CorpsAppointRsp>(patch(_session->members, &CorpsAppointRsp::roleId,
                             [this](auto& member, auto& answer) {
                               member.corpsPost = answer.corpsPost;

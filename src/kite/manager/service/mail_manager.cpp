@@ -1,8 +1,10 @@
 #include "kite/manager/service/mail_manager.h"
 
+#include "kite/config/service/mail.h"
 #include "kite/event/event_name.h"
 #include "kite/event/service/mail.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/service/mail_texts.h"
 
@@ -23,6 +25,7 @@ void MailManager::registerAll() {
       [this](auto& push) {
         constexpr int newMailSound = 20010;
         addMails(push.mailList);
+        for (const auto& mail : push.mailList) showAsBulletin(mail.id);
         if (!push.mailList.empty()) the<AudioManager>().playAudio(newMailSound);
       },
       recount);
@@ -50,6 +53,12 @@ void MailManager::addMails(std::vector<MailRecord> mails) {
     if (mail.type == MailSent) mail.state = 1;
   }
   _session->mails.merge(std::move(mails));
+}
+
+void MailManager::showAsBulletin(std::int64_t id) const {
+  const auto* mail = _session->mails.find(id);
+  const auto* row = mail ? config<YouJianCfg>().find(mail->cfgId) : nullptr;
+  if (row && row->bulletin == 1) showBulletin(mail->contentBrief);
 }
 
 void MailManager::changeAll(const std::function<void(MailRecord&)>& change) {

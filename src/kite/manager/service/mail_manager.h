@@ -40,6 +40,7 @@ class MailManager final : public BaseManager {
   void registerAll() override;
   std::vector<MailRecord> mailsOf(MailType type) const;
   void addMails(std::vector<MailRecord> mails);
+  void showAsBulletin(std::int64_t id) const;
   void onRead(ReadMailRsp& answer);
   void onDeleted(DelMailRsp& answer);
   void changeAll(const std::function<void(MailRecord&)>& change);

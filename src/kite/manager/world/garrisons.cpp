@@ -1,6 +1,9 @@
 #include "kite/manager/world/garrisons.h"
 
+#include "kite/kit/colors.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/bulletin.h"
+#include "kite/kit/screen/layer_manager.h"
 #include "kite/manager/world/world_manager.h"
 
 namespace kite {
@@ -15,7 +18,20 @@ void eraseSameAttack(std::vector<AlarmInfo>& alarms, const AlarmInfo& alarm) {
   });
 }
 
+// The main screen shows the next attack itself.
+void showAlarm(const AlarmInfo& alarm) {
+  if (!the<LayerManager>().getLayer(FRAME_LAYER)->children().empty())
+    showBulletin(alarmText(alarm), Bulletin::Danger);
+}
+
 }  // namespace
+
+std::string alarmText(const AlarmInfo& alarm) {
+  const bool isOnOwnBase =
+      alarm.type == GameDef::TROOP_PLAYER && alarm.nameId == Game::current().roleId();
+  return getLang(isOnOwnBase ? "world_alarm_base" : "world_alarm_troops",
+                 colored(subColorStr(alarm.atkerName), COLOR_6));
+}
 
 void Garrisons::registerAll() {
   on<GarrisonListRsp>([this](auto& answer) {
@@ -28,9 +44,14 @@ void Garrisons::registerAll() {
     if (!answer.alarmList.empty()) *_alarmMapId = answer.mapId;
   });
   on<AtkAlarmNotify>([this](auto& push) {
+    auto& alarms = _session->alarms[push.mapId != 0];
     for (const auto& alarm : push.alarmInfo) {
-      alarm.timeLeft.sent == 0 ? eraseSameAttack(_session->alarms[push.mapId != 0], alarm)
-                               : addAlarm(push.mapId, alarm);
+      if (alarm.timeLeft.sent == 0) {
+        eraseSameAttack(alarms, alarm);
+      } else {
+        addAlarm(push.mapId, alarm);
+        showAlarm(alarms.back());
+      }
     }
     *_alarmMapId = push.mapId;
   });

@@ -1,7 +1,9 @@
 #include "kite/manager/world/joint_attacks.h"
 
 #include "kite/event/world/map.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/bulletin.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/world/tile_map.h"
 
@@ -32,7 +34,13 @@ void JointAttacks::left() { redraw(); }
 
 void JointAttacks::registerArea() {
   const auto sort = [this] { sortInviteList(); };
-  on<TeamInviteNotify>([this](auto& push) { addInvite(push.info); }, sort);
+  on<TeamInviteNotify>(
+      [this](auto& push) {
+        addInvite(push.info);
+        showBulletin(getLang("world_invite_heard", subColorStr(push.info.inviterName),
+                             nameOf(push.info.mineId, subColorStr(push.info.mineName))));
+      },
+      sort);
   on<TeamInviteInfoRsp>(
       [this](auto& answer) {
         _session->invites.clear();

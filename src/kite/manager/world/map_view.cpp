@@ -131,6 +131,14 @@ bool MapView::isMyMine(std::int32_t pos, int sceneId) const {
   return mine && std::ranges::count(mine->idList, the<RoleManager>().getRoleId()) > 0;
 }
 
+const MapMineData* MapView::getHostileMine(std::int32_t pos, int sceneId) const {
+  const auto* mine = getViewMine(pos, sceneId);
+  const auto corps = the<RoleManager>().getGroupId();
+  const bool isHostile = mine && !mine->idList.empty() && !isMyMine(pos, sceneId) &&
+                         (corps == 0 || mine->junTuanId != corps);
+  return isHostile ? mine : nullptr;
+}
+
 std::optional<MapObject> MapView::objectAt(std::int32_t pos, int sceneId) const {
   if (const auto* entry = getViewPlayer(pos, sceneId)) {
     const auto row = getCfgById(entry->playerId);

@@ -19,6 +19,8 @@ class MapView final : public BaseManager {
   const MapViewData* getViewPlayer(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   const MapMineData* getViewMine(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   bool isMyMine(std::int32_t pos, int sceneId = WORLD_SCENE) const;
+  // Who works in a mine and has to be beaten for it; null: nobody but the player and his corps.
+  const MapMineData* getHostileMine(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   // What stands on a tile: what the server has shown there, else what the tables say.
   std::optional<MapObject> objectAt(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   bool isPosOccupied(std::int32_t pos, int sceneId = WORLD_SCENE) const;

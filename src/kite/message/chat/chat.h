@@ -108,6 +108,7 @@ struct ChatOfflineNotify {
 struct PrivateChatData {
   std::int64_t toId = 0;
   std::string toName;
+  ChatPlayerInfo peer;  // as he is now
   std::vector<ChatData> messageList, voiceMessageList;
 };
 

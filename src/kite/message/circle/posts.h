@@ -112,6 +112,13 @@ struct CircleReportNewCommentNotify {
   std::int32_t opType = commented;
 };
 
+// What others have made of a post since. For those who are looking at the circle.
+struct CirclePostStateNotify {
+  std::int64_t id = 0;
+  std::int32_t likeCount = 0, commCount = 0;
+  std::int32_t isGone = 0;
+};
+
 struct CircleWeek {
   std::int32_t year = 0, month = 0, week = 0;
   friend auto operator<=>(const CircleWeek&, const CircleWeek&) = default;

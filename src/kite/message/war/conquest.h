@@ -136,7 +136,7 @@ struct ConquestMatch {
   std::int64_t defId = 0;  // 0: nobody
   std::string defName, defSrvName;
   std::int32_t defSeed = 0;
-  std::int32_t status = 0;  // in the list of bets: 0 closed, 1 open, 2 a bet is placed
+  std::int32_t status = 0;  // for bets: 0 closed, 1 open, 2 a bet is placed
 };
 struct ConquestBattleTableReq {};
 struct ConquestBattleTableRsp {

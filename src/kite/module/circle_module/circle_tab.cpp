@@ -49,6 +49,7 @@ class ReportMainPanel final : public ChatReportBasePage {
   void registerAll() override {
     ChatReportBasePage::registerAll();
     on<CirclePostReportRsp>([this] { begin(); });
+    on<CircleReportPostNotify>([this] { renew(); });
   }
   NodeRef foot() override {
     return row(

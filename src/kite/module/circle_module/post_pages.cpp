@@ -16,6 +16,13 @@ void countComment(CircleReportData& post) {
   post.commCount = fitted<std::int32_t>(post.commCount + 1.0);
 }
 
+bool applyState(CircleReportData& post, const CirclePostStateNotify& state) {
+  if (post.step != 0 || post.id != state.id) return false;
+  post.likeCount = state.likeCount;
+  post.commCount = state.commCount;
+  return true;
+}
+
 class ReportCommentPanel final : public BasePage {
  public:
   ReportCommentPanel(CircleReportData post, std::function<void()> closed)
@@ -39,6 +46,18 @@ class ReportCommentPanel final : public BasePage {
     });
     on<CircleLikeRsp>([this](auto& like) {
       if (applyLike(_post, like)) showPost(like.opType == LikePost ? 1 : -1);
+    });
+    on<CirclePostStateNotify>([this](auto& state) {
+      if (state.id != _post.id) return;
+      if (state.isGone == 1) {
+        closeModule<ReportDoCommentMod>();
+        the<TipsWordManager>().showKey("error_23001");
+        const auto closed = _closed;  // this page ends with it
+        return closed();
+      }
+      if (_post.commCount != state.commCount) ask(_page);
+      applyState(_post, state);
+      showPost(0);
     });
     on<CircleReportMessagePublishRsp>([this](auto& published) {
       if (published.id != _post.id) return;
@@ -138,9 +157,13 @@ void ChatReportBasePage::registerAll() {
       return post.id == published.id;
     });
   });
-  on<CircleReportDeleteRsp>([this](auto& deleted) {
-    if (_list && std::ranges::count(_list->records(), deleted.id, &CircleReportData::id) > 0)
-      removeOne();
+  const auto drop = [this](std::int64_t id) {
+    if (_list && std::ranges::count(_list->records(), id, &CircleReportData::id) > 0) removeOne();
+  };
+  on<CircleReportDeleteRsp>([drop](auto& deleted) { drop(deleted.id); });
+  on<CirclePostStateNotify>([this, drop](auto& state) {
+    if (state.isGone == 1) return drop(state.id);
+    change([&](auto& post) { return applyState(post, state); });
   });
 }
 
@@ -150,7 +173,7 @@ void ChatReportBasePage::ask(CircleGetReportReq list) {
   ChatReportManager::sendToChatReport(list);
 }
 
-void ChatReportBasePage::removeOne() {
+void ChatReportBasePage::renew() {
   ask(_listed);
   _keepsPosition = true;
 }

@@ -16,7 +16,8 @@ class ChatReportBasePage : public BasePage {
   virtual void begin() = 0;  // asks for what the page shows first
   virtual engine::NodeRef head() { return nullptr; }
   virtual engine::NodeRef foot() { return nullptr; }
-  virtual void removeOne();  // a post of the list was deleted
+  virtual void removeOne() { renew(); }  // a post of the list was deleted
+  void renew();                          // asks for the same page again, and stays where it is
   void registerAll() override;
   void ask(CircleGetReportReq list);
 

@@ -214,8 +214,8 @@ NodeRef treasury() {
 }
 
 void askOffices() {
-  congress().reqCongressOfficerInfoReq();
   if (the<RoleManager>().isInGroup()) team().members.reqCorpsMemberListReq();
+  congress().reqCongressOfficerInfoReq();  // the last question says which window is looked at
 }
 
 const DataWindow window{

@@ -81,10 +81,10 @@ NodeRef yesOrNo(const char* yesKey, std::function<void()> yes) {
 }
 
 NodeRef exitSheet(const ExitTeamMod& mod) {
-  return sheet(
-      {note(getLang("team_switch_ask")), yesOrNo<ExitTeamMod>("common_sure", [id = mod.teamId] {
-         team().joining.reqCorpsExitAndApplyReq(id);
-       })});
+  const auto move = [id = mod.teamId] { team().joining.reqCorpsExitAndApplyReq(id); };
+  return sheet({note(getLang("team_switch_ask")), yesOrNo<ExitTeamMod>("common_sure", [move] {
+                  TeamManager::isChief() ? askToDisband(move) : move();
+                })});
 }
 
 NodeRef invitationSheet(const TeamInvitedMod& mod) {
@@ -94,6 +94,16 @@ NodeRef invitationSheet(const TeamInvitedMod& mod) {
                 yesOrNo<TeamInvitedMod>("member_join", [id = from.corpsId] {
                   the<RoleManager>().isInGroup() ? open(ExitTeamMod{.teamId = id})
                                                  : team().joining.reqApplyInviteReq(id);
+                })});
+}
+
+NodeRef recruitmentSheet(const TeamHelpMod& offer) {
+  return sheet({row({.gap = 14},
+                    {playerHead({offer.head}),
+                     grow(note(getLang("team_recruiting", offer.playerName, offer.corpsName)))}),
+                offer.text.empty() ? nullptr : quoted(offer.text),
+                yesOrNo<TeamHelpMod>("team_view_corps", [id = offer.corpsId] {
+                  team().joining.reqCorpsDetailReq(id);
                 })});
 }
 
@@ -117,6 +127,8 @@ const auto card = sheetWindow<TeamInfoMod>({.title = "team_title", .content = co
 const auto leaving = sheetWindow<ExitTeamMod>({.title = "team_switch", .content = exitSheet});
 const auto invited =
     sheetWindow<TeamInvitedMod>({.title = "team_invitation", .content = invitationSheet});
+const auto recruited =
+    sheetWindow<TeamHelpMod>({.title = "team_invitation", .content = recruitmentSheet});
 const auto called = sheetWindow<TeamCallMod>({.title = "team_call", .content = callSheet});
 const auto cityCall =
     sheetWindow<ControlCityGetMod>({.title = "team_call", .content = cityCallSheet});

@@ -1,7 +1,6 @@
 // The links in chat messages that lead to a corps.
 #include "kite/event/corps/corps.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/manager/build/build_manager.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/corps/team_manager.h"
@@ -12,19 +11,10 @@ namespace {
 
 using Link = const ChatLink&;
 
-bool checkCorpsBuilding() {
-  constexpr std::int32_t corpsBuilding = 109;
-  const bool isBuilt = the<BuildManager>().isBuilt(corpsBuilding);
-  if (!isBuilt) the<BuildManager>().showNotOpenTip(corpsBuilding);
-  return isBuilt;
-}
-
-void showCorps(Link link) {
-  if (checkCorpsBuilding()) the<TeamManager>().joining.checkOpenTeamMod(link.id(3));
-}
+// Newcomers have no Corps Hall yet, and they are the ones whom a recruiting corps is looking for.
+void showCorps(Link link) { the<TeamManager>().joining.checkOpenTeamMod(link.id(3)); }
 
 void onClickTeamInvite(Link link) {
-  if (!checkCorpsBuilding()) return;
   const auto teamId = link.id(3), own = the<RoleManager>().getGroupId();
   if (own != 0 && own == teamId) return the<TipsWordManager>().showKey("team_1229");
   if (own != 0) return open(ExitTeamMod{.teamId = teamId});

@@ -3,6 +3,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/member_windows.h"
 #include "kite/rule/bag/item.h"
 
@@ -78,6 +79,15 @@ void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> ch
   std::vector<PersonInfo> people;
   for (const auto& member : team().members.getMemberList()) people.push_back(personOf(member));
   personPicker(corpsPopups(), {"team_1024", buttonKey, people, std::move(chosen)});
+}
+
+void askToDisband(std::function<void()> leave) {
+  if (corpsRecord().curMemberNum > 1) return the<TipsWordManager>().showKey("error_22412");
+  ask({.name = "TeamModule:disband",
+       .text = getLang("team_disband_ask"),
+       .still = [id = role().junTuanId] { return TeamManager::checkIsSameTeam(id); },
+       .yes = std::move(leave),
+       .lock = true});
 }
 
 NodeRef typedText(const std::string& text, const char* noneKey) {

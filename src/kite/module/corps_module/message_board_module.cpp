@@ -64,6 +64,8 @@ NodeRef messageCard(const BoardMessage& message, BoardSource source) {
 
 // The board of any corps, and the replies that the player has had on all of them.
 class MessageBoardModule final : public TabUIModule {
+  enum TabIndex { BoardTab = 1, RepliesTab };
+
   std::int64_t corpsId() const {
     const auto id = loadData<MessageBoardMod>().corpsId;
     return id != 0 ? id : role().junTuanId;
@@ -122,6 +124,14 @@ class MessageBoardModule final : public TabUIModule {
     team().board.reqCorpsMessageBoardReq(corpsId());
   }
 
+  // What arrives on the tab that the player is reading is no news for long.
+  void showNews(TabIndex tab) {
+    auto& board = team().board;
+    if (tabs().getSelectedIndex() != tab || (tab == BoardTab && !isOwn())) return refresh();
+    tab == BoardTab ? board.setLiuYanRedIconStatus(false) : board.setReplyRedIconStatus(false);
+    tab == BoardTab ? board.reqCorpsMessageBoardReq(corpsId(), Turn::Stay) : board.renewReplies();
+  }
+
   void doLoad() override {
     const auto& name = loadData<MessageBoardMod>().corpsName;
     setTitle(name.empty() ? getLang("team_messages") : name);
@@ -129,8 +139,10 @@ class MessageBoardModule final : public TabUIModule {
   }
 
   void registerAll() override {
-    refreshOn<CorpsMessageBoardRsp, CorpsPlayerReplyRsp, CorpsMessageDeleteRsp,
-              CorpsNewMessageNotify>();
+    refreshOn<CorpsMessageBoardRsp, CorpsPlayerReplyRsp, CorpsMessageDeleteRsp>();
+    on<CorpsNewMessageNotify>([this](auto& news) {
+      showNews(news.msgType == CorpsNewMessageNotify::NewReply ? RepliesTab : BoardTab);
+    });
     on<CorpsMessagePublishRsp>(
         [this](auto& published) { published.parentId == 0 && isOwn() ? reload() : refresh(); });
     on<EventName::CORPS_LEFT>([this] { close(); });

@@ -74,14 +74,12 @@ NodeRef notice() {
 }
 
 void askToLeave() {
-  const bool isChief = TeamManager::isChief();
-  if (isChief && corpsRecord().curMemberNum > 1)
-    return the<TipsWordManager>().showKey("error_22412");
+  const auto leave = [] { team().reqCorpsQuitReq(role().junTuanId); };
+  if (TeamManager::isChief()) return askToDisband(leave);
   ask({.name = "TeamModule:leave",
-       .text = getLang(isChief ? "team_disband_ask" : "team_leave_ask"),
+       .text = getLang("team_leave_ask"),
        .still = [id = role().junTuanId] { return TeamManager::checkIsSameTeam(id); },
-       .yes = [] { team().reqCorpsQuitReq(role().junTuanId); },
-       .lock = isChief});
+       .yes = leave});
 }
 
 // The home of the player's corps: its emblem, its figures, its notice, and a tile for each window.

@@ -89,7 +89,20 @@ class ChapterView final : public ModeView {
 
   bool isShared() const { return target().enemyType == CorpsChapter; }
   std::vector<WeaponUnit> enemyUnits() const {
-    return isShared() ? target().unitList : ChapterManager::getBattleMonster(target().battleId);
+    if (!isShared()) return ChapterManager::getBattleMonster(target().battleId);
+    const auto now = the<CorpsChapterManager>().getJtBattleInfo(target().battleId);
+    return now ? now->unitList : target().unitList;
+  }
+  // Other members attack the same enemy meanwhile.
+  void followEnemy(const CorpsCopy& enemy) {
+    if (!isShared() || enemy.id != target().battleId || !the<FightManager>().isCanFight()) return;
+    if (enemy.state != CorpsCopy::Alive) {
+      the<TipsWordManager>().showKey("error_22140");
+      return closeModule<ArmyMod>();
+    }
+    showEnemy();
+    askEnemyPower();
+    doRefresh();
   }
 
   void registerAll() override {
@@ -101,10 +114,15 @@ class ChapterView final : public ModeView {
         redraw);
     on<ChapterCountRsp>(redraw);
     on<ChapterCountNotify>(redraw);
+    on<CorpsCopyNotify>([this](auto& change) { followEnemy(change.corpscopy); });
     on<EventName::GUIDE_SHOW_WEAPON_LINE>([this](auto& wanted) { addGuideLine(wanted.kind); });
   }
 
   NodeRef initTop() override {
+    showEnemy();
+    return _top;
+  }
+  void showEnemy() {
     EnemyFacts facts{.name = ChapterManager::getBattleName(target().battleId),
                      .face = target().chapterId,
                      .unitList = enemyUnits()};
@@ -117,7 +135,8 @@ class ChapterView final : public ModeView {
     restraint->setName("restraint");
     _enemy =
         make<EnemySide>(facts, std::vector<NodeRef>{rewardButton(target().battleId), restraint});
-    return _enemy;
+    _top->removeChildren();
+    _top->add(_enemy);
   }
 
   NodeRef initNotes() override {
@@ -186,6 +205,7 @@ class ChapterView final : public ModeView {
   ChapterAttack _attack;
   std::int64_t _enemyPower = 0;
   bool _hasBegun = false;
+  const BoxRef _top = stack({.along = Lie::Fill, .across = Lie::Fill}, {});
   Ref<EnemySide> _enemy;
   Ref<look::Button> _sweep, _go;
   Ref<look::CheckBox> _goldRepairBox;

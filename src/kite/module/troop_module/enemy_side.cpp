@@ -5,6 +5,7 @@
 #include "engine/stage.h"
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/people.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/troop_module/army_cells.h"
 #include "look/formation.h"
@@ -82,7 +83,10 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
                       {oneLine(enemy.name, look::bodyText(20, getQualityColor3b(hostile))),
                        oneLine(enemy.where, look::quietText(16))});
   auto head = row({.gap = 10, .padding = {margin, 0}},
-                  {make<Sprite>(look::officerPortrait(enemy.face, hostile, {58, 60})), grow(names),
+                  {enemy.head != 0
+                       ? playerHead({enemy.head}, 60)
+                       : make<Sprite>(look::officerPortrait(enemy.face, hostile, {58, 60})),
+                   grow(names),
                    _verdict, row({.gap = 8}, std::move(buttons))});
   auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, look::bodyText(16, COLOR_5));
 

@@ -13,6 +13,7 @@ struct EnemyFacts {
   int face = 0;  // look::officerPortrait
   std::vector<WeaponUnit> unitList;
   std::string note = {};  // what else a victory takes
+  int head = 0;           // a player's; 0: an officer's face
 };
 
 // Whom the troop will fight: his name, his six places, and how his power compares.

@@ -25,7 +25,10 @@ class DefenceView final : public BannerView {
   std::vector<NodeRef> initButtons() override {
     return storeButton("army_41", "shield", [this] { onSetDefence(); });
   }
-  void doRefresh() override { show(getLang("army_defence"), defenceOfMap(_editor.loadData())); }
+  void doRefresh() override {
+    show(getLang(mapId() == WorldMap ? "army_defence" : "army_defence_war"),
+         defenceOfMap(_editor.loadData()));
+  }
 
   // Who fights in the peak war sets the defence of that battle while its map is shown.
   std::int32_t mapId() const {

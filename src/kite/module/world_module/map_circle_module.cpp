@@ -25,6 +25,16 @@ class MapCircleModule final : public RingModule {
       showTitle();
     });
     on<EventName::CHANGE_SCENE>([this] { close(); });
+    on<MapViewPlayerNotify>([this](auto& change) { followTile(change); });
+    refreshOn<MapViewMineNotify>();  // somebody may have come to the mine, or left it
+  }
+
+  // Another player may move his base away, or to this very tile.
+  void followTile(const MapViewPlayerNotify& change) {
+    const int sceneId = the<SceneManager>().getSceneId();
+    if (_target.pt || toClientSceneId(change.mapId) != sceneId) return;
+    const auto now = the<WorldManager>().view.objectAt(_target.pos, sceneId);
+    if ((now ? now->id : 0) != (_target.info ? _target.info->id : 0)) close();
   }
 
   void doLoad() override {
@@ -43,6 +53,9 @@ class MapCircleModule final : public RingModule {
   }
 
   Point centre() const override { return _target.pt.value_or(WorldUtil::numToPix(_target.pos)); }
+  const MapMineData* holderOfMine() const {
+    return the<WorldManager>().view.getHostileMine(_target.pos, the<SceneManager>().getSceneId());
+  }
   bool isBase() const { return _target.info && _target.info->type == GameDef::TROOP_PLAYER; }
 
   std::vector<MapButton> getBtnIds() const {
@@ -63,7 +76,8 @@ class MapCircleModule final : public RingModule {
     for (const auto& [operate, angle] : getBtnIds()) {
       const auto* row = config<JianZhuOperateCfg>().find(operate);
       if (!row) continue;
-      const bool gathers = operate == OperateAttack && _target.info->type == GameDef::TROOP_RES;
+      const bool gathers = operate == OperateAttack && _target.info->type == GameDef::TROOP_RES &&
+                           !holderOfMine();
       const auto kind = gathers                    ? look::ButtonKind::Yellow
                         : operate == OperateAttack ? look::ButtonKind::Red
                                                    : look::ButtonKind::Blue;
@@ -80,8 +94,12 @@ class MapCircleModule final : public RingModule {
 
   void showTitle() {
     const auto& info = _target.info;
+    const auto* holder = holderOfMine();
+    const auto what = !info    ? getLang("world_empty")
+                      : holder ? getLang("world_mine_of", info->name, holder->playerName)
+                               : info->name;
     auto name = row({.gap = 8},
-                    {make<Label>(info ? info->name : getLang("world_empty"), look::bodyText(18)),
+                    {make<Label>(what, look::bodyText(18)),
                      make<Label>(tileText(_target.pos), look::bodyText(16, COLOR_5))});
     NodeRef prosperity;
     if (_showsProsperity) {

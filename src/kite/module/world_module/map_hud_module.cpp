@@ -178,11 +178,7 @@ class MapHudModule final : public UIModule {
       return;
     _alarm->removeChildren();
     if (!alarm) return;
-    const auto attacker = colored(subColorStr(alarm->atkerName), COLOR_6);
-    const auto text = alarm->type == GameDef::TROOP_PLAYER
-                          ? getLang("world_alarm_base", attacker)
-                          : getLang("world_alarm_troops", attacker);
-    _alarm->add(alarmBar(text, alarm->timeLeft, [] { open(MapRadarMod{}); }));
+    _alarm->add(alarmBar(alarmText(*alarm), alarm->timeLeft, [] { open(MapRadarMod{}); }));
   }
 
   void showMissileAlarm() {

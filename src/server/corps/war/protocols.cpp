@@ -38,9 +38,32 @@ Rsp lastInfo(const Player& p, CorpsWarKind war) {
   return {held.isClaimed, held.prize};
 }
 
+Topic membersWindow(const Player& p, CorpsWarKind war) {
+  return {TopicKind::Window, 1'320'000'000'000LL + p.role.junTuanId * 10 + war};
+}
+
 template <class Req, class Rsp>
 void answerMembers(CorpsWarKind war) {
-  answer<Req>([war](Player& p, auto&) { return Rsp{memberSignUps(p, war)}; });
+  answer<Req>([war](Player& p, auto&) {
+    watch(p, membersWindow(p, war));
+    return Rsp{memberSignUps(p, war)};
+  });
+}
+
+// For those who are looking at who takes part.
+void tellMembers(Player& p, CorpsWarKind war) {
+  const auto window = membersWindow(p, war);
+  if (watching(p.world, window).empty()) return;
+  const auto members = memberSignUps(p, war);
+  if (war == LocalWar) tell(p.world, window, CorpsMemberSignUpInfoRsp{members});
+  if (war == CrossServerWar) tell(p.world, window, KfCorpsMemberSignUpInfoRsp{members});
+  if (war == ContestWar) tell(p.world, window, KfCorpsPlusMemberSignUpInfoRsp{members});
+}
+
+CorpsWarTroop fieldTroop(Player& p, CorpsWarKind war, int index, const CorpsWarTroop& troop) {
+  const auto set = setWarTroop(p, war, index, troop);
+  tellMembers(p, war);
+  return set;
 }
 
 template <class InfoReq, class InfoRsp, class LearnReq, class LearnRsp>
@@ -100,7 +123,7 @@ void answerLocalWar() {
     return CorpsWarSignUpCancelRsp{};
   });
   answer<CorpsWarSettingReq>([](Player& p, auto& m) {
-    return withWarTroop<CorpsWarSettingRsp>(setWarTroop(p, war, 1, warTroopIn(m)));
+    return withWarTroop<CorpsWarSettingRsp>(fieldTroop(p, war, 1, warTroopIn(m)));
   });
   answer<CorpsWarSettingInfoReq>(
       [](Player& p, auto&) { return withWarTroop<CorpsWarSettingInfoRsp>(warTroopOf(p, war)); });
@@ -130,7 +153,7 @@ void answerCrossServerWar() {
     return KfCorpsWarSignUpRsp{};
   });
   answer<KfCorpsWarSettingReq>([](Player& p, auto& m) {
-    return withWarTroop<KfCorpsWarSettingRsp>(setWarTroop(p, war, 1, warTroopIn(m)));
+    return withWarTroop<KfCorpsWarSettingRsp>(fieldTroop(p, war, 1, warTroopIn(m)));
   });
   answer<KfCorpsReportReq>([](Player& p, auto& m) {
     return KfCorpsReportRsp{m.reportType, reportPage(p, war, m.reportType, m.page)};
@@ -178,7 +201,7 @@ void answerContest() {
   });
   answer<KfCorpsWarPlusSignUpTroopReq>([](Player& p, auto&) { return contestTroops(p); });
   answer<KfCorpsWarPlusSettingReq>([](Player& p, auto& m) {
-    return withWarTroop(setWarTroop(p, war, m.idx, warTroopIn(m)), KfCorpsWarPlusSettingRsp{m.idx});
+    return withWarTroop(fieldTroop(p, war, m.idx, warTroopIn(m)), KfCorpsWarPlusSettingRsp{m.idx});
   });
   answer<KfCorpsPlusReportReq>([](Player& p, auto& m) {
     return KfCorpsPlusReportRsp{m.reportType, reportPage(p, war, m.reportType)};

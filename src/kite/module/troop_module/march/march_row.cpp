@@ -4,11 +4,11 @@
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/manager/chat/share_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/troop_module/march/army_action_page.h"
+#include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
 #include "kite/module/world_module/tile_sheet.h"
@@ -171,14 +171,8 @@ void speedUp(const TaskTroopInfo& troop) {
 // The target goes into the corps chat, and the invitation to the server.
 void inviteCorps(const TaskTroopInfo& troop) {
   if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
-  auto& joint = the<WorldManager>().joint;
-  const auto* held = joint.getOccupiedInfo(troop.targetPos);
-  const auto name = joint.getTeamMineName(troop.targetName, troop.targetPos).first;
-  const SharePayload target{
-      GameDef::SHARE_TYPE_5,
-      {troop.targetPos, name, troop.targetLv, held ? held->status + 1 : 0, troop.targetId}};
-  dispatchEvent(shareEvent(target, int(ShareTo::CorpsChat)));
-  joint.reqTeamInvite({}, getInviteType(troop.type), troop.targetPos);
+  shareTarget(troop.targetPos, troop.targetName, troop.targetLv, troop.targetId);
+  the<WorldManager>().joint.reqTeamInvite({}, getInviteType(troop.type), troop.targetPos);
   the<TipsWordManager>().showKey("world_invite_success");
 }
 

@@ -5,7 +5,9 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -43,24 +45,26 @@ const KuangDianCfg* mineOf(const ArmyMod& target) {
 
 bool mayTakeCorpsAlong(const ArmyMod& target, std::int32_t kind) {
   constexpr int marchGuide = 2000;
-  if (!the<RoleManager>().isInGroup() || the<GuideManager>().getCurGuideId() == marchGuide)
+  const auto& corps = the<TeamManager>().getMyTeamInfo();
+  if (!corps || corps->curMemberNum < 2 || the<GuideManager>().getCurGuideId() == marchGuide)
     return false;
   if (const auto* mine = mineOf(target)) return mine->zudui == mine->shared;
   return kind == TROOP_PIRATE || kind == TROOP_ROBBER ||
          (kind == TROOP_PLAYER && target.mapId != CrossServerMap);
 }
 
-// The officers that the scouts saw, and the gems where those can be taken.
+// Who else fights there, the officers that the scouts saw, and the gems where those can be taken.
 std::string noteOn(const CachedScout& report) {
-  std::string names;
+  std::string text, names;
+  const auto add = [&text](const std::string& part) { text += (text.empty() ? "" : "   ") + part; };
+  if (report.garrisons > 0) add(getLang("mail_more_troops", report.garrisons));
   for (const auto& officer : report.generalList)
     if (const auto* row = CommanderListManager::getJunGuanCfg(officer.id))
       names += (names.empty() ? "" : ", ") + getLang(row->name);
-  std::string text = names.empty() ? "" : getLang("world_enemy_officers", names);
+  if (!names.empty()) add(getLang("world_enemy_officers", names));
   if (report.type == TROOP_MANOR_KUANG || report.type == TROOP_PLAYER ||
       (report.type == TROOP_CITY && report.mapId == WorldMap))
-    text +=
-        (text.empty() ? "" : "   ") + getLang("common_10158", formatNumber(double(report.baoshi)));
+    add(getLang("common_10158", formatNumber(double(report.baoshi))));
   return text;
 }
 
@@ -124,7 +128,8 @@ void MarchView::showTarget() {
     if (!report) return unscoutedTarget();
     const auto where = getLang("codeWord_132", target().lv) + "  " + tileText(report->targetXY);
     return _enemy = make<EnemySide>(EnemyFacts{target().name, where, levelOfTarget(target()),
-                                               report->unitList, noteOn(*report)},
+                                               report->unitList, noteOn(*report),
+                                               report->head},
                                     Nodes{rewardButton()});
   });
   if (_enemy) _enemy->showPower(_editor.getPower(), report->targetPower);
@@ -302,6 +307,15 @@ void MarchView::addTaskTroop(Offer offer) {
                                              .tradeAmount = wanted.teamId}});
   if (checked.isStopped) return;
   mayTakeCorpsAlong(wanted, kind) ? open(InviteMod{checked.request}) : sendMarch(checked.request);
+}
+
+void shareTarget(std::int32_t pos, const std::string& name, std::int32_t level, std::int64_t id) {
+  const auto& joint = the<WorldManager>().joint;
+  const auto* held = joint.getOccupiedInfo(pos);
+  const SharePayload target{
+      SHARE_TYPE_5,
+      {pos, joint.getTeamMineName(name, pos).first, level, held ? held->status + 1 : 0, id}};
+  dispatchEvent(shareEvent(target, int(ShareTo::CorpsChat)));
 }
 
 void sendMarch(const AddTaskTroopReq& march) {

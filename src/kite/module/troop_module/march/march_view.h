@@ -73,6 +73,8 @@ class MarchView : public ModeView {
   bool _awaitsEnergy = false;
 };
 
+// Tells the corps chat where help is wanted.
+void shareTarget(std::int32_t pos, const std::string& name, std::int32_t level, std::int64_t id);
 // Sends a march and closes the screens that led to it.
 void sendMarch(const AddTaskTroopReq& request);
 

@@ -145,6 +145,9 @@ class InviteModule final : public DialogModule {
     const auto sent = march();
     sendMarch(sent);
     if (invited.empty()) return;
+    const auto& world = the<WorldManager>();
+    if (const auto target = world.view.objectAt(sent.targetXY, toClientSceneId(sent.mapId)))
+      shareTarget(target->pos, target->name, target->lv, target->id);
     the<WorldManager>().joint.reqTeamInvite(std::move(invited), getInviteType(sent.type),
                                             sent.targetXY);
   }

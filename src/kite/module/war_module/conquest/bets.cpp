@@ -137,6 +137,8 @@ class ConquestBetModule final : public DialogModule {
     if (!_info) return;
     const auto settings = conquestSettings();
     const auto& info = *_info;
+    constexpr std::int32_t placed = 2;
+    const bool mayBet = info.match.status != placed;
     _room->add(sheet(
         {balance({GameDef::ITEM_GOLD}),
          betSheet(
@@ -151,11 +153,14 @@ class ConquestBetModule final : public DialogModule {
                     _chosen = side;
                     refresh();
                   },
-              .free = {.flowers = settings.freexianhua, .bet = [this] { bet(FreeConquestBet); }},
+              .free = {.flowers = settings.freexianhua,
+                       .isLeft = mayBet,
+                       .bet = [this] { bet(FreeConquestBet); }},
               .paid = {.flowers = settings.xianhua,
+                       .isLeft = mayBet,
                        .gold = settings.jinbi,
                        .bet = [this] { bet(GoldConquestBet); }}}),
-         note(getLang("conquest_one_bet"))}));
+         note(getLang(mayBet ? "conquest_one_bet" : "conquest_bet_placed"))}));
   }
 
   std::optional<ConquestBetInfoRsp> _info;

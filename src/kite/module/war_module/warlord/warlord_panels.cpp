@@ -38,8 +38,8 @@ void useProtection() {
   if (!own) return closeModule<KfWarlordSkillMod>();
   const auto price = skillPrice(settingsOf<JunFaFenZhengCfg>().mianzhan, own->skill1);
   if (!price) return tell("kf_warlord_67");
-  ask({.name =
-           *price == 0 ? "KfWarlordSkillPanel.onClick.free" : "KfWarlordSkillPanel.onClick.money",
+  // The price rises with each use, so the question is silenced for one price at a time.
+  ask({.name = "KfWarlordSkillPanel.onClick" + std::to_string(*price),
        .text = getLang("kf_warlord_65", *price == 0 ? "" : getLang("kf_warlord_64", *price)),
        .yes =
            [] {
