@@ -11,6 +11,7 @@ constexpr std::int32_t NoAttempts = 22102;
 constexpr std::int32_t NoMoreAttemptsSold = 22103;
 constexpr std::int32_t TooFewStars = 22104;
 constexpr std::int32_t BoxClaimed = 22105;
+constexpr std::int32_t BattleWon = 22109;
 }  // namespace Code
 
 struct BattleInfo {
