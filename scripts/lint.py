@@ -1,0 +1,128 @@
+"""The checks of scripts/lint."""
+import collections
+import concurrent.futures
+import os
+import pathlib
+import re
+import subprocess
+import sys
+
+os.chdir(pathlib.Path(__file__).resolve().parent.parent)
+SOURCES = {
+    str(path): path.read_text()
+    for folder in ("src", "tests", "bench", "fuzz", "cmake")
+    for path in sorted(pathlib.Path(folder).rglob("*"))
+    if path.suffix in (".h", ".cpp")
+}
+GAME = {path: text for path, text in SOURCES.items() if path.startswith("src/")}
+
+
+def with_namespaces(text):
+    """Yields each line with its number and the namespaces around it ("" if one is unnamed)."""
+    around = []
+    for number, line in enumerate(text.splitlines(), 1):
+        if opened := re.match(r"namespace ?([\w:]*) \{$", line):
+            around.append(opened[1])
+        elif around and re.match(r"\}(  // namespace.*)?$", line) and (
+                "namespace" in line or around[-1] in ("Code", "GameDef")):
+            around.pop()
+        else:
+            yield number, line, around
+
+
+def definitions():
+    """Yields (what, place) for everything that may be defined only once."""
+    for path, text in GAME.items():
+        overloads = set()
+        for number, line, around in with_namespaces(text):
+            place = f"{path}:{number}"
+            kind = re.match(r"(struct|class|enum class|enum) (\w+)( final)?( :.*| \{.*|$)", line)
+            if kind and "" not in around:
+                yield "type " + "::".join(around + [kind[2]]), place
+            elif kind and kind[1] == "struct" and is_stored(path, kind[2]):
+                yield "type server::" + kind[2], place
+            name = path.endswith(".h") and function_or_constant(line)
+            if name and name not in overloads:
+                overloads.add(name)
+                yield "::".join(around + [name]), place
+            if around[-1:] == ["Code"] and (code := re.search(r"(\w+) = (\d+);", line)):
+                yield "refusal " + code[1], place
+                yield "refusal code " + code[2], place
+    for key, place in texts():
+        yield "text " + key, place
+
+
+def function_or_constant(line):
+    """The linker silently keeps just one of two inline functions or constants of the same name."""
+    declared = re.match(r"(?!template|using|return|requires|static_assert)[a-zA-Z][\w:<>,*& ]* "
+                        r"(\w+)\(([^()]*)\)(;| \{)", line)
+    if declared and not re.search(r"\b(auto|[A-Z]|Row|Message|Part|Req|Mod|Record)\b", declared[2]):
+        types = [re.sub(r"\bconst |kite::| \w+( = .*)?$", "", one) for one in declared[2].split(", ")]
+        return f"{declared[1]}({', '.join(types)})"
+    constant = re.match(r"inline (?:constexpr|const) [\w:<>, ]+ (\w+)(\[\])? ?[={]", line)
+    return constant and constant[1]
+
+
+def is_stored(path, name):
+    """The server saves its records under the bare names of their types."""
+    return path.startswith("src/server/") and re.search(rf"\b(get|all|ofRun)<{name}>", GAME[path])
+
+
+def texts():
+    for path in sorted(pathlib.Path("res/lang/en").rglob("*.txt")):
+        for number, line in enumerate(path.read_text().splitlines(), 1):
+            if key := re.match(r"(\w+) =", line):
+                yield key[1], f"{path}:{number}"
+
+
+def clashes():
+    places = collections.defaultdict(list)
+    for what, place in definitions():
+        places[what].append(place)
+    return [f"{what} is defined twice: {' and '.join(at)}{free_code(what, places)}"
+            for what, at in places.items() if at[1:]]
+
+
+def free_code(what, places):
+    """Of the same hundred, if this is a refusal code."""
+    if not (code := re.fullmatch(r"refusal code (\d+)\d\d", what)):
+        return ""
+    free = (f"{code[1]}{n:02}" for n in range(1, 100) if f"refusal code {code[1]}{n:02}" not in places)
+    return f"; {next(free, 'no other')} is free"
+
+
+def missing_texts():
+    known = {key for key, _ in texts()}
+    literal = re.compile(r'\b(?:getLang|showKey|tip)\(\s*"([a-zA-Z]\w*_\w+)"\s*[,)]')
+    problems = []
+    for path, text in GAME.items():
+        for use in literal.finditer(re.sub(r"//.*", "", text)):
+            if use[1] not in known:
+                problems.append(f"{path} uses the text {use[1]}, which is not in res/lang/en")
+    for what, place in definitions():
+        if (code := re.fullmatch(r"refusal code (2\d+)", what)) and "error_" + code[1] not in known:
+            problems.append(f"{place}: {what} has no text error_{code[1]}")
+    return problems
+
+
+def unformatted(fix):
+    def check(paths):
+        mode = ["-i"] if fix else ["--dry-run"]
+        said = subprocess.run(["clang-format", *mode, *paths], capture_output=True, text=True)
+        return set(re.findall(r"^(\S+?):\d+:\d+: warning", said.stderr, re.M))
+
+    # A file is checked again only after it has changed.
+    stamp = pathlib.Path("build/formatted")
+    since = stamp.stat().st_mtime if stamp.exists() else 0
+    paths = [path for path in SOURCES if os.path.getmtime(path) >= since]
+    with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
+        found = set().union(*pool.map(check, [paths[i:i + 40] for i in range(0, len(paths), 40)]))
+    if not found:
+        stamp.parent.mkdir(exist_ok=True)
+        stamp.touch()
+    return [f"{path} is not formatted; run scripts/lint --fix" for path in sorted(found)]
+
+
+problems = unformatted("--fix" in sys.argv) + clashes() + missing_texts()
+print("\n".join(problems), end="\n" if problems else "")
+sys.exit(1 if problems else 0)
