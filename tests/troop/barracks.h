@@ -25,9 +25,9 @@ inline std::string placesOf(const WeaponFormation& troop) {
   std::string text;
   for (int loc = 1; loc <= troopPlaces; ++loc) {
     const auto unit = std::ranges::find(troop.unitList, loc, &WeaponUnit::index);
-    text += (loc > 1 ? " " : "") + (unit == troop.unitList.end()
-                                        ? "-"
-                                        : letters.at(unit->id) + std::to_string(unit->amount));
+    text +=
+        (loc > 1 ? " " : "") +
+        (unit == troop.unitList.end() ? "-" : letters.at(unit->id) + std::to_string(unit->amount));
   }
   return text;
 }

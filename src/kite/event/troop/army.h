@@ -71,7 +71,7 @@ class Roster;
 
 // Chooses the carrier that leads a formation.
 struct ShipFightMod {
-  std::int32_t shipIndex = 0;  // leads now
+  std::int32_t shipIndex = 0;         // leads now
   std::int32_t editor = 0;            // the channel of the answer
   std::int32_t atkType = 2;           // AttackType
   std::set<std::int32_t> taken = {};  // lead other troops of the same fight

@@ -46,7 +46,6 @@ class AmmoManager final : public BaseManager {
     requestOnce<AmmoDeproduceRsp>(AmmoDeproduceReq{index}, index);
   }
 
-
  private:
   struct Session {
     KeyedList<AmmoEntry> pieces{

@@ -27,8 +27,8 @@ void RedPacketManager::rspRedpacketGradRsp(RedpacketGradRsp& answer) {
 
 bool RedPacketManager::isOpened(std::int64_t id) const {
   return _opened->contains(id) || std::ranges::any_of(*_list, [id](auto& packet) {
-    return packet.redId == id && packet.status == 1;
-  });
+           return packet.redId == id && packet.status == 1;
+         });
 }
 
 std::vector<ItemData> RedPacketManager::getOwnedPackets() {

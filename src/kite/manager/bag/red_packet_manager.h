@@ -11,7 +11,7 @@ class RedPacketManager final : public BaseManager {
 
   const std::vector<RedPacketEntry>& getRedPacketList() const { return *_list; }
   std::int32_t getRedPacketIconState() const { return *_iconState; }
-  bool isOpened(std::int64_t id) const;  // by the player
+  bool isOpened(std::int64_t id) const;            // by the player
   static std::vector<ItemData> getOwnedPackets();  // in the bag
 
   void reqRedpacketListReq(std::int32_t openType) { request(RedpacketListReq{openType}); }

@@ -88,13 +88,15 @@ void ActivityHost::registerAll() {
 
 NodeRef ActivityHost::initUI() {
   _room->add(_none = make<Label>(getLang("activity_1526"), look::quietText(24)));
-  if (_hosting.menu == Menu::None) return grow(column({.across = Lie::Fill}, {_winners, grow(_room)}));
+  if (_hosting.menu == Menu::None)
+    return grow(column({.across = Lie::Fill}, {_winners, grow(_room)}));
   auto ground = make<Fill>(Size{}, look::palette::abyss.fade(0.6));
   if (_hosting.menu == Menu::Top) {
     _strip = row({.gap = 8, .padding = {14, 8}, .along = Lie::Start}, {});
     auto scroll = make<Scroll>(_strip, ScrollStyle{.axes = Axes::Horizontal});
     scroll->setSize({640, 116})->setName("activityStrip");
-    return grow(column({.across = Lie::Fill}, {stack({grow(ground), scroll}), _winners, grow(_room)}));
+    return grow(
+        column({.across = Lie::Fill}, {stack({grow(ground), scroll}), _winners, grow(_room)}));
   }
   _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}}, [this](std::int32_t id) {
     return entry(id, {118, 108});

@@ -8,7 +8,8 @@ namespace {
 
 using namespace engine;
 
-// Runs the names of recent winners through a row of a window, from the last of the list to the first.
+// Runs the names of recent winners through a row of a window, from the last of the list to the
+// first.
 class ActivityNoticeModule final : public UIModule {
   static constexpr Size strip{640, 32};
 

@@ -37,9 +37,10 @@ class ChatNoticeModule final : public UIModule {
     _strip->setVisible(false);
 
     return grow(stack(
-        {}, {grow(column({.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start},
-                         {_strip})),
-             grow(_barrage)}));
+        {},
+        {grow(column({.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start},
+                     {_strip})),
+         grow(_barrage)}));
   }
 
   void addNotice(EventName::CHAT_SHOW_NOTICE& notice) {
@@ -74,9 +75,8 @@ class ChatNoticeModule final : public UIModule {
     const float x = _isRight ? 210 : 100;
     line->setSize(line->wantedSize(widestBarrage));
     line->setAnchor(0, 0)->setPosition(x, 220)->setOpacity(128);
-    line->run(
-        sequence({together({fadeIn(1), moveTo(1, {x, 280})}), call([this] { showDanMuNotice(); }),
-                  moveTo(2.5, {x, 490}), removeSelf()}));
+    line->run(sequence({together({fadeIn(1), moveTo(1, {x, 280})}),
+                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, 490}), removeSelf()}));
     _barrage->add(line);
   }
 

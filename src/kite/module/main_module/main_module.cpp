@@ -150,11 +150,11 @@ void MainModule::doRefresh() {
   const auto& said = main.getChatLine();
   const auto chatFrom = chatLevel(WorldTab, languageCode(), the<VipManager>().getOpenDays());
   const bool mayChat = the<RoleManager>().getLevel() >= chatFrom;
-  _chatText->setPieces(
-      said.empty() ? std::vector{RichPiece{
-                         .text = getLang(mayChat ? "chat_tap_to_open" : "chat_tap_to_read"),
-                         .color = COLOR_7}}
-                   : said);
+  _chatText->setPieces(said.empty()
+                           ? std::vector{RichPiece{
+                                 .text = getLang(mayChat ? "chat_tap_to_open" : "chat_tap_to_read"),
+                                 .color = COLOR_7}}
+                           : said);
   _chatUnread->setNumber(main.getChatUnread());
   const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
   _switch->wear(look::hud::medallion(home ? "earth-asia-oceania" : "capitol"));

@@ -70,10 +70,7 @@ static std::int32_t nextNumber() {
 }
 
 ArmySettingPage::ArmySettingPage(const FormationMode& mode, ArmyMod loadData)
-    : _mode(mode),
-      _loadData(std::move(loadData)),
-      _view(mode.view(*this)),
-      _number(nextNumber()) {}
+    : _mode(mode), _loadData(std::move(loadData)), _view(mode.view(*this)), _number(nextNumber()) {}
 
 ArmySettingPage::~ArmySettingPage() = default;
 
@@ -128,7 +125,7 @@ void ArmySettingPage::begin() {
 
 // Of an attack alone, so that the next one begins with it.
 void ArmySettingPage::remember() const {
-  if (_mode.page == PageType::Attack && !_mode.stored) the<LastAttack>().troop = getTroopInfo();
+  if (_mode.page == PageType::Attack && !_mode.stored) *the<LastAttack>().troop = getTroopInfo();
 }
 
 void ArmySettingPage::reload() {

@@ -24,7 +24,7 @@ class ArmySettingPage final : public BasePage {
   const FormationMode& mode() const { return _mode; }
   const ArmyMod& loadData() const { return _loadData; }
   const TroopManager& troop() const { return _troop; }
-  AmmoEntry ammo() const;  // as worn as it is now; an id of 0 stands for none
+  AmmoEntry ammo() const;                // as worn as it is now; an id of 0 stands for none
   WeaponFormation getTroopInfo() const;  // with the ammunition
   std::int64_t getPower() const;  // as the server last told it, and no more than the player has
 

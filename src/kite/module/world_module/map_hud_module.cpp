@@ -105,7 +105,8 @@ class MapHudModule final : public UIModule {
   }
   static NodeRef captioned(const Ref<look::Button>& button, const char* key) {
     const auto text = getLang(key);
-    auto caption = make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
+    auto caption =
+        make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
     auto plate = grow(make<Sprite>(look::hud::sideName({84, 20})));
     return column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
   }

@@ -160,8 +160,10 @@ const ViewRow openingView(YYHD_OPENING_PACKS, {.pages = choicePage({.tab = shopT
                                                                     .choices = stageChoices,
                                                                     .content = openingSet,
                                                                     .first = latestStage})});
-const auto openingWindow = activityWindow<OpeningPacksMod>(
-    {.only = YYHD_OPENING_PACKS, .icon = "shaking-hands", .iconName = "act12092_icon", .order = 63});
+const auto openingWindow = activityWindow<OpeningPacksMod>({.only = YYHD_OPENING_PACKS,
+                                                            .icon = "shaking-hands",
+                                                            .iconName = "act12092_icon",
+                                                            .order = 63});
 
 // Small packs.
 

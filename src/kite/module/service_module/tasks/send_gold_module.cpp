@@ -33,12 +33,12 @@ Tab dayTab(std::int32_t day) {
   const auto page = [day]() -> std::unique_ptr<BasePage> {
     std::vector<Tab> tabs;
     for (std::int32_t tab = 1; tab <= std::max(opening().getKFCountByday(day), 1); ++tab) {
-      tabs.push_back({"opening_tab" + std::to_string(tab),
-                      listPage([=] { return opening().getKFInfoBydayAndIdx(day, tab); }, goalRow,
-                               "task_none"),
-                      {},
-                      {},
-                      [=] { return claimableIn(day, tab); }});
+      tabs.push_back(
+          {"opening_tab" + std::to_string(tab),
+           listPage([=] { return opening().getKFInfoBydayAndIdx(day, tab); }, goalRow, "task_none"),
+           {},
+           {},
+           [=] { return claimableIn(day, tab); }});
     }
     return std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 44});
   };
