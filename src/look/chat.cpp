@@ -144,7 +144,7 @@ PictureRef sign(const std::string& icon, int quality, float side) {
   });
 }
 
-NodeRef redPacket(const std::string& title, const std::string& hint) {
+NodeRef redPacket(const std::string& title, const std::function<std::string()>& hint) {
   constexpr Size size{300, 100};
   auto card = make<Sprite>(painted("chat/packet", size, [=](Canvas& canvas) {
     const Rect area = inner({0, 0, size.width, size.height}, 1.5f);
@@ -163,9 +163,14 @@ NodeRef redPacket(const std::string& title, const std::string& hint) {
     auto label = make<Label>(text, fitted(text, style, 176));
     label->setAnchor(0, 0.5f)->setPosition(108, y);
     card->add(label);
+    return label;
   };
   write(title, headlineText(26), 64);
-  write(hint, outlinedText(17, palette::brass1), 32);
+  const auto shown = write(hint(), outlinedText(17, palette::brass1), 32);
+  shown->run(engine::forever(engine::sequence({engine::wait(0.5), engine::call([hint, &label = *shown] {
+                                 if (const auto now = hint(); now != label.text())
+                                   label.setText(now);
+                               })})));
   return card;
 }
 

@@ -30,7 +30,8 @@ NodeRef bubble(const BubbleColors& colors, Pointer pointer);
 PictureRef emoji(const std::string& name, int quality, float side);
 // In place of a portrait, for senders that are no players.
 PictureRef sign(const std::string& icon, int quality, float side);
-NodeRef redPacket(const std::string& title, const std::string& hint);
+// The hint is asked for again as long as the packet is shown.
+NodeRef redPacket(const std::string& title, const std::function<std::string()>& hint);
 // The large envelope of the windows in which a packet is sent and opened, and its seal.
 PictureRef envelope(Size size, float flapHeight);
 PictureRef seal(float diameter);

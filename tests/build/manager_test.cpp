@@ -145,11 +145,7 @@ TEST_F(ArmoryManagerTest, AmmunitionThatIsGoneIsNotTakenAlong) {
   }
   receive(AmmoInfoRsp{{{1, piercers, 10}, {2, piercers, 4}}});
   EXPECT_EQ(ammo.getAllAmmoList().front().index, 2) << "the worn one first";
-  ammo.setSaveAmmo({2, piercers, 10});
-  EXPECT_EQ(ammo.getSaveAmmo().value1, 4);
   receive(AmmoInfoNotify{{{2, piercers, 0}}});
-  EXPECT_EQ(ammo.getLastSaveAmmo().id, piercers);
-  EXPECT_EQ(ammo.getSaveAmmo().id, 0);
   EXPECT_EQ(ammo.getAmmoAmount(piercers), 1);
   receive(AmmoProduceNotify{{{115, 3, piercers, 1, 1, {45}, 45}}});
   EXPECT_TRUE(ammo.getAmmoProduceList().empty()) << "orders join only by their own answer";
@@ -162,16 +158,6 @@ TEST_F(ArmoryManagerTest, SweepsTakeWhatTheStockHas) {
   ASSERT_EQ(taken.size(), 2);
   EXPECT_EQ(taken[0].amount, 3);
   EXPECT_EQ(taken[1].amount, 2);
-}
-
-TEST_F(ArmoryManagerTest, ALineUpBringsItsAmmunition) {
-  receive(AmmoInfoRsp{{{4, 26000101, 3}}});
-  receive(WeaponDefInfoRsp{.mapId = 3, .shipIndex = 2, .ammoInfo = {26000101, 4}});
-  EXPECT_EQ(the<ArmoryManager>().getKfDefenceInfo().shipIndex, 2);
-  EXPECT_EQ(the<ArmoryManager>().getDefenceInfo().shipIndex, 0);
-  EXPECT_EQ(the<AmmoManager>().getLastSaveAmmo().value1, 3);
-  receive(SetDefWeaponRsp{.ammoInfo = {26000101, 5}});
-  EXPECT_EQ(the<AmmoManager>().getLastSaveAmmo().id, 0);
 }
 
 TEST_F(BaseManagers, TimersOfferWhatHoldsNow) {

@@ -31,7 +31,7 @@ struct Campaigner : testing::Test, Client {
     receive(ChapterListRsp{std::move(list)});
   }
   static void attack(const FightTarget& target) {
-    the<FightManager>().reqFight(target, {{1, 11010001, 10}});
+    the<FightManager>().reqFight(target, {.unitList = {{1, 11010001, 10}}});
   }
   void win(const FightTarget& target, std::int32_t star, std::int32_t foggyStar = 0) {
     attack(target);

@@ -21,20 +21,22 @@ namespace {
 
 struct Fight : testing::Test, Client {
   FightManager& fights = the<FightManager>();
-  const std::vector<WeaponUnit> troop{{1, tank, 10}};
+  const WeaponFormation troop{.unitList = {{1, tank, 10}}};
 };
 
 TEST_F(Fight, RequestHoldsTheFilledPlacesInTheirOrder) {
   receive(AmmoInfoRsp{{{4, 26000101, 6}}});
-  the<AmmoManager>().setSaveAmmo({4, 26000101, 6});
-  fights.reqFight({.id = 1304}, {{5, rifles, 7}, {1, 0, 0}, {2, tank, 30}, {3, tank, 0}},
-                  {{1, 0}, {2, 7}, {6, 3}});
+  WeaponFormation armed{.unitList = {{5, rifles, 7}, {1, 0, 0}, {2, tank, 30}, {3, tank, 0}},
+                        .generalUnitList = {{1, 0}, {2, 7}, {6, 3}},
+                        .ammoInfo = {26000101, 4}};
+  fights.reqFight({.id = 1304}, armed);
   const FightReq golden{
       0, 1, 1304, 0, {{2, tank, 30}, {5, rifles, 7}}, {{2, 7}, {6, 3}}, {26000101, 4}};
   EXPECT_EQ(frame(sent<FightReq>().at(0)), frame(golden));
 
   receive(AmmoInfoNotify{{{4, 26000101, 0}}});
-  fights.reqFight({.id = 9, .zyId = 8}, troop, {}, 2);
+  armed = {.unitList = {{1, tank, 10}}, .shipIndex = 2, .ammoInfo = armed.ammoInfo};
+  fights.reqFight({.id = 9, .zyId = 8}, armed);
   EXPECT_EQ(frame(sent<FightReq>().at(0)), frame(FightReq{2, 1, 9, 1, {{1, tank, 10}}}));
 }
 
@@ -241,7 +243,7 @@ TEST_F(Fight, SweepGoesOnRunByRunUntilSomethingEndsIt) {
     SCOPED_TRACE(&entry - cases);
     const auto& [happen, moreRuns] = entry;
     receive(WeaponInfoRsp{{{tank, 8}}});
-    open(SweepMod{.id = 1301, .unitList = troop});
+    open(SweepMod{.id = 1301, .troop = troop});
     play(0.5);
     tap("+");
     tap("START");

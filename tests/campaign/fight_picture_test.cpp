@@ -65,7 +65,7 @@ TEST_P(FightPictures, OfRepairs) {
 }
 
 TEST_P(FightPictures, OfASweep) {
-  open(SweepMod{.unitList = {{1, tank, 100}, {2, tank, 100}, {4, rifles, 100}}});
+  open(SweepMod{.troop = {.unitList = {{1, tank, 100}, {2, tank, 100}, {4, rifles, 100}}}});
   client.play(0.5);
   client.tap("START");
   for (const std::int64_t gold : {0, 12})

@@ -34,7 +34,7 @@ struct TowerServer : testing::Test {
 TEST_F(TowerServer, IsClimbedInOrderAndSweptOnTheNextDay) {
   EXPECT_EQ(attack(TowerFight, 2).refusal(), Code::BattleClosed);
   const auto first = attack(TowerFight, 1).get<FightResV2>().fightReward.itemList;
-  EXPECT_EQ(attack(TowerFight, 1).refusal(), Code::BattleClosed);
+  EXPECT_EQ(attack(TowerFight, 1).refusal(), Code::BattleWon);
   attack(TowerFight, 2);
   EXPECT_EQ(attack(TowerFight, 3).get<ExpeditionInfoRsp>().maxIndex, 3);
   EXPECT_EQ(anna.ask(ExpeditionSweepReq{}).refusal(), Code::NothingToSweep);
@@ -74,7 +74,7 @@ TEST_F(TowerServer, KeepsTheLossesOfATrialBossAndPaysEachStageOnce) {
   }
   EXPECT_EQ(info.status, TrialBoxClaimable);
   EXPECT_EQ(info.rewardList.at(0).key, 1);
-  EXPECT_EQ(attack(TrialFight, 1).refusal(), Code::BattleClosed);
+  EXPECT_EQ(attack(TrialFight, 1).refusal(), Code::BattleWon);
   EXPECT_EQ(anna.ask(TriRewardDrawReq{}).refusal(), 0);
   EXPECT_EQ(anna.ask(TriRewardDrawReq{}).refusal(), Code::NoTrialReward);
 }

@@ -5,10 +5,12 @@
 #include <sstream>
 
 #include "kite/config/bag/item.h"
+#include "kite/config/ship/device.h"
 #include "kite/core/number.h"
 #include "kite/data/literal.h"
 #include "kite/data/resources.h"
 #include "kite/kit/text/lang.h"
+#include "kite/rule/service/ways.h"
 #include "server/bag/bag.h"
 
 // Walks the text of all tables, so it also knows those that will be added.
@@ -80,6 +82,11 @@ TEST(Items, ThatAnythingCostsAreGivenOutsideOfEventsToo) {
     EXPECT_TRUE(flow.given.contains(id))
         << "Nothing gives " << getLang(config<DaoJbiaoCfg>().find(id)->name) << " (" << id
         << "), which " << column << " asks for";
+  for (const auto& [id, column] : flow.asked)
+    EXPECT_TRUE(id == GameDef::ITEM_GOLD || config<DeviceZhushouCfg>().find(id) ||
+                !waysToGet(id).empty())
+        << "A player who is short of " << getLang(config<DaoJbiaoCfg>().find(id)->name) << " ("
+        << id << ") is shown no way to get it: add a row to DaoJuBuZuCfg";
 }
 
 }  // namespace

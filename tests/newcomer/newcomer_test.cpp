@@ -336,8 +336,7 @@ class Newcomer {
     pass();
     // The screen shows the enemy's power, and he wants to keep most of his troop.
     if (_troopPower * 5 < enemyPower(battle) * 6) return false;
-    the<FightManager>().reqFight({.id = battle, .chapterId = chapter}, own.unitList,
-                                 own.generalUnitList, own.shipIndex);
+    the<FightManager>().reqFight({.id = battle, .chapterId = chapter}, own);
     pass();
     the<FightManager>().setFighting(false);
     if (the<ArmoryManager>().hasInjuredWeapon())

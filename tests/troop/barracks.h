@@ -19,16 +19,19 @@ constexpr std::int32_t tank = 11010001, rifles = 11020001, helicopter = 11030001
 constexpr std::int32_t lindt = 101, okafor = 102, reyes = 103, marchetti = 104;
 
 // The places in their order: "T100 - R20 - - -".
-inline std::string placesOf(const TroopManager& troop) {
+inline std::string placesOf(const WeaponFormation& troop) {
   const std::map<std::int32_t, std::string> letters{
       {tank, "T"}, {rifles, "R"}, {helicopter, "H"}, {heavyTank, "B"}};
   std::string text;
   for (int loc = 1; loc <= troopPlaces; ++loc) {
-    const auto [id, num] = troop.getWeaponInfoByLoc(loc);
-    text += (loc > 1 ? " " : "") + (id == 0 ? "-" : letters.at(id) + std::to_string(num));
+    const auto unit = std::ranges::find(troop.unitList, loc, &WeaponUnit::index);
+    text +=
+        (loc > 1 ? " " : "") +
+        (unit == troop.unitList.end() ? "-" : letters.at(unit->id) + std::to_string(unit->amount));
   }
   return text;
 }
+inline std::string placesOf(const TroopManager& troop) { return placesOf(troop.getTroopInfo()); }
 
 // A player who leads 100 units in each place.
 struct Barracks : testing::Test, Client {

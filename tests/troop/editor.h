@@ -20,7 +20,8 @@ struct Editor : Barracks {
     open(target);
     play(0.5);
   }
-  static TroopManager& troop(PageType page = PageType::Attack) { return the<TroopMgrList>()[page]; }
+  // That of an attack, as the editor shows it.
+  static WeaponFormation& troop() { return *the<LastAttack>().troop; }
 
   engine::Point centreOf(std::string_view name) {
     pass();

@@ -11,8 +11,6 @@
 namespace kite {
 namespace {
 
-using Ids = TroopManager::Ids;
-
 TEST_F(Editor, BeginsEachAttackWithWhatIsLeftOfTheLastOne) {
   employ({{lindt}, {reyes}});
   launch();
@@ -21,17 +19,17 @@ TEST_F(Editor, BeginsEachAttackWithWhatIsLeftOfTheLastOne) {
   EXPECT_EQ(placesOf(troop()), "T145 T105 R30 - - -");
 
   show({});
-  EXPECT_EQ(placesOf(troop(PageType::Defence)), "- - - - - -");
+  EXPECT_FALSE(says("army_saved") || says("army_not_saved"));  // nothing is placed there
   receive(GeneralStatusNotify{reyes, 1});
   receive(WeaponInfoNotify{{{tank, 200}}});
   the<ModuleManager>().disposeAllModules();
   show(firstBattle);
   EXPECT_EQ(placesOf(troop()), "T120 T80 R30 - - -");
-  EXPECT_EQ(troop().getTroopInfo().generalUnitList.size(), 1);
-  EXPECT_EQ(troop().getShipIndex(), 2);
+  EXPECT_EQ(troop().generalUnitList.size(), 1);
+  EXPECT_EQ(troop().shipIndex, 2);
 
   for (const int roleId : {1, 2}) the<RoleManager>().setRoleId(roleId);
-  EXPECT_FALSE(troop().canAttack());
+  EXPECT_TRUE(troop().unitList.empty());
 }
 
 TEST_F(Editor, FillsForPowerAndLoadInTurnWhateverIsDoneWithOfficers) {
@@ -41,7 +39,7 @@ TEST_F(Editor, FillsForPowerAndLoadInTurnWhateverIsDoneWithOfficers) {
   employ({{lindt}});
   press("army_31");
   EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
-  EXPECT_EQ(troop().getJiangLingByLoc(1), lindt);
+  EXPECT_EQ(describe(troop().generalUnitList), describe(std::vector<GeneralUnit>{{1, lindt}}));
   press("army_32");
   EXPECT_EQ(placesOf(troop()), "T50 R70 - - - -");
   press("army_33");
@@ -121,7 +119,7 @@ TEST_F(Editor, TakesTheServersBestTroopOnlyIfAllOfItStandsReady) {
   employ({{lindt}, {.id = reyes, .status = 2}});
   for (const auto& [spoil, places] : cases) {
     launch();
-    troop().returnAllToTroop();
+    troop().unitList.clear();
     show(firstBattle);
     auto told = best;
     spoil(told);
@@ -209,14 +207,14 @@ TEST_F(Editor, ShowsWhatThePickerLeavesInThePlace) {
       {[&] { type(""); }, "- T100 - - - -"},
   };
   for (const auto& [leave, places] : cases) {
-    troop().returnAllToTroop();
+    troop().unitList.clear();
     show(firstBattle);
     touch("slot2");
     press("unit_ranger");
     EXPECT_TRUE(says("army_free", 150));
     leave();
     EXPECT_EQ(placesOf(troop()), places);
-    const auto num = troop().getWeaponInfoByLoc(2).num;
+    const auto num = troop().unitList.empty() ? 0 : troop().unitList.front().amount;
     EXPECT_EQ(says("army_amount", num, 100), num > 0) << places;
     EXPECT_FALSE(says("troop_1006")) << places;
   }
@@ -236,7 +234,7 @@ TEST_F(Editor, SwapsByDraggingAndEmptiesByTapping) {
   carry("slot2", "officer2");
   carry("officer1", "officer6");
   EXPECT_EQ(placesOf(troop()), "R30 T120 - T120 - -");
-  EXPECT_EQ(troop().getJiangLingList(), (Ids{0, 0, 0, 0, 0, lindt}));
+  EXPECT_EQ(describe(troop().generalUnitList), describe(std::vector<GeneralUnit>{{6, lindt}}));
   touch("officer6");
   touch("slot1");
   EXPECT_EQ(placesOf(troop()), "- T100 - T100 - -");
@@ -244,19 +242,24 @@ TEST_F(Editor, SwapsByDraggingAndEmptiesByTapping) {
 
 TEST_F(Editor, TakesFromAnOfficersWindowOnlyWhomItsPickerWould) {
   employ({{lindt}, {.id = reyes, .status = 1}, {.id = marchetti, .status = 2}});
-  show(firstBattle);
+  ArmySettingPage editor{{.view = defenceView}, {}}, other{{.view = defenceView}, {}};
+  for (auto* page : {&other, &editor}) {
+    page->setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
+    page->load();
+  }
   touch("officer1");
-  const auto choose = [](std::int32_t id, int loc, PageType page = PageType::Attack) {
-    dispatchEvent(EventName::ARMY_SELECT_COMMANDER{id, loc}, int(page));
+  const auto choose = [&](std::int32_t id, int loc) {
+    dispatchEvent(EventName::ARMY_SELECT_COMMANDER{id, loc}, editor.number());
   };
   choose(reyes, 1);
   choose(marchetti, 2);
-  choose(lindt, 3, PageType::Defence);
   choose(lindt, 7);
   EXPECT_TRUE(says("commanderList_1067"));
   choose(lindt, 4);
   choose(lindt, 5);
-  EXPECT_EQ(troop().getJiangLingList(), (Ids{0, 0, 0, lindt, 0, 0}));
+  EXPECT_EQ(describe(editor.getTroopInfo()),
+            describe(WeaponFormation{.generalUnitList = {{4, lindt}}}));
+  EXPECT_EQ(describe(other.getTroopInfo()), describe(WeaponFormation{}));
   EXPECT_FALSE(says("commanderList_1067"));
 }
 
@@ -302,20 +305,13 @@ TEST_F(Editor, ShowsTheAmmunitionThatWouldBeSent) {
   tap("3/6");
   press("common_sure");
   EXPECT_TRUE(says("ammunition_23", 3, 6));
-  receive(DefWeaponNotify{.ammoInfo = {shells, 8}});
-  EXPECT_TRUE(says("ammunition_23", 5, 6));
-  receive(AmmoInfoNotify{{{8, shells, 0}}});
-  EXPECT_TRUE(says("common_none"));
-}
-
-TEST_F(Editor, LeavesTheChosenAmmunitionAloneWhenThePlansAreLookedAt) {
-  receive(AmmoInfoRsp{{{7, shells, 3}, {8, shells, 5}}});
-  receive(FormatWeaponRsp{{.id = 1, .unitList = {{1, tank, 60}}, .ammoInfo = {shells, 7}}});
-  the<AmmoManager>().setSaveAmmo(*the<AmmoManager>().getAmmoInfo(8));
-  show(firstBattle);
+  receive(FormatWeaponRsp{{.id = 1, .unitList = {{1, tank, 60}}, .ammoInfo = {shells, 8}}});
   press("army_plans");
-  closeModule<ArmyMod>();
-  EXPECT_EQ(the<AmmoManager>().getSaveAmmo().index, 8);
+  EXPECT_TRUE(says("ammunition_23", 5, 6));
+  show(firstBattle);
+  EXPECT_TRUE(says("ammunition_23", 3, 6)) << "each troop has its own";
+  receive(AmmoInfoNotify{{{7, shells, 0}}});
+  EXPECT_TRUE(says("common_none"));
 }
 
 TEST_F(Editor, MarksTheSelectedPlaceEvenWhenItIsEmpty) {
@@ -339,10 +335,12 @@ TEST_F(Editor, TellsWhatAPlanLacks) {
   for (const auto& [tab, places, lacksUnits, lacksAmmo] : cases) {
     tap(tab);
     play(0.4);
-    EXPECT_EQ(placesOf(troop(PageType::Stored)), places);
     EXPECT_EQ(says("army_48"), lacksUnits) << tab;
     EXPECT_EQ(says("ammunition_20"), lacksAmmo) << tab;
-    EXPECT_EQ(troop(PageType::Stored).getShipIndex(), 2);
+    press("troop_1007");
+    const auto saved = sent<FormatWeaponReq>().at(0).formation;
+    EXPECT_EQ(placesOf(saved), places);
+    EXPECT_EQ(saved.shipIndex, 2);
     play(3);
   }
 }

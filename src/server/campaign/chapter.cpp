@@ -80,7 +80,7 @@ Battle openBattle(Player& p, const FightReq& request) {
   const auto entry = entryOf(recordOf(p, chapter->id), battle.onMap);
   if (!entry || !entry->open) refuse(Code::BattleClosed);
   const auto stars = entry->battle.battleStar;
-  if (isBranch(row->id) && stars == mostStars) refuse(Code::BattleClosed);
+  if (isBranch(row->id) && stars == mostStars) refuse(Code::BattleWon);
   if (battle.part > 0 && (foggyPart(*row, battle.part, stars) == FoggyPart::Closed ||
                           row->openday < 0 || row->openday > openDays(p.world)))
     refuse(Code::BattleClosed);

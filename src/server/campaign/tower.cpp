@@ -29,6 +29,7 @@ void fightFloor(Player& p, const FightReq& request) {
   if (levelOf(p.role) < earlyTowerLevel) refuse(Code::LevelTooLow);
   auto& floors = p.get<Expedition>().floors;
   const auto* floor = config<YuanzhengCfg>().find(request.id);
+  if (floor && floor->id < floors.currIndex) refuse(Code::BattleWon);
   if (!floor || floor->id != floors.currIndex) refuse(Code::BattleClosed);
 
   auto result = fight(p, request, monsterEnemy(floor->monster_id), towerRepairRate());

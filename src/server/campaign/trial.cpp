@@ -100,6 +100,7 @@ void fightBoss(Player& p, const FightReq& request) {
   if (levelOf(p.role) < commonCfg("SLCopenlv")) refuse(Code::LevelTooLow);
   auto& field = p.get<TrialField>();
   const auto* boss = nextBoss(field);
+  if (request.id < field.stage) refuse(Code::BattleWon);
   if (!boss || request.id != field.stage) refuse(Code::BattleClosed);
   if (attemptsLeft(field) == 0) refuse(Code::NoAttempts);
   ++field.attemptsUsed;

@@ -15,6 +15,7 @@ struct Act_RenWuCfg {
   std::int32_t jindu = 0;    // 1: it is done or not, whatever `canshu` says
   std::int32_t junguan = 0;  // 1: it counts only while the task's officer leads the troop
   std::int32_t gomodid = 0;  // where "Go" leads: 1001 the base, 1002 the map, else a screen
+  std::int32_t gotab = 0;    // a tab of that screen
   std::string icon;
   std::vector<ItemCount> reward;  // where the activity gives none of its own
 

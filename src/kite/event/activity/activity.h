@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/node.h"
 #include "kite/core/item_count.h"
 
 // The windows of activities, and the pop-ups that they share.
@@ -44,11 +45,11 @@ struct PlayerBackMod {
   std::int32_t index = 0;
 };
 
-// A line of recent winners that runs over the window `modName`.
+// A line of recent winners in the window `modName`.
 struct ActivityNoticeMod {
   std::int32_t id = 0;  // an activity, or 2 and 3 for the draws of adjutants and officers
   std::string modName = {};
-  float posY = 0;  // of its middle; 0: 200 below the top
+  engine::NodeRef place = {};  // a box of that window, which has a height only while somebody won
 };
 
 // Rewards with the claim of a detail row.

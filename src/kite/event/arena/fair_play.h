@@ -12,7 +12,7 @@ struct FairPlayArmyMod {
 // Chooses and equips the season carrier that leads a troop.
 struct FairPlayShipSetMod {
   std::int32_t shipIndex = 0;
-  std::int32_t pageType = 2;
+  std::int32_t editor = 0;  // the channel of the answer
   std::int32_t armyType = FairAttack;
 };
 struct FairPlayRewardMod {

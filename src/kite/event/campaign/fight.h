@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "kite/message/campaign/fight.h"
+#include "kite/message/troop/formation.h"
 
 namespace kite {
 
@@ -28,9 +29,7 @@ struct SweepMod {
   std::int32_t chapterId = 0;
   std::int32_t id = 0;
   bool isJinbiReapir = false;
-  std::vector<WeaponUnit> unitList;
-  std::vector<std::int64_t> generalUnitList;  // by place; 0: nobody
-  std::int32_t shipIndex = 0;
+  WeaponFormation troop;
 };
 
 namespace EventName {

@@ -106,7 +106,8 @@ struct TrainingCampMod {};
 
 namespace EventName {
 
-// The player has chosen an officer for a place. Its channel is the type of the formation's page.
+// The player has chosen an officer for a place. Its channel is the number of the
+// formation's editor.
 struct ARMY_SELECT_COMMANDER {
   std::int32_t id;
   std::int32_t loc;

@@ -71,8 +71,8 @@ class Roster;
 
 // Chooses the carrier that leads a formation.
 struct ShipFightMod {
-  std::int32_t shipIndex = 0;  // leads now
-  std::int32_t pageType = 1;
+  std::int32_t shipIndex = 0;         // leads now
+  std::int32_t editor = 0;            // the channel of the answer
   std::int32_t atkType = 2;           // AttackType
   std::set<std::int32_t> taken = {};  // lead other troops of the same fight
   const Roster* roster = nullptr;     // absent: the player's own carriers
@@ -95,7 +95,7 @@ namespace EventName {
 
 struct REFRESH_ALL_WEAPON {};  // the player has chosen other units for the base to show
 
-// To the formation editor, whose page type is the channel. 0: no carrier leads.
+// To the formation editor, whose number is the channel. 0: no carrier leads.
 struct ARMY_SELECT_SHIP {
   std::int32_t shipIndex;
 };

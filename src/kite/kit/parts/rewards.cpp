@@ -5,6 +5,7 @@
 #include "engine/scroll.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "look/widgets/window.h"
 
@@ -58,9 +59,10 @@ Ref<look::Button> claimButton(Claim status, std::function<void()> claim, ClaimLa
   const bool done = status == Claim::Done;
   auto text = done ? (labels.done.empty() ? getLang("common_10002") : labels.done)
                    : (labels.claim.empty() ? getLang("common_10001") : labels.claim);
+  if (status == Claim::Unmet) claim = [] { the<TipsWordManager>().showKey("kit_claim_unmet"); };
   auto button =
       look::button(std::move(text), std::move(claim), {.kind = ButtonKind::Green, .width = width});
-  button->setGray(status != Claim::Ready);
+  status == Claim::Unmet ? button->setGrayLook(true) : button->setGray(status != Claim::Ready);
   button->guard(0.5);
   return button;
 }

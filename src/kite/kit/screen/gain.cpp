@@ -1,5 +1,7 @@
 #include "kite/kit/screen/gain.h"
 
+#include <sstream>
+
 #include "engine/sprite.h"
 #include "kite/game/base_manager.h"
 #include "kite/kit/colors.h"
@@ -12,7 +14,7 @@ namespace {
 
 using namespace engine;
 
-constexpr std::size_t inLine = 6, mostShown = 18;
+constexpr std::size_t inLine = 5, mostShown = 15;
 
 void addTo(std::vector<ItemCount>& items, ItemCount more) {
   const auto same = std::ranges::find(items, more.id, &ItemCount::id);
@@ -35,6 +37,15 @@ class ReceivedItems final : public BaseManager {
 };
 const ManagerRow<ReceivedItems> receivedItemsRow;
 
+// A name breaks between its words, never within one.
+float fittingSize(const std::string& name, const TextStyle& style, float width) {
+  float size = style.size;
+  std::istringstream words(name);
+  for (std::string word; words >> word;)
+    size = std::min(size, look::fitted(word, style, width).size);
+  return size;
+}
+
 NodeRef namedItem(ItemCount item, float width, double delay) {
   const Thing thing = itemThing(item.id);
   auto icon = itemIcon(item, 72);
@@ -42,6 +53,7 @@ NodeRef namedItem(ItemCount item, float width, double delay) {
   icon->setScale(0);
   icon->run(sequence({wait(delay), scaleTo(0.12, 1.15f), scaleTo(0.08, 1)}));
   auto name = look::bodyText(15, thing.color.value_or(getQualityColor3b(thing.quality)));
+  name.size = fittingSize(thing.name, name, width);
   name.width = width;
   name.lines = 2;
   name.lineGap = 0;
@@ -53,7 +65,7 @@ std::vector<NodeRef> itemLines(const std::vector<ItemCount>& items) {
   const std::size_t shown = std::min(items.size(), mostShown);
   std::vector<NodeRef> lines, line;
   for (std::size_t i = 0; i < shown; ++i) {
-    line.push_back(namedItem(items[i], shown <= 4 ? 132 : 88, 0.04 * double(i)));
+    line.push_back(namedItem(items[i], shown <= 4 ? 132 : 106, 0.04 * double(i)));
     if (line.size() == inLine || i + 1 == shown)
       lines.push_back(row({.gap = 6, .across = Lie::Start}, std::exchange(line, {})));
   }
@@ -102,10 +114,21 @@ void showGain(Gain gain) {
 bool showReceived(std::string title) {
   auto items = std::exchange(*the<ReceivedItems>().items, {});
   if (items.empty()) return false;
+  // Units, which alone have a figure, are the main prize.
+  std::ranges::stable_partition(items, [](auto& item) { return bool(itemThing(item.id).figure); });
   showGain({.title = std::move(title), .items = std::move(items)});
   return true;
 }
 
-void noteReceived(ItemCount item) { addTo(*the<ReceivedItems>().items, item); }
+void noteReceived(ItemCount item) {
+  if (item.count > 0) addTo(*the<ReceivedItems>().items, item);
+}
+
+void noteGrowth(const Possessions& before, const Possessions& now) {
+  for (const auto& [id, count] : now) {
+    const auto held = before.find(id);
+    noteReceived({id, count - (held == before.end() ? 0 : held->second)});
+  }
+}
 
 }  // namespace kite

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -25,8 +27,35 @@ bool showReceived(std::string title = {});
 inline auto received() {
   return [] { showReceived(); };
 }
-// Called by the managers of the player's possessions to report a gain.
+// How the managers of the player's possessions report what has come in: one amount, or all that a
+// step adds to some lists. What only moves from one place to another is no gain.
+//   on<WeaponInfoNotify>(gaining(merge(_stock, &WeaponInfoNotify::weaponList), _stock));
 void noteReceived(ItemCount item);
+
+using Possessions = std::map<std::int32_t, std::int64_t>;  // amounts by item
+void noteGrowth(const Possessions& before, const Possessions& now);
+
+template <class... Lists>
+Possessions possessionsIn(const Lists&... lists) {
+  Possessions all;
+  const auto add = [&all](const auto& row) {
+    if constexpr (requires { row.itemId; })
+      all[row.itemId] += row.count;
+    else
+      all[row.id] += row.amount;
+  };
+  (std::ranges::for_each(lists.rows(), add), ...);
+  return all;
+}
+
+template <class Step, class... Lists>
+auto gaining(Step step, const Lists&... lists) {
+  return [step, &lists...](auto& message) {
+    const auto before = possessionsIn(lists...);
+    step(message);
+    noteGrowth(before, possessionsIn(lists...));
+  };
+}
 
 inline constexpr double gainSeconds = 2.4;
 engine::NodeRef gainPlate(Gain gain);  // it removes itself after gainSeconds

@@ -14,7 +14,7 @@ using namespace engine;
 
 constexpr int aboveAlerts = 1'000'000'000;
 constexpr std::size_t mostShown = 3, mostWaiting = 5;
-constexpr float gap = 6, rise = 16, greatHeight = 60;
+constexpr float gap = 6, greatHeight = 60;
 constexpr double riseTime = 0.2;
 constexpr auto powerTip = "power";
 
@@ -115,9 +115,9 @@ void TipsWordManager::arrange() {
   for (auto tip = tips.rbegin(); tip != tips.rend(); ++tip) {
     const float height = (*tip)->size().height;
     const Point place{0, floor + height / 2};
-    // It does not travel across the page.
+    // It does not travel across the page. A new one follows those that it lifts, and covers none.
     if (std::abs((*tip)->position().y - place.y) > 2 * height)
-      (*tip)->setPosition(0, place.y - rise);
+      (*tip)->setPosition(0, place.y - height - gap);
     (*tip)->run(moveTo(riseTime, place), "rise");
     floor += height + gap;
   }

@@ -3,7 +3,6 @@
 #include "kite/config/arena/arena.h"
 #include "kite/event/arena/arena.h"
 #include "kite/kit/screen/gain.h"
-#include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/error.h"
@@ -60,9 +59,6 @@ void ArenaManager::registerAll() {
 void ArenaManager::keepFormation(const WeaponFormation& troop, std::int32_t initial) {
   _session->formation = troop;
   _session->hasOwnFormation = initial != 0;
-  auto& ammo = the<AmmoManager>();
-  const auto* piece = ammo.getAmmoInfo(std::int32_t(troop.ammoInfo.value));
-  piece ? ammo.setSaveAmmo(*piece) : ammo.resetSaveAmmo();
 }
 
 void ArenaManager::onReports(ArenaReportRsp& lists) {

@@ -63,11 +63,6 @@ AmmoManager::State AmmoManager::getAmmoActiveState(std::int32_t ammoId) const {
   return _session->active.contains(ammoId) ? State::Active : State::Unlocked;
 }
 
-const AmmoEntry& AmmoManager::getSaveAmmo() {
-  const auto* piece = getAmmoInfo(_session->saved.index);
-  return _session->saved = piece ? *piece : AmmoEntry{};
-}
-
 const std::vector<const DanYaoCfg*>& AmmoManager::getAmmoListByType(std::int32_t kind) {
   return _ofKind[kind];
 }

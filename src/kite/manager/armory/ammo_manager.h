@@ -46,17 +46,6 @@ class AmmoManager final : public BaseManager {
     requestOnce<AmmoDeproduceRsp>(AmmoDeproduceReq{index}, index);
   }
 
-  // The piece that the next fight or defence takes along. An id of 0 stands for none.
-  void setSaveAmmo(AmmoEntry piece) { _session->saved = piece; }
-  void resetSaveAmmo() { _session->saved = {}; }
-  const AmmoEntry& getLastSaveAmmo() const { return _session->saved; }  // it may be gone
-  const AmmoEntry& getSaveAmmo();                                       // as it is now
-  // The one that is picked in an open list, and that of the conquest tournament.
-  void setCurSelectAmmo(AmmoEntry piece) { _session->picked = piece; }
-  const AmmoEntry& getCurSelectAmmo() const { return _session->picked; }
-  void setSaveConquestAmmo(AmmoEntry piece) { _session->conquest = piece; }
-  const AmmoEntry& getSaveConquestAmmo() const { return _session->conquest; }
-
  private:
   struct Session {
     KeyedList<AmmoEntry> pieces{
@@ -64,7 +53,6 @@ class AmmoManager final : public BaseManager {
     KeyedList<ProduceUnit> queue{
         {.key = &ProduceUnit::index, .gone = isOver, .unknown = Unknown::Drop}};
     std::set<std::int32_t> active;
-    AmmoEntry saved, picked, conquest;
   };
   void registerAll() override;
 

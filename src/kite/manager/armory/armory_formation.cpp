@@ -1,5 +1,4 @@
 #include "kite/kit/screen/tips_word_manager.h"
-#include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 
@@ -13,20 +12,14 @@ void ArmoryManager::registerFormations() {
                                [](auto& plan, auto& renamed) { plan.name = renamed.name; }));
   // Three messages bring the same fields.
   const auto keep = [this](auto& told) {
-    defend({told.mapId, told.commanderId, told.unitList, told.generalUnitList, told.shipIndex,
-            told.ammoInfo});
+    (told.mapId == 0 ? _session->home : _session->abroad) = {told.mapId,     told.commanderId,
+                                                             told.unitList,  told.generalUnitList,
+                                                             told.shipIndex, told.ammoInfo};
   };
   on<WeaponDefInfoRsp>(keep);
   on<DefWeaponNotify>(keep);
   on<SetDefWeaponRsp>(keep, tip("codeWord_47"));
   askAt(When::Entry, WeaponFormationReq{}, WeaponDefInfoReq{0}, WeaponDefInfoReq{1});
-}
-
-void ArmoryManager::defend(const WeaponDefInfoRsp& lineUp) {
-  (lineUp.mapId == 0 ? _session->home : _session->abroad) = lineUp;
-  auto& ammo = the<AmmoManager>();
-  const auto* piece = ammo.getAmmoInfo(std::int32_t(lineUp.ammoInfo.value));
-  piece ? ammo.setSaveAmmo(*piece) : ammo.resetSaveAmmo();
 }
 
 Stock ArmoryManager::getWeaponData(std::int32_t enemyType,

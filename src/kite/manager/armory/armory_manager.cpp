@@ -25,7 +25,8 @@ void ArmoryManager::registerAll() {
   on<PlayerLoginRes>(replace(_session->stock, &PlayerLoginRes::weaponData));
   on<WeaponInfoRsp>(replace(_session->stock, &WeaponInfoRsp::weaponList),
                     [this](auto& answer) { setInjured(answer.injuredList); });
-  on<WeaponInfoNotify>(merge(_session->stock, &WeaponInfoNotify::weaponList));
+  on<WeaponInfoNotify>(
+      gaining(merge(_session->stock, &WeaponInfoNotify::weaponList), _session->stock));
   on<WeaponPowerListRsp>(merge(_session->powers, &WeaponPowerListRsp::weaponPowerList));
   on<ProducerInfoRsp>(replace(_session->orders, &ProducerInfoRsp::unitArray),
                       [this] { showOrders(); });

@@ -111,7 +111,6 @@ class ArmoryManager final : public BaseManager {
   void onProducerActiveRsp(ProducerActiveRsp& answer);
   void onRemodelSkillResetRsp(RemodelSkillResetRsp& reset);
   void registerFormations();
-  void defend(const WeaponDefInfoRsp& lineUp);
   void registerRepair();
   void setInjured(const std::vector<WeaponRecord>& records);
 

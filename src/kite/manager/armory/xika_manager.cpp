@@ -45,9 +45,10 @@ void XiKaManager::registerAll() {
   on<EneCardInfoRsp>(replace(_session->cards, &EneCardInfoRsp::eneCardList),
                      replace(_session->pieces, &EneCardInfoRsp::pieceList),
                      replace(_session->materials, &EneCardInfoRsp::materialList), tellBetter);
-  on<EneCardChangeNotify>(apply(_session->cards, &EneCardChangeNotify::eneCardList),
-                          apply(_session->pieces, &EneCardChangeNotify::pieceList),
-                          apply(_session->materials, &EneCardChangeNotify::materialList),
+  const auto gainingIn = [](auto& list, auto rows) { return gaining(apply(list, rows), list); };
+  on<EneCardChangeNotify>(gainingIn(_session->cards, &EneCardChangeNotify::eneCardList),
+                          gainingIn(_session->pieces, &EneCardChangeNotify::pieceList),
+                          gainingIn(_session->materials, &EneCardChangeNotify::materialList),
                           tellBetter);
   on<SlotDeblockRsp>(&XiKaManager::onSlotDeblock);
   on<EneCardOnOffRsp>([](auto& answer) {

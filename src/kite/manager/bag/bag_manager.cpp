@@ -29,17 +29,6 @@ std::int64_t sum(const KeyedList<ItemData>& bag, Where where) {
   return count;
 }
 
-// What only moves to another place of its bag is no gain.
-void noteGrowth(const KeyedList<ItemData>& bag, const std::vector<ItemData>& changes) {
-  std::map<std::int32_t, std::int64_t> growth;
-  for (const auto& item : changes) {
-    growth[item.itemId] += item.count;
-    if (const auto* held = bag.find(item.pos)) growth[held->itemId] -= held->count;
-  }
-  for (const auto& [itemId, count] : growth)
-    if (count > 0) noteReceived({itemId, count});
-}
-
 // The position of a formation that owns a hole; 0 for loose crystals.
 int holeOwner(const ItemData& part) {
   const int position = (part.pos - 1000) / 10;
@@ -54,7 +43,8 @@ void BagManager::registerAll() {
                  merge(_session->parts, &BagInfoRsp::partBagList),
                  set(_session->equipCap, &BagInfoRsp::equipCap),
                  [this](auto& info) { reportUnknown(info.baseBagList); });
-  on<BagChangeNotify>(&BagManager::updateBagDatasInfo);
+  on<BagChangeNotify>(gaining([this](auto& change) { updateBagDatasInfo(change); }, _session->base,
+                              _session->equip, _session->parts));
   for (const auto kind : {NeedKind::Item, NeedKind::Resource}) {
     the<Things>().answer(kind, [this](std::int32_t itemId) { return thing(itemId); });
     the<Things>().count(kind, [this](std::int32_t itemId) { return amountOf(itemId); });
@@ -63,9 +53,6 @@ void BagManager::registerAll() {
 }
 
 void BagManager::updateBagDatasInfo(BagChangeNotify& change) {
-  noteGrowth(_session->base, change.baseBagList);
-  noteGrowth(_session->equip, change.equipBagList);
-  noteGrowth(_session->parts, change.partBagList);
   for (const auto& item : change.baseBagList) mark(item);
   reportUnknown(change.baseBagList);
   for (const auto& gone : _session->base.apply(change.baseBagList))

@@ -17,11 +17,18 @@ void RedPacketManager::registerAll() {
 void RedPacketManager::rspRedpacketGradRsp(RedpacketGradRsp& answer) {
   closeModule<GrabRedPacketMod>();
   open(GrabResultMod{answer}, Reopen::Yes);
+  _opened->insert(answer.sender.redId);
   const auto entry = std::ranges::find(*_list, answer.sender.redId, &RedPacketEntry::redId);
   const auto left = std::max<std::int64_t>(0, answer.ttlNum - std::ssize(answer.infoList));
   if (entry == _list->end() || entry->remainNum == left) return;
   entry->remainNum = std::int32_t(left);
   entry->status = 1;
+}
+
+bool RedPacketManager::isOpened(std::int64_t id) const {
+  return _opened->contains(id) || std::ranges::any_of(*_list, [id](auto& packet) {
+           return packet.redId == id && packet.status == 1;
+         });
 }
 
 std::vector<ItemData> RedPacketManager::getOwnedPackets() {

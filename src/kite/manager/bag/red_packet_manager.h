@@ -11,6 +11,7 @@ class RedPacketManager final : public BaseManager {
 
   const std::vector<RedPacketEntry>& getRedPacketList() const { return *_list; }
   std::int32_t getRedPacketIconState() const { return *_iconState; }
+  bool isOpened(std::int64_t id) const;            // by the player
   static std::vector<ItemData> getOwnedPackets();  // in the bag
 
   void reqRedpacketListReq(std::int32_t openType) { request(RedpacketListReq{openType}); }
@@ -33,6 +34,7 @@ class RedPacketManager final : public BaseManager {
   void rspRedpacketGradRsp(RedpacketGradRsp& answer);
 
   PerRole<std::vector<RedPacketEntry>> _list{this};
+  PerRole<std::set<std::int64_t>> _opened{this};
   PerLogin<std::int32_t> _iconState{this};
 };
 

@@ -80,7 +80,7 @@ void BuildManager::showQueue() const {
                     .tapped = [id] { open(BuildMod{id}); }};
     const auto state = getBuildState(building);
     if (state == BuildState::EndsFree) {
-      queue.ready = getLang("main_newTips_free");
+      queue.ready = getLang("build_free_speed");
       queue.tapped = [id] { the<BuildManager>().reqSpeedUpUpgrade(id); };
     } else if (state == BuildState::BreakThroughWaits) {
       queue.ready = getLang("build_tupo_ready");

@@ -46,7 +46,7 @@ class CentreRewards final : public BaseManager {
     auto& icons = the<MainIconsManager>();
     if (waiting() == 0) return icons.cleanIcon(typeName<CentreRewardMod>());
     icons.addIcon({.name = "build_rewardIcon",
-                   .icon = "present",
+                   .icon = "capitol",
                    .place = MainPlace::Side,
                    .order = 36,
                    .badge = [] { return 1; },

@@ -23,16 +23,15 @@ FightManager::Officers filled(FightManager::Officers officers) {
   return officers;
 }
 
-FightReq fightReq(const FightTarget& target, const FightManager::Units& units,
-                  const FightManager::Officers& officers, std::int32_t shipIndex) {
-  const auto& ammo = the<AmmoManager>().getSaveAmmo();
-  FightReq message{.shipIndex = shipIndex,
+FightReq fightReq(const FightTarget& target, const WeaponFormation& troop) {
+  const bool hasAmmo = the<AmmoManager>().getAmmoInfo(std::int32_t(troop.ammoInfo.value));
+  FightReq message{.shipIndex = troop.shipIndex,
                    .type = target.type,
                    .id = target.id,
                    .foggy = target.zyId != 0,
-                   .generalUnitList = filled(officers),
-                   .ammoInfo = {ammo.id, ammo.index}};
-  for (const auto& unit : filled(units))
+                   .generalUnitList = filled(troop.generalUnitList),
+                   .ammoInfo = hasAmmo ? troop.ammoInfo : KeyInt64{}};
+  for (const auto& unit : filled(troop.unitList))
     message.fightUnit.push_back({unit.index, unit.id, unit.amount});
   return message;
 }
@@ -49,17 +48,16 @@ void FightManager::registerAll() {
   on<EventName::REQUEST_REFUSED>(&FightManager::onRefusal);
 }
 
-void FightManager::reqFight(const FightTarget& target, const Units& units, const Officers& officers,
-                            std::int32_t shipIndex) {
+void FightManager::reqFight(const FightTarget& target, const WeaponFormation& troop) {
   await(target);
   setFighting(true);
-  request(fightReq(target, units, officers, shipIndex));
+  request(fightReq(target, troop));
 }
 
-void FightManager::reqSweep(const FightTarget& target, const Units& units, const Officers& officers,
-                            std::int32_t shipIndex, GoldRepair repair) {
+void FightManager::reqSweep(const FightTarget& target, const WeaponFormation& troop,
+                            GoldRepair repair) {
   await(target);
-  request(FightSweepReq{fightReq(target, units, officers, shipIndex), repair == GoldRepair::Yes});
+  request(FightSweepReq{fightReq(target, troop), repair == GoldRepair::Yes});
 }
 
 void FightManager::reqFightPower(std::int64_t roleId, const Units& units, const Officers& officers,

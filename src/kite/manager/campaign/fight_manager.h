@@ -4,6 +4,7 @@
 
 #include "kite/game/base_manager.h"
 #include "kite/message/campaign/fight.h"
+#include "kite/message/troop/formation.h"
 
 namespace kite {
 
@@ -27,10 +28,8 @@ class FightManager final : public BaseManager {
   using Units = std::vector<WeaponUnit>;
   using Officers = std::vector<GeneralUnit>;
 
-  void reqFight(const FightTarget& target, const Units& units, const Officers& officers = {},
-                std::int32_t shipIndex = 0);
-  void reqSweep(const FightTarget& target, const Units& units, const Officers& officers,
-                std::int32_t shipIndex, GoldRepair repair);
+  void reqFight(const FightTarget& target, const WeaponFormation& troop);
+  void reqSweep(const FightTarget& target, const WeaponFormation& troop, GoldRepair repair);
   // `roleId` is the player's, or the id of an enemy's line-up; the answer names it again.
   void reqFightPower(std::int64_t roleId, const Units& units, const Officers& officers = {},
                      std::int32_t shipIndex = 0);

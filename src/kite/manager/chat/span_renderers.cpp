@@ -5,6 +5,7 @@
 #include "kite/kit/names.h"
 #include "kite/manager/armory/equip_manager.h"
 #include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/bag/red_packet_manager.h"
 #include "kite/manager/chat/chat_text.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/message/world/troop_kind.h"
@@ -275,11 +276,14 @@ Drawn decodeHongbao(Fields fields, Style style) {
                   .touchable = true};
   if (!style.isSummary) {
     piece.kind = RichPiece::Kind::Node;
-    piece.make = [kind] {
+    piece.make = [kind, id = fields.id(1)] {
       const auto* title = kind == fromQuiz  ? "chat_packet_quiz"
                           : kind == festive ? "chat_packet_festive"
                                             : "chat_packet";
-      return look::chat::redPacket(getLang(title), getLang("chat_packet_tap"));
+      return look::chat::redPacket(getLang(title), [id] {
+        return getLang(the<RedPacketManager>().isOpened(id) ? "chat_packet_opened"
+                                                            : "chat_packet_tap");
+      });
     };
   }
   return ChatText{.pieces = {std::move(piece)},

@@ -1,5 +1,6 @@
 #include "kite/manager/equip/commander_equip_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/kit/things.h"
@@ -24,7 +25,8 @@ bool canWear(const auto& row) { return row.level <= the<RoleManager>().getLevel(
 
 void CommanderEquipManager::registerAll() {
   on<CmderEquipBagRsp>(merge(_session->places, &CmderEquipBagRsp::bagList));
-  on<CmderEquipBagNotify>(apply(_session->places, &CmderEquipBagNotify::itemList));
+  on<CmderEquipBagNotify>(
+      gaining(apply(_session->places, &CmderEquipBagNotify::itemList), _session->places));
   on<CmderEquipCollectRsp>(merge(_session->collections, &CmderEquipCollectRsp::collectList));
   on<CmderEquipOnOffRsp>([](auto& done) {
     const char* on = done.autoTrans == 1   ? "commander_10276"

@@ -8,16 +8,20 @@
 namespace kite {
 namespace {
 
-using ReadVersions = std::map<std::string, std::int32_t>;
+using Versions = std::map<std::string, std::int32_t>;  // of notices, by name
 
-std::string storageKey() { return "NOTICE_READ_STATE" + std::to_string(Game::current().roleId()); }
+std::string keyOfRole(const std::string& key) {
+  return key + std::to_string(Game::current().roleId());
+}
+std::string storageKey() { return keyOfRole("NOTICE_READ_STATE"); }
 
 // The storage is the only copy, so no list can arrive before the versions are known.
-ReadVersions readVersions() {
-  ReadVersions versions;
-  readStored(the<engine::Storage>().text(storageKey()), versions);
+Versions storedVersions(const std::string& key) {
+  Versions versions;
+  readStored(the<engine::Storage>().text(key), versions);
   return versions;
 }
+Versions readVersions() { return storedVersions(storageKey()); }
 
 }  // namespace
 
@@ -47,9 +51,16 @@ void NoticeManager::setNoticeRead(const std::string& name, std::int32_t id) {
   the<engine::Storage>().setText(storageKey(), storedText(read));
 }
 
-void NoticeManager::openNoticeModule() {
+void NoticeManager::openNoticeModule() const {
   if (the<GuideManager>().isInStrengthGuide() || isOpen<OffLineMod>()) return;
-  if (the<SplitManager>().isSplitPkgLoaded()) open(NoticeMod{});
+  if (!the<SplitManager>().isSplitPkgLoaded()) return;
+  const auto key = keyOfRole("NOTICE_GREETED");
+  const auto greeted = storedVersions(key);
+  Versions now;
+  for (const auto& notice : *_notices) now[notice.name] = notice.id;
+  if (now == greeted) return;
+  the<engine::Storage>().setText(key, storedText(now));
+  open(NoticeMod{});
 }
 
 const ManagerRow<NoticeManager> noticeManagerRow;

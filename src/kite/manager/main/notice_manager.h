@@ -11,8 +11,9 @@ class NoticeManager final : public BaseManager {
   int getTotalNew() const;
   bool isNoticeRead(const std::string& name) const;
   void setNoticeRead(const std::string& name, std::int32_t id);
-  // Opens the notices, unless a forced guide, the offline report or a download is in the way.
-  static void openNoticeModule();
+  // Opens the notices, unless a forced guide, the offline report or a download is in the way. They
+  // greet the player only once; after that, a red dot tells of those that he has not read.
+  void openNoticeModule() const;
   void reqNoticeInfo() { request(NoticeInfoReq{}); }
 
  private:

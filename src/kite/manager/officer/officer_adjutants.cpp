@@ -3,6 +3,7 @@
 #include "kite/config/bag/item.h"
 #include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/message/error.h"
@@ -50,7 +51,7 @@ void OfficerAdjutants::registerAll() {
     if (trigger.hours == 0) setCounters({});
   });
   on<ErrCodeNotify>([this] { _session->free.refused(); });
-  on<GeneralAdjutantBagNotify>(&OfficerAdjutants::onBagNotify);
+  on<GeneralAdjutantBagNotify>(gaining([this](auto& push) { onBagNotify(push); }, _session->bag));
   on<GeneralAdjutantUseRsp>(
       patch(_roster, &GeneralAdjutantUseRsp::id, [](auto& officer, auto& answer) {
         const bool wears = answer.type == int(AdjutantUse::Wear);

@@ -15,7 +15,7 @@ class KonaManager final : public BaseManager {
   static void showIcon() {
     if (offers() == 0) return the<MainIconsManager>().cleanIcon(typeName<KonaMod>());
     the<MainIconsManager>().addIcon({.name = "kona_icon",
-                                     .icon = "present",
+                                     .icon = "life-buoy",
                                      .place = MainPlace::Side,
                                      .order = 90,
                                      .badge = offers,

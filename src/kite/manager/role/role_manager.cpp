@@ -72,7 +72,10 @@ void RoleManager::registerAll() {
   on<BackPlayerStateNotify>(set(_session->isBackPlayer, &BackPlayerStateNotify::isBackPlayer));
   on<RealNameCertifyRsp>(set(_session->realNameFlag, &RealNameCertifyRsp::type));
   on<PlayerEnterMainRsp>(set(_session->platformId, &PlayerEnterMainRsp::platformId));
-  on<DonateChangeNotify>(set(_kept->personalContribute, &DonateChangeNotify::donate));
+  on<DonateChangeNotify>([this](auto& push) {
+    noteReceived({GameDef::ITEM_JUNTUAN_GONGXIAN, push.donate - _kept->personalContribute});
+    _kept->personalContribute = push.donate;
+  });
   on<EvaluateGameStateRsp>(set(_kept->evaluateState, &EvaluateGameStateRsp::state));
   on<PowerTopPlayerIdsRsp>(set(_kept->powerTopIds, &PowerTopPlayerIdsRsp::powerTopIds));
   on<CommonParmNotify>([this](auto& parameters) {

@@ -13,6 +13,7 @@
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/service/ways.h"
 
 namespace kite {
 namespace {
@@ -31,11 +32,13 @@ std::map<std::int32_t, int> hiddenTips() {
 
 void HelperManager::registerAll() {
   on<EventName::ITEM_SHORT>([](auto& missing) {
-    const auto topic = getOperateCfgByKey(missing.itemId);
-    const bool isGold = missing.itemId == GameDef::ITEM_GOLD;
-    if (isGold) open(NoGoldMod{missing.code});
-    if (topic != 0) open(HelperMod{topic, 0, missing.itemId, missing.needed});
-    missing.handled |= isGold || topic != 0;
+    if (missing.itemId == GameDef::ITEM_GOLD)
+      open(NoGoldMod{missing.code});
+    else if (!waysToGet(missing.itemId).empty())
+      open(HelperMod{.itemId = missing.itemId, .needed = missing.needed}, Reopen::Yes);
+    else
+      return;
+    missing.handled = true;
   });
   on<OneKeyAutoDoRsp>(received(), tip("common_10169"));
   registerDevelopment();
@@ -102,16 +105,6 @@ void HelperManager::saveNoTipByType(std::int32_t tipType) {
   auto tips = hiddenTips();
   tips[tipType] = 1;
   the<engine::Storage>().setText(hiddenTipsKey(), storedText(tips));
-}
-
-std::int32_t HelperManager::getOperateCfgByKey(const std::string& shortage) {
-  const auto* row = config<DengJiBuZuCfg>().find(shortage);
-  return row ? row->caozuo_id : 0;
-}
-
-std::int32_t HelperManager::getOperateCfgByKey(std::int32_t itemId) {
-  const auto* row = config<DaoJuBuZuCfg>().find(itemId);
-  return row ? row->caozuo_id : 0;
 }
 
 const ManagerRow<HelperManager> helperManagerRow;

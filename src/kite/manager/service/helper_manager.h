@@ -13,9 +13,6 @@ namespace kite {
 // development, and does chores.
 class HelperManager final : public BaseManager {
  public:
-  // The topic that helps to get an item, or anything else by its name; 0: none.
-  static std::int32_t getOperateCfgByKey(std::int32_t itemId);
-  static std::int32_t getOperateCfgByKey(const std::string& shortage);
   const TableIndex<newxiaozhushouCfg>::Rows& getAdvice(std::int32_t topic) {
     return _advice[topic];
   }

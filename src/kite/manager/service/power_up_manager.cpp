@@ -14,16 +14,13 @@ void PowerUpManager::registerAll() {
 }
 
 std::vector<WeaponRecord> PowerUpManager::getTroop() {
-  TroopManager strongest;
-  const TroopManager* troop = &the<TroopMgrList>()[PageType::Attack];
-  if (!troop->canAttack()) {
-    strongest.initTroop(Formation::Attack);
-    strongest.maxPower();
-    troop = &strongest;
-  }
+  TroopManager troop;
+  troop.initTroop(Formation::Attack);
+  troop.useTroopInfo(*the<LastAttack>().troop);
+  if (!troop.canAttack()) troop.maxPower();
   std::vector<WeaponRecord> places;
   for (int place = 1; place <= troopPlaces; ++place) {
-    const auto& slot = troop->getWeaponInfoByLoc(place);
+    const auto& slot = troop.getWeaponInfoByLoc(place);
     places.push_back({slot.weaponId, slot.num});
   }
   return places;

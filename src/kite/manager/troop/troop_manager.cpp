@@ -201,6 +201,6 @@ void TroopManager::applyCapacity() {
   }
 }
 
-const ManagerRow<TroopMgrList> troopMgrListRow;
+const ManagerRow<LastAttack> lastAttackRow;
 
 }  // namespace kite

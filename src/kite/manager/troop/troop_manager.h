@@ -106,14 +106,11 @@ class TroopManager {
   std::int64_t _capacity = 0;
 };
 
-// A troop for each type of page. They outlive their screens and the login, which is how the next
-// attack begins with the troop of the last one.
-class TroopMgrList final : public BaseManager {
+// The troop that the player last put together for an attack, with its ammunition. The next attack
+// begins with it. Every other troop belongs to its editor alone.
+class LastAttack final : public BaseManager {
  public:
-  TroopManager& operator[](PageType page) { return (*_troops)[std::size_t(page) - 1]; }
-
- private:
-  PerRole<std::array<TroopManager, 4>> _troops{this};
+  PerRole<WeaponFormation> troop{this};
 };
 
 }  // namespace kite

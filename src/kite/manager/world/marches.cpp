@@ -220,10 +220,15 @@ void Marches::announceGathered() {
     _session->isAssistantWaiting = false;
     open(AssistantInfoMod{.tipType = 1});
   }
-  const auto id = hasGatherComplete();
-  if (!id || !_session->announced.insert(*id).second) return;
+  bool isNew = false;
+  for (auto id = hasGatherComplete(); id && _session->announced.insert(*id).second;
+       id = hasGatherComplete())
+    isNew = true;
+  // The offline report has told of those that finished while the player was away.
+  const bool wasOnline = std::exchange(_session->hasLooked, true);
+  if (!isNew) return;
   showQueues();
-  _session->isAssistantWaiting |= the<GuideManager>().getCurGuideId() == -1 &&
+  _session->isAssistantWaiting |= wasOnline && the<GuideManager>().getCurGuideId() == -1 &&
                                   the<RoleManager>().getLevel() <= lastBeginnerLevel &&
                                   !isAbroad() && !the<sdk::SDKManager>().isIosReviewServer();
   dispatchEvent(EventName::GATHER_COMPLETE{});

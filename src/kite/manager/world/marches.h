@@ -48,6 +48,7 @@ class Marches final : public BaseManager {
     std::map<std::int64_t, TaskTroopInfo> troops;
     std::set<std::int64_t> spedUp, announced;
     bool isAssistantWaiting = false;  // it tells a beginner that a troop has gathered all it can
+    bool hasLooked = false;           // for troops that were done before this login
   };
   void registerAll() override;
   void replaceLines(const std::vector<XingJunInfo>& lines);

@@ -3,7 +3,6 @@
 #include "kite/core/find.h"
 #include "kite/event/world/map_events.h"
 #include "kite/manager/activity/activity_manager.h"
-#include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/rule/common.h"
@@ -36,7 +35,7 @@ void WorldBossManager::registerAll() {
     _session->rankings[{ranking.rankType, ranking.type}] = ranking;
     _session->levels[ranking.rankType] = ranking.bossLv;
   });
-  const auto store = [this](auto& answer) { storeFormation(answer.formationInfo, answer.ammoNjd); };
+  const auto store = [this](auto& answer) { _session->formation = answer.formationInfo; };
   on<WorldBossFormationRsp>(store);
   on<WorldBossFormationSetRsp>(store, tip("install_person_setSuc"),
                                [] { the<ModuleManager>().close("WorldBossRankMod"); });
@@ -55,12 +54,6 @@ void WorldBossManager::registerAll() {
     fight = {.time = fight.time, .speedNum = fight.speedNum};
   });
   on<EventName::WORLD_BOSS_ACT_CHANGE>([] { the<WorldManager>().bossLines.reqWorldBossTroop(); });
-}
-
-void WorldBossManager::storeFormation(const WeaponFormation& formation, std::int64_t durability) {
-  _session->formation = formation;
-  if (const auto& ammo = formation.ammoInfo; ammo.key != 0)
-    the<AmmoManager>().setSaveAmmo({std::int32_t(ammo.value), std::int32_t(ammo.key), durability});
 }
 
 const RankData* WorldBossManager::getTopThreeInfo(std::int32_t rank) const {

@@ -52,7 +52,6 @@ class WorldBossManager final : public BaseManager {
     WeaponFormation formation;
   };
   void registerAll() override;
-  void storeFormation(const WeaponFormation& formation, std::int64_t durability);
 
   PerLogin<Session> _session{this};
 };

@@ -12,6 +12,7 @@ constexpr std::int32_t NoMoreAttemptsSold = 22103;
 constexpr std::int32_t TooFewStars = 22104;
 constexpr std::int32_t BoxClaimed = 22105;
 constexpr std::int32_t EnemyDestroyed = 22140;
+constexpr std::int32_t BattleWon = 22109;
 }  // namespace Code
 
 struct BattleInfo {

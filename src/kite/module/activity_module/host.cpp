@@ -88,20 +88,23 @@ void ActivityHost::registerAll() {
 
 NodeRef ActivityHost::initUI() {
   _room->add(_none = make<Label>(getLang("activity_1526"), look::quietText(24)));
-  if (_hosting.menu == Menu::None) return grow(_room);
+  if (_hosting.menu == Menu::None)
+    return grow(column({.across = Lie::Fill}, {_winners, grow(_room)}));
   auto ground = make<Fill>(Size{}, look::palette::abyss.fade(0.6));
   if (_hosting.menu == Menu::Top) {
     _strip = row({.gap = 8, .padding = {14, 8}, .along = Lie::Start}, {});
     auto scroll = make<Scroll>(_strip, ScrollStyle{.axes = Axes::Horizontal});
     scroll->setSize({640, 116})->setName("activityStrip");
-    return grow(column({.across = Lie::Fill}, {stack({grow(ground), scroll}), grow(_room)}));
+    return grow(
+        column({.across = Lie::Fill}, {stack({grow(ground), scroll}), _winners, grow(_room)}));
   }
   _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}}, [this](std::int32_t id) {
     return entry(id, {118, 108});
   });
   _list->setName("activityMenu");
-  return grow(row({.across = Lie::Fill},
-                  {stack({.width = menuWidth}, {grow(ground), grow(_list)}), grow(_room)}));
+  auto page = row({.across = Lie::Fill},
+                  {stack({.width = menuWidth}, {grow(ground), grow(_list)}), grow(_room)});
+  return grow(column({.across = Lie::Fill}, {_winners, grow(page)}));
 }
 
 void ActivityHost::load() {
@@ -216,12 +219,8 @@ void ActivityHost::select(std::int32_t actId) {
   if (!tab.empty()) dispatchEvent(EventName::ACTIVITY_CHOOSE_TAB{tab});
   showMenu();
 
-  const float top = the<Stage>().size().height;
-  if (_hosting.menu == Menu::None) {
-    open(ActivityNoticeMod{actId, _hosting.moduleName, top - 88}, Reopen::Yes);
-  } else if (actId == GameDef::YYHD_DAILY_DRAW_ID) {
-    open(ActivityNoticeMod{actId, _hosting.moduleName}, Reopen::Yes);
-  }
+  if (_hosting.menu == Menu::None || actId == GameDef::YYHD_DAILY_DRAW_ID)
+    open(ActivityNoticeMod{actId, _hosting.moduleName, _winners}, Reopen::Yes);
 }
 
 void ActivityHost::leave() {

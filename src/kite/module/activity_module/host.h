@@ -52,7 +52,7 @@ class ActivityHost final : public BasePage {
   std::string _menuLook;  // what the menu showed last
   engine::Ref<engine::List<std::int32_t>> _list;
   engine::BoxRef _strip;
-  const engine::BoxRef _room = engine::stack({});
+  const engine::BoxRef _room = engine::stack({}), _winners = engine::stack({});
   NodeRef _none;
 };
 

@@ -8,7 +8,8 @@ namespace {
 
 using namespace engine;
 
-// Runs the names of recent winners over a window, from the last of the list to the first.
+// Runs the names of recent winners through a row of a window, from the last of the list to the
+// first.
 class ActivityNoticeModule final : public UIModule {
   static constexpr Size strip{640, 32};
 
@@ -23,25 +24,24 @@ class ActivityNoticeModule final : public UIModule {
     });
   }
 
-  NodeRef initUI() override {
-    _strip->setClipped(true)->setAnchor(0, 0.5f);
-    auto all = make<Sheet>();
-    all->add(_strip);
-    return grow(all);
-  }
-
   void doLoad() override {
     constexpr double askEvery = 60;
     const auto& asked = loadData<ActivityNoticeMod>();
     UIModule::doLoad();
     _strip->removeChildren();
-    _strip->setVisible(false);
-    _strip->setPosition(0, asked.posY > 0 ? asked.posY : the<Stage>().size().height - 200);
+    _strip->setClipped(true)->setVisible(false);
+    if (!asked.place) return;
+    asked.place->add(_strip);
     if (!the<InstallManager>().isOn(PlayerOption::ActivityNotices)) return;
     const auto ask = [id = asked.id] { the<ActivityManager>().reqActRewardPlayerInfo(id); };
     ask();
     removeCaller("ask");
     addCaller("ask", ask, 0, askEvery, askEvery);
+  }
+
+  void doUnLoad(Reopen reopen) override {
+    _strip->detach();
+    UIModule::doUnLoad(reopen);
   }
 
   void showNext() {

@@ -53,10 +53,7 @@ NodeRef qualityRow(const OfficerView& officer, const std::vector<OfficerProperty
       getLang("commanderList_1081") + " " + colored("+" + grouped(capacityOf(plain)), COLOR_2);
   return look::panel(
       {.gap = 10, .padding = 14, .across = Lie::Fill},
-      {row({.gap = 10}, {make<Label>(starredName(officer),
-                                     look::bodyText(21, getQualityColor3b(std::min(
-                                                            quality, GENERAL_MAX_QUALITY)))),
-                         space(), richText(capacity, look::bodyText(17))}),
+      {row({.gap = 10}, {make<Label>(officerName(officer), look::bodyText(21)), officerStars(quality, 24), space(), richText(capacity, look::bodyText(17))}),
        inColumns(std::move(bars), 3)});
 }
 

@@ -51,8 +51,8 @@ NodeRef runCell(const FightSweepRsp& run, int number) {
 class SweepModule final : public DialogModule {
   const SweepMod& sweep() const { return loadData<SweepMod>(); }
   static bool isSweeping() { return the<SweepManager>().isSweeping(); }
-  std::vector<WeaponUnit> troop() const {
-    return the<ArmoryManager>().getSweepUnitList(sweep().unitList);
+  std::vector<WeaponUnit> units() const {
+    return the<ArmoryManager>().getSweepUnitList(sweep().troop.unitList);
   }
 
   void registerAll() override {
@@ -84,10 +84,10 @@ class SweepModule final : public DialogModule {
   }
 
   void doRefresh() override {
-    std::vector<ItemCount> units;
-    for (const auto& placed : troop()) units.push_back({placed.id, placed.amount});
+    std::vector<ItemCount> owned;
+    for (const auto& placed : units()) owned.push_back({placed.id, placed.amount});
     _troop->removeChildren();
-    _troop->add(rewards(units));
+    _troop->add(rewards(owned));
     _button->setText(getLang(isSweeping() ? "sweep_stop" : "sweep_start"));
     _button->setKind(isSweeping() ? look::ButtonKind::Red : look::ButtonKind::Yellow);
   }
@@ -116,15 +116,13 @@ class SweepModule final : public DialogModule {
   }
 
   void sendRun() {
-    const auto units = troop();
-    if (units.empty()) return stop("sweep_noUnits");
-    FightManager::Officers officers;
-    for (const auto id : sweep().generalUnitList)
-      officers.push_back({std::int32_t(officers.size()) + 1, id});
+    auto troop = sweep().troop;
+    troop.unitList = units();
+    if (troop.unitList.empty()) return stop("sweep_noUnits");
     _status->setText(getLang("sweep_running", _runsLeft--));
     the<FightManager>().reqSweep(
-        {.id = sweep().id, .chapterId = sweep().chapterId, .zyId = sweep().zyId}, units, officers,
-        sweep().shipIndex, GoldRepair(sweep().isJinbiReapir));
+        {.id = sweep().id, .chapterId = sweep().chapterId, .zyId = sweep().zyId}, troop,
+        GoldRepair(sweep().isJinbiReapir));
   }
 
   void onRun(FightSweepRsp& run) {

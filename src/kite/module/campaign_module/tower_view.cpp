@@ -82,10 +82,9 @@ class TowerView final : public ModeView {
     auto& fights = the<FightManager>();
     if (!_editor.troop().canAttack()) return the<TipsWordManager>().showKey("army_50");
     if (!fights.isCanFight()) return;
-    const auto troop = _editor.troop().getTroopInfo();
     fights.setIsCanFight(false);
-    fights.reqFight({.id = target(), .type = isTrial() ? TrialFight : TowerFight}, troop.unitList,
-                    troop.generalUnitList, troop.shipIndex);
+    fights.reqFight({.id = target(), .type = isTrial() ? TrialFight : TowerFight},
+                    _editor.getTroopInfo());
   }
 
   std::int64_t _enemyPower = 0;

@@ -258,7 +258,8 @@ class ChatModule final : public BaseWindow {
   ChatTarget _target;
   std::string _reminderTexts;
 };
-const ModuleRow<ChatModule, ChatMod> chatRow{{.aliveTime = -1, .closeWhenOpen = {"QuickChatMod"}}};
+const ModuleRow<ChatModule, ChatMod> chatRow{
+    {.number = 1402, .aliveTime = -1, .closeWhenOpen = {"QuickChatMod"}}};
 
 }  // namespace
 }  // namespace kite

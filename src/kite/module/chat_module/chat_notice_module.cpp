@@ -1,6 +1,7 @@
 #include "kite/config/chat/chat.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/parts/scroll_line.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/module/chat_module/chat_parts.h"
 #include "look/chat.h"
 
@@ -14,10 +15,6 @@ constexpr std::size_t longestQueue = 10;  // in a flood the oldest lines that wa
 
 // What passes over the main screen: announcements in the ticker, and chat lines as a barrage.
 class ChatNoticeModule final : public UIModule {
- public:
-  ~ChatNoticeModule() override { _barrage->remove(); }
-
- private:
   void registerAll() override {
     on<EventName::CHAT_SHOW_NOTICE>(&ChatNoticeModule::addNotice);
     on<EventName::Modulable_Load>([this](auto& opened) {
@@ -25,7 +22,6 @@ class ChatNoticeModule final : public UIModule {
         return;
       _waiting.clear();  // the same lines are shown there
       _barrage->removeChildren();
-      _barrage->detach();
       _isRising = false;
     });
     on<EventName::CHAT_SHOW_DANMU>([this](auto& line) {
@@ -40,8 +36,11 @@ class ChatNoticeModule final : public UIModule {
     _ticker->onIdle([this] { _strip->setVisible(false); });
     _strip->setVisible(false);
 
-    return grow(column(
-        {.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start}, {_strip}));
+    return grow(stack(
+        {},
+        {grow(column({.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start},
+                     {_strip})),
+         grow(_barrage)}));
   }
 
   void addNotice(EventName::CHAT_SHOW_NOTICE& notice) {
@@ -55,10 +54,13 @@ class ChatNoticeModule final : public UIModule {
     });
   }
 
-  // Lines of one sender rise in the same column.
+  // Lines of one sender rise in the same column. They wait while a window or a guide is shown.
   void showDanMuNotice() {
     _isRising = !_waiting.empty();
     if (!_isRising) return;
+    if (!isMainScreenFree())
+      return addCaller(
+          "wait", [this] { showDanMuNotice(); }, 1, 0.5);
     const ChatRef message = std::move(_waiting.front());
     _waiting.pop_front();
     if (std::exchange(_lastSender, message->senderInfo.playerId) != message->senderInfo.playerId)
@@ -73,16 +75,9 @@ class ChatNoticeModule final : public UIModule {
     const float x = _isRight ? 210 : 100;
     line->setSize(line->wantedSize(widestBarrage));
     line->setAnchor(0, 0)->setPosition(x, 220)->setOpacity(128);
-    line->run(
-        sequence({together({fadeIn(1), moveTo(1, {x, 280})}), call([this] { showDanMuNotice(); }),
-                  moveTo(2.5, {x, 490}), call([this, &line = *line] { removeLine(line); })}));
+    line->run(sequence({together({fadeIn(1), moveTo(1, {x, 280})}),
+                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, 490}), removeSelf()}));
     _barrage->add(line);
-    if (!_barrage->parent()) the<LayerManager>().getLayer(ALERT_LAYER)->add(grow(_barrage), -1);
-  }
-
-  void removeLine(Node& line) {
-    line.remove();
-    if (_barrage->children().empty()) _barrage->detach();
   }
 
   const Ref<Fill> _ground = make<Fill>(Size{}, look::palette::abyss);

@@ -53,7 +53,7 @@ CityView::Holder CityView::holder() const {
 }
 
 CityView::Holder CityView::heldBy(std::int64_t corpsId, std::string name) const {
-  if (corpsId == besiegersId && isBesieged()) name = getLang("teamBattle_1023");
+  if (corpsId == besiegersId && isBesieged()) name = getLang("city_attackers");
   return {corpsId, std::move(name)};
 }
 

@@ -65,7 +65,12 @@ NodeRef donationHeader() {
          .yes = [] { team().growth.reqCorpsDonateReq(0); },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
-  return figureHeader(funds(), rowButton("team_donate_all", donateAll));
+  const bool isLeft = std::ranges::any_of(donationTypes(DonateFor::Level), [](auto type) {
+    return nextDonation(DonateFor::Level, type, team().growth.getLevelDonateInfo(type));
+  });
+  auto all = rowButton("team_donate_all", donateAll);
+  all->setGray(!isLeft);
+  return figureHeader(funds(), all);
 }
 
 struct Hall {

@@ -1,5 +1,6 @@
 #include "kite/config/login/login.h"
 #include "kite/event/login/login.h"
+#include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
@@ -33,17 +34,22 @@ class LoginModule final : public UIModule {
 
   NodeRef card() {
     _account->setValue(the<LoginManager>().getRoleAccount());
-    auto server = look::button("", [this] { nextServer(); },
-                               {.kind = look::ButtonKind::Blue, .icon = "radar-dish"});
-    server->setName("login_server");
-    _server = server;
     return look::panel(
         {.gap = 14, .padding = 22, .across = Lie::Fill},
-        {make<Label>(getLang("login_account"), look::bodyText(22)), _account, server, _start});
+        {make<Label>(getLang("login_account"), look::bodyText(22)), _account, server(), _start});
+  }
+
+  // With a single server there is nothing to choose.
+  NodeRef server() {
+    const auto name = getLang(the<LoginManager>().getCurServer().name);
+    if (config<ServerCfg>().size() < 2)
+      return row({.gap = 10}, {brassIcon("radar-dish", 28), make<Label>(name, look::bodyText(22))});
+    return _server = look::button(name, [this] { nextServer(); },
+                                  {.kind = look::ButtonKind::Blue, .icon = "radar-dish"});
   }
 
   void doRefresh() override {
-    _server->setText(getLang(the<LoginManager>().getCurServer().name));
+    if (_server) _server->setText(getLang(the<LoginManager>().getCurServer().name));
     _start->setGray(false);
   }
 

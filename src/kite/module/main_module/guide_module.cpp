@@ -15,7 +15,7 @@ namespace {
 using namespace engine;
 
 constexpr double lookEvery = 0.05;
-constexpr float margin = 10, tapLimit = 10;
+constexpr float margin = 10, tapLimit = 10, pointerRoom = 104;
 constexpr int adviser = 2;
 
 GuideManager& guides() { return the<GuideManager>(); }
@@ -169,7 +169,7 @@ class GuideModule final : public UIModule {
          {Rect{0, 0, width, hole.y}, Rect{0, top, width, height - top},
           Rect{0, hole.y, hole.x, hole.height}, Rect{right, hole.y, width - right, hole.height}}) {
       auto shade =
-          placed(make<Fill>(Size{}, Color::hex(0x000000, operation.reach != 0 ? 0.2 : 0.55)), side);
+          placed(make<Fill>(Size{}, Color::hex(0x000000, operation.reach != 0 ? 0.2 : 0.4)), side);
       shade->listen({.ended = [this](const Touch&) {
         if (!guides().isInStrengthGuide()) end();
       }});
@@ -177,9 +177,14 @@ class GuideModule final : public UIModule {
     }
     const bool isLow = isTalk || hole.y > height / 2;
     auto words = speech(operation);
+    const Size size = words->wantedSize(width);
+    // The words stand next to the pointer, and leave the rest of the window to be seen.
+    const float away = pointerRoom + size.height / 2;
+    const float beside = isTalk ? height * 0.27f : isLow ? hole.y - away : top + away;
+    const float edge = margin + size.height / 2;
     words->setAnchor(0.5f, 0.5f)
-        ->setPosition(width / 2, isLow ? height * 0.27f : height * 0.72f)
-        ->setSize(words->wantedSize(width));
+        ->setPosition(width / 2, std::clamp(beside, edge, height - edge))
+        ->setSize(size);
     _overlay->add(words);
     if (!isTalk) _overlay->add(pointer(hole, isLow));
 

@@ -22,7 +22,7 @@ using namespace engine;
 
 constexpr std::size_t inBar = 6, atEdge = 5;
 constexpr float barLeft = 140, barStep = 83;
-constexpr std::string_view more = "MainIconsMod/more";
+constexpr std::string_view more = "MainIconsMod/more", drawerPage = "MainIconsMod/drawer";
 
 int sumOfBadges(const std::vector<MainIcon>& icons) {
   int sum = 0;
@@ -64,6 +64,7 @@ class MainIconsModule final : public UIModule {
   std::vector<MainIcon> _hidden;
   std::string _barContents;
   NodeRef _drawer;
+  const NodeRef _outside = make<Node>();  // a tap there closes the drawer
   bool _isDrawerOpen = false;
 };
 
@@ -72,7 +73,9 @@ NodeRef MainIconsModule::initUI() {
   auto bar = row({.padding = {barLeft, 0, 0, 0}, .width = 640}, {});
   _side = side.get();
   _bar = bar.get();
-  return grow(column({.across = Lie::End}, {side, space(), bar}));
+  onTap(*_outside, [this] { showDrawer(false); }, {.look = TapStyle::Look::None});
+  _outside->setVisible(false);
+  return grow(stack({grow(_outside), grow(column({.across = Lie::End}, {side, space(), bar}))}));
 }
 
 Ref<look::Badge> MainIconsModule::badge(std::function<int()> count, Point at) {
@@ -120,13 +123,16 @@ NodeRef MainIconsModule::sideIcon(const MainIcon& icon) {
 
 // The bar is made anew only when its icons change, so that a finger on it keeps its tap.
 void MainIconsModule::doRefresh() {
-  _side->setVisible(the<SceneManager>().getSceneId() == BASE_SCENE);  // the maps have their own
+  const bool isBase = the<SceneManager>().getSceneId() == BASE_SCENE;
+  _side->setVisible(isBase);  // the maps have their own
+  if (!isBase && _isDrawerOpen) showDrawer(false);
   auto& icons = the<MainIconsManager>();
   auto bar = icons.getIcons(MainPlace::Bar);
   std::string contents;
   for (const auto& icon : bar) contents += icon.moduleName + icon.name + icon.icon;
   if (std::exchange(_barContents, contents) != contents) fillBar(std::move(bar));
-  fillSide(icons.getIcons(MainPlace::Side));
+  // While the drawer is open, its icons keep their places.
+  if (!_isDrawerOpen) fillSide(icons.getIcons(MainPlace::Side));
   showBadges();
 }
 
@@ -183,7 +189,7 @@ void MainIconsModule::fillSide(std::vector<MainIcon> side) {
     put(handle);
   }
   _side->add(edge);
-  showDrawer(_isDrawerOpen);
+  if (_drawer) _drawer->setVisible(false);
 }
 
 NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
@@ -206,8 +212,14 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
 }
 
 void MainIconsModule::showDrawer(bool isOpen) {
+  auto& modules = the<ModuleManager>();
   _isDrawerOpen = isOpen;
+  _outside->setVisible(isOpen);
   if (_drawer) _drawer->setVisible(isOpen);
+  if (isOpen) return modules.addPage(std::string(drawerPage), *this, [this] { showDrawer(false); });
+  modules.disposePage(drawerPage);
+  addCaller(
+      "icons", [this] { refresh(); }, 1, 0);
 }
 
 void MainIconsModule::showMore() {

@@ -3,10 +3,12 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/role/naming.h"
@@ -15,6 +17,7 @@
 #include "kite/module/main_module/queue_row.h"
 #include "kite/module/main_module/task_bar.h"
 #include "kite/module/main_module/way_in.h"
+#include "kite/rule/chat/chat.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
 
@@ -145,9 +148,13 @@ void MainModule::doRefresh() {
   auto& main = the<MainManager>();
   _task->show(main.getTask());
   const auto& said = main.getChatLine();
-  _chatText->setPieces(
-      said.empty() ? std::vector{RichPiece{.text = getLang("chat_tap_to_open"), .color = COLOR_7}}
-                   : said);
+  const auto chatFrom = chatLevel(WorldTab, languageCode(), the<VipManager>().getOpenDays());
+  const bool mayChat = the<RoleManager>().getLevel() >= chatFrom;
+  _chatText->setPieces(said.empty()
+                           ? std::vector{RichPiece{
+                                 .text = getLang(mayChat ? "chat_tap_to_open" : "chat_tap_to_read"),
+                                 .color = COLOR_7}}
+                           : said);
   _chatUnread->setNumber(main.getChatUnread());
   const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
   _switch->wear(look::hud::medallion(home ? "earth-asia-oceania" : "capitol"));

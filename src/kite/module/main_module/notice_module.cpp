@@ -123,7 +123,7 @@ class OffLineModule final : public DialogModule {
   void onBackKey() override { closeClick(); }
   void closeClick() override {
     close();
-    if (notices().getTotalNew() > 0) NoticeManager::openNoticeModule();
+    if (notices().getTotalNew() > 0) notices().openNoticeModule();
   }
   void doUnLoad(Reopen reopen) override {
     the<MainManager>().clearOlReportInfo();

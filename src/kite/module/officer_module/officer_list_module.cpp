@@ -57,15 +57,6 @@ bool mayDrawOfficers() {
   return false;
 }
 
-// The strip with the recent winners of a draw; 0 closes it.
-void showWinners(int draw) {
-  closeModule<ActivityNoticeMod>();
-  if (draw == 0) return;
-  // It runs where it hides nothing: below the prizes, or above the heads of the adjutants.
-  const float belowTop = draw == officerWinners ? 502 : 254;
-  open(ActivityNoticeMod{draw, "CommanderListMod", the<engine::Stage>().size().height - belowTop});
-}
-
 // The guide to adjutants points at the first card, which has to be of one who can have them.
 std::vector<OfficerView> forGuide(std::vector<OfficerView> officers) {
   const auto& guides = the<GuideManager>();
@@ -129,8 +120,16 @@ class OfficerListPage final : public BasePage {
 }  // namespace
 
 class CommanderListModule final : public TabUIModule {
+  // The line with the recent winners of a draw; 0 closes it.
+  void showWinners(int draw) const {
+    closeModule<ActivityNoticeMod>();
+    if (draw != 0) open(ActivityNoticeMod{draw, "CommanderListMod", _winners});
+  }
+  NodeRef initUI() override {
+    return grow(column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _winners}));
+  }
   std::vector<Tab> getTabs() override {
-    const auto listChosen = [] {
+    const auto listChosen = [this] {
       showWinners(0);
       startAdjutantGuide();
     };
@@ -143,11 +142,11 @@ class CommanderListModule final : public TabUIModule {
             {.label = "commanderList_1055",
              .page = nodePage(officerDrawPage),
              .gate = mayDrawOfficers,
-             .chosen = [] { showWinners(officerWinners); },
+             .chosen = [this] { showWinners(officerWinners); },
              .dotOnly = true},
             {.label = {},
              .page = nodePage(adjutantDrawPage),
-             .chosen = [] { showWinners(adjutantWinners); },
+             .chosen = [this] { showWinners(adjutantWinners); },
              .labelNow = adjutantLabel,
              .dotOnly = true}};
   }
@@ -181,6 +180,8 @@ class CommanderListModule final : public TabUIModule {
     the<CommanderListManager>().adjutants.tellBadge();
     TabUIModule::doRefresh();
   }
+
+  const engine::BoxRef _winners = engine::stack({});
 };
 const ModuleRow<CommanderListModule, CommanderListMod> row{{.number = 600}};
 const MainEntry<CommanderListMod> entry{

@@ -9,6 +9,7 @@
 #include "kite/manager/bag/red_packet_manager.h"
 #include "kite/manager/service/helper_manager.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/service/ways.h"
 #include "look/widgets/button.h"
 #include "look/widgets/item.h"
 
@@ -25,6 +26,7 @@ class HelperModule final : public DialogModule {
     std::vector<NodeRef> rows;
     for (const auto* advice : the<HelperManager>().getAdvice(asked.funType))
       rows.push_back(adviceRow(*advice));
+    for (const auto& way : waysToGet(asked.itemId)) rows.push_back(adviceRow(way));
     if (isForPackets)
       for (const auto& packet : RedPacketManager::getOwnedPackets())
         rows.push_back(packetRow(packet));
@@ -46,7 +48,7 @@ class HelperModule final : public DialogModule {
     const Jump jump{.building = advice.building,
                     .level = advice.level,
                     .module = advice.module,
-                    .loadData = {{"index", advice.index}}};
+                    .loadData = {{"index", advice.index}, {"page", advice.page}}};
     const auto leave = [this, jump] {
       if (go(jump)) close();
     };

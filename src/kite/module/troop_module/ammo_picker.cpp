@@ -54,9 +54,8 @@ class AmmoChoiceAlert final : public SidePage {
 
   void onClickBtnSure() {
     unload();
-    const auto* piece = the<AmmoManager>().getAmmoInfo(_curAmmoIndex);
-    if (!piece) return;
-    _editor.edit([=](auto&) { the<AmmoManager>().setSaveAmmo(*piece); });
+    if (!the<AmmoManager>().getAmmoInfo(_curAmmoIndex)) return;
+    _editor.setAmmo(_curAmmoIndex);
     the<TipsWordManager>().showKey("ammunition_7");
   }
 

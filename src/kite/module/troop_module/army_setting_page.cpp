@@ -17,6 +17,7 @@
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/yuan_jing_factory_manager.h"
+#include "kite/manager/world/marches.h"
 #include "kite/message/commander/commander.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_cells.h"
@@ -63,20 +64,20 @@ Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind, s
   return button;
 }
 
+static std::int32_t nextNumber() {
+  static std::int32_t last = 0;
+  return ++last;
+}
+
 ArmySettingPage::ArmySettingPage(const FormationMode& mode, ArmyMod loadData)
-    : _mode(mode), _loadData(std::move(loadData)), _view(mode.view(*this)) {}
+    : _mode(mode), _loadData(std::move(loadData)), _view(mode.view(*this)), _number(nextNumber()) {}
 
 ArmySettingPage::~ArmySettingPage() = default;
 
 void ArmySettingPage::load() {
   if (isLoaded()) return;
   const bool isFirst = !isCreated();
-  if (isFirst) {
-    begin();
-  } else {
-    useAmmo(_ammoAtLeaving);
-    keepUp();
-  }
+  isFirst ? begin() : keepUp();
   _powerAskedFor.reset();
   BasePage::load();
   _view->load();
@@ -88,7 +89,6 @@ void ArmySettingPage::load() {
 
 void ArmySettingPage::unload() {
   if (!isLoaded()) return;
-  _ammoAtLeaving = getTroopInfo().ammoInfo;
   if (_sidePage) _sidePage->unload();
   closeModule<ShipFightMod>();
   _view->unload();
@@ -96,12 +96,11 @@ void ArmySettingPage::unload() {
 }
 
 void ArmySettingPage::begin() {
-  auto& model = the<TroopMgrList>()[_mode.page];
   WeaponFormation record;
   if (_mode.stored)
     record = _mode.stored(_loadData);
   else if (_mode.page == PageType::Attack)
-    record = model.getTroopInfo();
+    record = *the<LastAttack>().troop;
 
   TroopSources sources{.roster = &_mode.roster()};
   if (_mode.stock) sources.stock = std::bind_front(_mode.stock, _loadData);
@@ -116,11 +115,17 @@ void ArmySettingPage::begin() {
     for (const auto& units : limits(0).setAside) committed.units[units.id] += units.amount;
     sources.capacity = [limits](std::int64_t usual) { return limits(usual).capacity; };
   }
-  model.initTroop(_mode.officers, std::move(committed), std::move(sources));
-  model.useTroopInfo(record, _mode.placing);
-  if (const auto index = model.getShipIndex())
-    model.setShipIndex(model.roster().leadingCarrier(index, _mode.carrier));
-  if (_mode.stored) useAmmo(record.ammoInfo);
+  _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));
+  _troop.useTroopInfo(record, _mode.placing);
+  if (const auto index = _troop.getShipIndex())
+    _troop.setShipIndex(_troop.roster().leadingCarrier(index, _mode.carrier));
+  useAmmo(record.ammoInfo);
+  remember();
+}
+
+// Of an attack alone, so that the next one begins with it.
+void ArmySettingPage::remember() const {
+  if (_mode.page == PageType::Attack && !_mode.stored) *the<LastAttack>().troop = getTroopInfo();
 }
 
 void ArmySettingPage::reload() {
@@ -128,19 +133,15 @@ void ArmySettingPage::reload() {
   if (_sidePage) _sidePage->unload();
   _isModifying = false;
   _maxPowerInfo.reset();
-  const auto chosenElsewhere = getTroopInfo().ammoInfo;
   begin();
-  _ammoAtLeaving = getTroopInfo().ammoInfo;
-  isLoaded() ? refresh() : void(useAmmo(chosenElsewhere));
-}
-
-void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
-  the<TroopMgrList>()[_mode.page].useTroopInfo(record, Placing::Whole);
-  useAmmo(record.ammoInfo);
   refresh();
 }
 
-const TroopManager& ArmySettingPage::troop() const { return the<TroopMgrList>()[_mode.page]; }
+void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
+  _troop.useTroopInfo(record, Placing::Whole);
+  useAmmo(record.ammoInfo);
+  changed();
+}
 
 bool ArmySettingPage::isLocked() const {
   if (_mode.page == PageType::ReadOnly) return true;
@@ -153,9 +154,9 @@ void ArmySettingPage::modify() {
 }
 
 void ArmySettingPage::clearAll() {
-  edit([](auto& model) {
+  edit([this](auto& model) {
     model.useTroopInfo({});
-    the<AmmoManager>().resetSaveAmmo();
+    _ammo = 0;
   });
 }
 
@@ -178,15 +179,15 @@ void ArmySettingPage::startOfficerGuide() const {
 
 void ArmySettingPage::registerAll() {
   using namespace EventName;
-  const Hearing ownPage{.channel = EventManager::Channel(_mode.page)};
+  const Hearing forThis{.channel = _number};
   addEvent<ARMY_SELECT_COMMANDER>(
-      [this](auto& chosen) { onSelectCommandar(chosen.id, chosen.loc); }, ownPage);
+      [this](auto& chosen) { onSelectCommandar(chosen.id, chosen.loc); }, forThis);
   addEvent<ARMY_SELECT_SHIP>(
       [this](auto& chosen) {
         sideClosed();
         edit([&](auto& model) { model.setShipIndex(chosen.shipIndex); });
       },
-      ownPage);
+      forThis);
   on<GUIDE_MAX_POWER>([this] { onMaxPower(); });
   on<GUIDE_USE_SOME_WEAPON>([this] { useSomeWeapon(); });
   on<MaxPowerTroopRsp>(&ArmySettingPage::rspMaxPowerTroop);
@@ -297,9 +298,14 @@ void ArmySettingPage::askPower() {
 
 WeaponFormation ArmySettingPage::getTroopInfo() const {
   auto record = troop().getTroopInfo();
-  const auto& piece = the<AmmoManager>().getSaveAmmo();
+  const auto piece = ammo();
   record.ammoInfo = {piece.id, piece.index};
   return record;
+}
+
+AmmoEntry ArmySettingPage::ammo() const {
+  const auto* piece = the<AmmoManager>().getAmmoInfo(_ammo);
+  return piece ? *piece : AmmoEntry{};
 }
 
 std::int64_t ArmySettingPage::getPower() const {
@@ -308,13 +314,22 @@ std::int64_t ArmySettingPage::getPower() const {
 
 void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change) {
   if (isLocked()) return;
-  change(the<TroopMgrList>()[_mode.page]);
+  change(_troop);
+  changed();
+}
+
+void ArmySettingPage::setAmmo(std::int32_t index) {
+  edit([=, this](auto&) { _ammo = index; });
+}
+
+void ArmySettingPage::changed() {
+  remember();
   refresh();
 }
 
 void ArmySettingPage::swapPlaces(void (TroopManager::*swap)(int, int), int one, int other) {
-  (the<TroopMgrList>()[_mode.page].*swap)(one, other);
-  refresh();
+  (_troop.*swap)(one, other);
+  changed();
 }
 
 void ArmySettingPage::openSide(std::unique_ptr<SidePage> page) {
@@ -332,8 +347,18 @@ void ArmySettingPage::onMaxPower() {
   else
     fill(Fill::Load, &TroopManager::maxLoad);
   if (troop().canAttack()) return the<AudioManager>().playAudio(placingSound);
-  const bool canRepair = !the<ArmoryManager>().getInjureWeaponData().empty();
-  the<TipsWordManager>().showKey(canRepair ? "army_all_injured" : "army_nothing_to_place");
+  the<TipsWordManager>().showKey(whyEmpty());
+}
+
+// Where the units are, for a player who has none to place.
+const char* ArmySettingPage::whyEmpty() const {
+  const auto& marches = the<Marches>();
+  const bool isAway = marches.getTaskTroopSize() > 0 ||
+                      (marches.getGarrisonTroop() && marches.getGarrisonTroop()->id != 0);
+  const bool isInjured = !the<ArmoryManager>().getInjureWeaponData().empty();
+  if (!troop().getCommitted().units.empty()) return "army_all_committed";
+  if (isAway) return isInjured ? "army_away_or_injured" : "army_all_away";
+  return isInjured ? "army_all_injured" : "army_nothing_to_place";
 }
 
 void ArmySettingPage::useSomeWeapon(std::int64_t num) {
@@ -396,11 +421,10 @@ void ArmySettingPage::onSelectCommandar(std::int32_t officerId, int loc) {
 }
 
 // False: it names a piece that is gone.
-bool ArmySettingPage::useAmmo(const KeyInt64& ammoInfo) const {
-  auto& ammo = the<AmmoManager>();
-  const auto* piece = ammo.getAmmoInfo(std::int32_t(ammoInfo.value));
+bool ArmySettingPage::useAmmo(const KeyInt64& ammoInfo) {
+  const auto* piece = the<AmmoManager>().getAmmoInfo(std::int32_t(ammoInfo.value));
   const bool isFree = piece && !troop().getCommitted().ammoPieces.contains(piece->index);
-  isFree ? ammo.setSaveAmmo(*piece) : ammo.resetSaveAmmo();
+  _ammo = isFree ? piece->index : 0;
   return piece || ammoInfo.key == 0;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 #include "kite/kit/screen/base_page.h"
+#include "kite/manager/troop/troop_manager.h"
+#include "kite/message/armory/ammo.h"
 #include "kite/message/troop/formation.h"
 #include "kite/module/troop_module/formation_mode.h"
 #include "look/widgets/button.h"
@@ -8,11 +10,10 @@ namespace kite {
 
 class OwnTroop;
 class SidePage;
-class TroopManager;
 
-// The formation editor: the one page on which every troop is put together. The troop itself is the
-// TroopManager of the mode's page type; what it is for is up to the mode. An editor serves one
-// opening of its screen, and keeps its troop while other tabs are shown.
+// The formation editor: the one page on which every troop is put together. The troop and its
+// ammunition belong to the editor; what they are for is up to the mode. An editor serves one
+// opening of its screen, and keeps its troop while other tabs or windows are shown.
 class ArmySettingPage final : public BasePage {
  public:
   ArmySettingPage(const FormationMode& mode, ArmyMod loadData);
@@ -22,12 +23,17 @@ class ArmySettingPage final : public BasePage {
 
   const FormationMode& mode() const { return _mode; }
   const ArmyMod& loadData() const { return _loadData; }
-  const TroopManager& troop() const;
+  const TroopManager& troop() const { return _troop; }
+  AmmoEntry ammo() const;                // as worn as it is now; an id of 0 stands for none
   WeaponFormation getTroopInfo() const;  // with the ammunition
   std::int64_t getPower() const;  // as the server last told it, and no more than the player has
 
-  // Every change of the troop or its ammunition goes through here.
+  // Names this editor to the windows that choose for it: the channel of their answers.
+  std::int32_t number() const { return _number; }
+
+  // Every change of the troop goes through here.
   void edit(const std::function<void(TroopManager&)>& change);
+  void setAmmo(std::int32_t index);  // 0: none
   bool isLocked() const;
   // Two places may be swapped even in a locked troop; that sends nothing.
   void swapPlaces(void (TroopManager::*swap)(int, int), int one, int other);
@@ -61,6 +67,7 @@ class ArmySettingPage final : public BasePage {
   engine::NodeRef initFigures();
   engine::NodeRef initBottomBar();
   void showMaxBtn();
+  const char* whyEmpty() const;
 
   void begin();
   void keepUp();
@@ -69,7 +76,9 @@ class ArmySettingPage final : public BasePage {
     (on<Changes>([this] { _powerAskedFor.reset(); }, &ArmySettingPage::keepUp), ...);
   }
   void startOfficerGuide() const;
-  bool useAmmo(const KeyInt64& ammoInfo) const;
+  bool useAmmo(const KeyInt64& ammoInfo);
+  void remember() const;
+  void changed();
   void rspMaxPowerTroop(MaxPowerTroopRsp& best);
   void useMaxPower();
   void fill(Fill goal, const std::function<void(TroopManager&)>& units);
@@ -81,7 +90,9 @@ class ArmySettingPage final : public BasePage {
   std::unique_ptr<ModeView> _view;
   std::unique_ptr<SidePage> _sidePage;
 
-  KeyInt64 _ammoAtLeaving;  // there is one choice for all editors, and another tab may change it
+  TroopManager _troop;
+  std::int32_t _ammo = 0;  // the index of its piece
+  const std::int32_t _number;
   Fill _nextFill = Fill::Power;
   bool _isFillAdvised = false, _maxBtnPulses = false;
   bool _isModifying = false;

@@ -79,12 +79,11 @@ void ChapterAttack::resume(Lack bought) {
 
 void ChapterAttack::fight() const {
   const auto& target = _editor.loadData();
-  const auto troop = _editor.troop().getTroopInfo();
   the<FightManager>().setIsCanFight(false);
   the<FightManager>().reqFight(
       {target.battleId, target.enemyType == CorpsChapter ? CorpsChapterFight : ChapterFight,
        target.chapterId, target.zyId},
-      troop.unitList, troop.generalUnitList, troop.shipIndex);
+      _editor.getTroopInfo());
 }
 
 void ChapterAttack::guideFight() const {
@@ -98,15 +97,11 @@ void ChapterAttack::guideFight() const {
 // The units go with the sweep.
 void ChapterAttack::sweep() const {
   const auto& target = _editor.loadData();
-  const auto& troop = _editor.troop();
-  const auto& officers = troop.getJiangLingList();
   SweepMod run{.zyId = target.zyId,
                .chapterId = target.chapterId,
                .id = target.battleId,
                .isJinbiReapir = _goldRepair == GoldRepair::Yes,
-               .unitList = troop.getTroopInfo().unitList,
-               .generalUnitList = {officers.begin(), officers.end()},
-               .shipIndex = troop.getShipIndex()};
+               .troop = _editor.getTroopInfo()};
   _editor.edit(&TroopManager::returnAllToTroop);
   open(std::move(run));
 }

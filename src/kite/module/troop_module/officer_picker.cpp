@@ -70,7 +70,7 @@ class CommanderFightListPanel final : public SidePage {
     auto& base = the<BuildManager>();
     if (!base.isBuilt(Academy))
       return the<TipsWordManager>().showKey("common_10070", base.getBuildName(Academy));
-    open(NewCommanderDetailMod{.id = info.id, .InData = {std::int32_t(_editor.mode().page), _loc}});
+    open(NewCommanderDetailMod{.id = info.id, .InData = {_editor.number(), _loc}});
   }
 
   static constexpr std::size_t across = 3;

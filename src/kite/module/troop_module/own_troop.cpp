@@ -6,7 +6,6 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
-#include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/ship/ship_manager.h"
@@ -132,7 +131,7 @@ void OwnTroop::refresh() {
     auto button = sideButton(index ? "army_change" : "army_choose", [this] { openShipModule(); });
     return carrierStrip(carrier, isLocked ? nullptr : button);
   });
-  const auto piece = the<AmmoManager>().getSaveAmmo();
+  const auto piece = _editor.ammo();
   _ammo->show({piece.index, piece.value1, isLocked}, [&] {
     auto button =
         sideButton(piece.id ? "army_take_off" : "army_choose", [this] { onClickAddAmmo(); });
@@ -173,19 +172,18 @@ void OwnTroop::openShipModule() {
   if (_editor.isLocked()) return;
   if (const auto choose = _editor.mode().chooseCarrier) return choose(_editor);
   open(ShipFightMod{.shipIndex = _editor.troop().getShipIndex(),
-                    .pageType = std::int32_t(_editor.mode().page),
+                    .editor = _editor.number(),
                     .atkType = std::int32_t(_editor.mode().carrier),
                     .taken = _editor.troop().getCommitted().ships,
                     .roster = &_editor.troop().roster()});
 }
 
 void OwnTroop::onClickAddAmmo() {
-  if (the<AmmoManager>().getSaveAmmo().id == 0) return _editor.openSide(ammoPicker(_editor));
+  if (_editor.ammo().id == 0) return _editor.openSide(ammoPicker(_editor));
   if (isShielded()) return;
-  _editor.edit([](auto&) {
-    the<AmmoManager>().resetSaveAmmo();
-    the<TipsWordManager>().showKey("ammunition_16");
-  });
+  if (_editor.isLocked()) return;
+  _editor.setAmmo(0);
+  the<TipsWordManager>().showKey("ammunition_16");
 }
 
 }  // namespace kite

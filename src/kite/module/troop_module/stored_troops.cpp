@@ -1,7 +1,6 @@
 #include "kite/module/troop_module/stored_troops.h"
 
 #include "kite/kit/text/lang.h"
-#include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -77,19 +76,10 @@ class PlansView final : public BannerView {
   Ref<look::Tabs> _tabs;
 };
 
-// Looking at the plans leaves the chosen ammunition alone.
-WeaponFormation firstPlan(const ArmyMod&) {
-  if (!the<ArmoryManager>().getFangAn(1)) return {};
-  auto plan = planOf(1);
-  const auto& piece = the<AmmoManager>().getSaveAmmo();
-  plan.ammoInfo = {piece.id, piece.index};
-  return plan;
-}
-
 const FormationModeRow plansMode{{.enemyType = SavedPlans,
                                   .page = PageType::Stored,
                                   .view = makeView<PlansView>,
-                                  .stored = firstPlan}};
+                                  .stored = [](const ArmyMod&) { return planOf(1); }}};
 const FormationModeRow defenceMode{{.enemyType = HomeDefence,
                                     .page = PageType::Defence,
                                     .officers = Formation::HomeDefence,

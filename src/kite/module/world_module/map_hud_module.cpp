@@ -104,7 +104,11 @@ class MapHudModule final : public UIModule {
     return button;
   }
   static NodeRef captioned(const Ref<look::Button>& button, const char* key) {
-    return stack({.width = 84}, {captionedButton(button, getLang(key))});
+    const auto text = getLang(key);
+    auto caption =
+        make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
+    auto plate = grow(make<Sprite>(look::hud::sideName({84, 20})));
+    return column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
   }
 
   NodeRef initUI() override {

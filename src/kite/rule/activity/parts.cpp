@@ -15,7 +15,7 @@ void fillFromTask(Goal& goal, std::int32_t taskId, bool hasNeed) {
   if (!hasNeed) goal.need = task->target();
   if (goal.reward.empty()) goal.reward = task->reward;
   if (!task->deed.empty() && !goal.counts) goal.counts = during(task->deed, task->subject);
-  if (!goal.go) goal.go = wayOf(task->gomodid);
+  if (!goal.go) goal.go = wayOf(*task);
   goal.title = task->renwudesc;
 }
 
@@ -117,9 +117,11 @@ Count inAll(DeedName deed, std::int32_t subject) {
 
 Count own(std::string name) { return {Count::Span::Own, {std::move(name)}}; }
 
-Way wayOf(std::int32_t gomodid) {
+Way wayOf(const Act_RenWuCfg& task) {
   constexpr int base = 1001, map = 1002;
-  return gomodid == base || gomodid == map ? Way{.scene = gomodid} : Way{.module = gomodid};
+  const auto target = task.gomodid;
+  return target == base || target == map ? Way{.scene = target}
+                                         : Way{.index = task.gotab, .module = target};
 }
 
 Way toRecharge(std::int32_t index) {

@@ -11,6 +11,10 @@
 // (ActivityState::series tells how columns are named) and in the detail. Its `tab` is the text key
 // of the tab that shows it; parts with the same tab stand below each other. Fields that end in "In"
 // are the number of a parameter of the detail; 0 is none.
+namespace kite {
+struct Act_RenWuCfg;
+}
+
 namespace kite::activity {
 
 // What the server counts for a goal, a ranking or a parameter.
@@ -37,7 +41,7 @@ struct Way {
   std::vector<std::pair<std::string, std::int64_t>> values = {};  // more of its load data
   explicit operator bool() const { return !screen.empty() || scene != 0 || module != 0; }
 };
-Way wayOf(std::int32_t gomodid);
+Way wayOf(const Act_RenWuCfg& task);
 Way toRecharge(std::int32_t index = 2);
 
 // Goals.

@@ -74,7 +74,7 @@ const ViewRow firstView(YYHD_FIRST_CHARGE_ID,
                         {.goalRow = firstRecharge, .selected = noteFirstRechargeSeen});
 const auto firstWindow = activityWindow<FirstChargeMod>({.title = "activity_1006",
                                                          .only = YYHD_FIRST_CHARGE_ID,
-                                                         .icon = "gold-stack",
+                                                         .icon = "two-coins",
                                                          .iconName = "act12001_icon",
                                                          .order = 61});
 
@@ -124,7 +124,7 @@ NodeRef weekCard(const Context& context, const Pack& pack) {
 
 const ViewRow cardView(YYHD_WEEK_CARDS, {.packRow = weekCard});
 const auto cardWindow = activityWindow<WeekCardsMod>(
-    {.only = YYHD_WEEK_CARDS, .icon = "calendar", .iconName = "act12101_icon", .order = 67});
+    {.only = YYHD_WEEK_CARDS, .icon = "buy-card", .iconName = "act12101_icon", .order = 67});
 
 // The packs of a new server.
 
@@ -160,8 +160,10 @@ const ViewRow openingView(YYHD_OPENING_PACKS, {.pages = choicePage({.tab = shopT
                                                                     .choices = stageChoices,
                                                                     .content = openingSet,
                                                                     .first = latestStage})});
-const auto openingWindow = activityWindow<OpeningPacksMod>(
-    {.only = YYHD_OPENING_PACKS, .icon = "present", .iconName = "act12092_icon", .order = 63});
+const auto openingWindow = activityWindow<OpeningPacksMod>({.only = YYHD_OPENING_PACKS,
+                                                            .icon = "shaking-hands",
+                                                            .iconName = "act12092_icon",
+                                                            .order = 63});
 
 // Small packs.
 

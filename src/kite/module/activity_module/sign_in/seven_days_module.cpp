@@ -98,8 +98,8 @@ class SevenDaysSignModule final : public ActivityDialog {
 };
 
 const ModuleRow<SevenDaysSignModule, SevenDaysSignMod> signRow;
-const ActivityDialogIcon signIcon(YYHD_ACT_12173_ID, typeName<SevenDaysSignMod>(), "present",
-                                  "act12173_icon", 62);
+const ActivityDialogIcon signIcon(YYHD_ACT_12173_ID, typeName<SevenDaysSignMod>(),
+                                  "seven-pointed-star", "act12173_icon", 62);
 
 }  // namespace
 }  // namespace kite::activity

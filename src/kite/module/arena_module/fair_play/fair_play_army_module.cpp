@@ -2,7 +2,6 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/arena/fair_play_manager.h"
-#include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
@@ -82,20 +81,13 @@ void tellGuide(EditorStep step) {
   }
 }
 
-// The editor shows no ammunition, so the troop takes the piece that is chosen at the moment.
-WeaponFormation withChosenAmmo(WeaponFormation troop) {
-  const auto& piece = the<AmmoManager>().getSaveAmmo();
-  troop.ammoInfo = {piece.id, piece.index};
-  return troop;
-}
-
 template <FairArmyType armyType, FinalStep finalStep = FinalStep::Save>
 Tab troopTab(const char* label, std::function<bool()> hasArrived) {
   const FormationMode mode{
       .enemyType = FairPlay,
       .page = PageType::Stored,
       .view = makeView<FairTroopView<armyType, finalStep>>,
-      .stored = [](const ArmyMod&) { return withChosenAmmo(armyOfType(armyType).troop); },
+      .stored = [](const ArmyMod&) { return armyOfType(armyType).troop; },
       .stock =
           [](const ArmyMod&) {
             return the<ArmoryManager>().getWeaponData(FairPlay,
@@ -218,7 +210,7 @@ class FairPlayShipSetModule final : public DialogModule {
   }
 
   void choose(std::int32_t index) {
-    dispatchEvent(EventName::ARMY_SELECT_SHIP{index}, wanted().pageType);
+    dispatchEvent(EventName::ARMY_SELECT_SHIP{index}, wanted().editor);
     close();
   }
 

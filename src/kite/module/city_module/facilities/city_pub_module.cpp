@@ -108,7 +108,6 @@ class CityPubModule final : public BaseWindow {
         column({.across = Lie::Fill},
                {_room, grow(make<Scroll>(_events)),
                 cityBar({button("cityExpand_33", [this] { open(CityPubMenuMod{cityId()}); }),
-                         button("cityExpand_34", [] { cityTip("commanderList_1021"); }),
                          button("cityExpand_35", [] { open(ChatMod{}); })})}));
   }
 

@@ -95,7 +95,7 @@ class CitySheet : public TileSheet {
     auto text = shown.heldBy();
     if (_popup == CityPopup::War && shown.isBesieged())
       text = getLang("cityWarMap_4",
-                     getLang(corpsId == besiegersId ? "teamBattle_1023" : "teamBattle_1024"));
+                     getLang(corpsId == besiegersId ? "city_attackers" : "city_defenders"));
     return plainLabel(text, look::bodyText(20, color), 350);
   }
 

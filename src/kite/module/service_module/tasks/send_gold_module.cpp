@@ -23,13 +23,22 @@ NodeRef goalRow(const OpeningEventManager::Goal& goal) {
                   .left = closeModule<SendGoldMod>});
 }
 
+int claimableIn(std::int32_t day, std::int32_t tab) {
+  return int(std::ranges::count_if(opening().getKFInfoBydayAndIdx(day, tab), [](auto& goal) {
+    return goal.task.state == OpeningState::Claimable;
+  }));
+}
+
 Tab dayTab(std::int32_t day) {
   const auto page = [day]() -> std::unique_ptr<BasePage> {
     std::vector<Tab> tabs;
     for (std::int32_t tab = 1; tab <= std::max(opening().getKFCountByday(day), 1); ++tab) {
-      tabs.push_back({"opening_tab" + std::to_string(tab),
-                      listPage([=] { return opening().getKFInfoBydayAndIdx(day, tab); }, goalRow,
-                               "task_none")});
+      tabs.push_back(
+          {"opening_tab" + std::to_string(tab),
+           listPage([=] { return opening().getKFInfoBydayAndIdx(day, tab); }, goalRow, "task_none"),
+           {},
+           {},
+           [=] { return claimableIn(day, tab); }});
     }
     return std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 44});
   };
@@ -80,6 +89,14 @@ class SendGoldModule final : public TabUIModule {
     for (std::int32_t day = 1; day <= std::max(opening().getLastDay(), 1); ++day)
       tabs.push_back(dayTab(day));
     return tabs;
+  }
+  // The first day with something to claim, or else today.
+  int firstTab() const override {
+    const auto& info = opening().getSendGoldInfo();
+    const auto today = info ? std::clamp(info->days, 1, std::max(opening().getLastDay(), 1)) : 1;
+    for (std::int32_t day = 1; day < today; ++day)
+      if (opening().getClaimableOfDay(day) > 0) return day;
+    return today;
   }
   NodeRef initUI() override {
     setTitle(getLang("opening_title"));

@@ -21,7 +21,7 @@ std::vector<Goal> dealtTasks(const ActivityState& state) {
                      .need = task->target(),
                      .reward = task->reward,
                      .title = task->renwudesc,
-                     .go = wayOf(task->gomodid),
+                     .go = wayOf(*task),
                      .number = key - FirstGreetingTask + 1,
                      .value = row->value});
   }

@@ -58,7 +58,7 @@ std::vector<Goal> packageTasks(const ActivityState& state) {
          .need = task->target(),
          .reward = place < rewards.size() ? rewards[place].items() : std::vector<ItemCount>(),
          .title = task->renwudesc,
-         .go = wayOf(task->gomodid),
+         .go = wayOf(*task),
          .number = number});
   }
   return tasks;

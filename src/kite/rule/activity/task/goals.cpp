@@ -10,7 +10,7 @@ Goal taskGoal(std::int32_t taskId) {
   return {.need = task->target(),
           .title = task->renwudesc,
           .counts = during(task->deed, task->subject),
-          .go = wayOf(task->gomodid)};
+          .go = wayOf(*task)};
 }
 
 Goal stepGoal(const ActivityState& state, std::int32_t key, const std::string& needs,

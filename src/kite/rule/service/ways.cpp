@@ -1,0 +1,44 @@
+#include "kite/rule/service/ways.h"
+
+#include <algorithm>
+
+#include "kite/config/build/research.h"
+#include "kite/config/corps/corps.h"
+#include "kite/config/officer/draw.h"
+#include "kite/config/service/shop.h"
+
+namespace kite {
+namespace {
+
+// Rows of newxiaozhushouCfg.
+enum Advice : std::int32_t { Mall = 9001, Workshop, CorpsShop, OfficerDraw };
+
+template <class Row>
+bool lists(std::int32_t itemId) {
+  for (const Row& row : config<Row>())
+    if (row.item_id == itemId) return true;
+  return false;
+}
+
+}  // namespace
+
+std::vector<newxiaozhushouCfg> waysToGet(std::int32_t itemId) {
+  std::vector<newxiaozhushouCfg> ways;
+  if (const auto* topic = config<DaoJuBuZuCfg>().find(itemId))
+    for (const auto& advice : config<newxiaozhushouCfg>())
+      if (advice.type == topic->caozuo_id) ways.push_back(advice);
+
+  const auto add = [&ways](Advice id, std::int32_t tab = 0) {
+    auto advice = *config<newxiaozhushouCfg>().find(id);
+    if (tab != 0) advice.index = tab;
+    if (std::ranges::count(ways, advice.module, &newxiaozhushouCfg::module) == 0)
+      ways.push_back(std::move(advice));
+  };
+  if (const auto* goods = config<ShopCfg>().find(itemId)) add(Mall, goods->type);
+  if (config<ZhiZGCgongnengCfg>().find(itemId)) add(Workshop);
+  if (lists<JunTuanShangdianCfg>(itemId)) add(CorpsShop);
+  if (lists<JunguanCJCfg>(itemId)) add(OfficerDraw);
+  return ways;
+}
+
+}  // namespace kite
