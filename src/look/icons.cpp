@@ -91,8 +91,8 @@ std::optional<Color> resourceIconColor(std::string_view name) {
   return {};
 }
 
-void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
-               const IconStyle& style) {
+static void paintPlainIcon(Canvas& canvas, std::string_view name, Point centre, float size,
+                           const IconStyle& style) {
   // In a price, the sparkles of the package's gold would leave only a blot: three plain bars, then.
   constexpr auto smallGold =
       "M186 90H326L370 240H142Z M54 268H200L244 424H10Z M312 268H458L502 424H268Z";
@@ -115,6 +115,27 @@ void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
   }
   canvas.path(outline, vertical(20, 492, style.shades));
   canvas.restore();
+}
+
+// Up to two small signs tell the members of a family apart: "battle-tank+microchip" is a chip for
+// tanks, "battle-tank+electric+jigsaw-piece" a piece of an energy card.
+void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
+               const IconStyle& style) {
+  const std::size_t end = name.find('+');
+  if (end == name.npos) return paintPlainIcon(canvas, name, centre, size, style);
+  // The signs stand in the upper right and lower left corner, apart from the icon by a dark edge.
+  constexpr float iconShare = 0.86f, signShare = 0.5f;
+  const float aside = size * (1 - iconShare) / 2, corner = size * (1 - signShare) / 2;
+  paintPlainIcon(canvas, name.substr(0, end), centre + Point{-aside, aside}, size * iconShare, style);
+  const IconStyle sign{{lighter(style.shades.front(), 0.5), style.shades.front()},
+                       std::max(1.3f, size * 0.05f), 0};
+  name.remove_prefix(end + 1);
+  const std::size_t second = name.find('+');
+  paintPlainIcon(canvas, name.substr(0, second), centre + Point{corner, -corner}, size * signShare,
+                 sign);
+  if (second != name.npos)
+    paintPlainIcon(canvas, name.substr(second + 1), centre + Point{-corner, corner},
+                   size * signShare, sign);
 }
 
 engine::PictureRef icon(std::string_view name, float size, IconStyle style) {

@@ -250,6 +250,10 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     }
   }
 
+  static void expectPurse() {
+    EXPECT_TRUE(node("balance")) << "the window asks for gold and doesn't tell how much there is";
+  }
+
   void playGoal(const Goals& goals) {
     chooseTab(goals.tab);
     const auto all = goalsOf(state(), goals);
@@ -272,6 +276,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     for (const auto& [item, count] : pack->price)
       run("cheat addItem " + text(item) + " " + text(count));
     run("wait 0.1");
+    if (pack->price.size() == 1 && pack->price[0].id == GameDef::ITEM_GOLD) expectPurse();
     tapFor("pack" + text(pack->key), pack->goods, pack->price);
   }
 
@@ -279,6 +284,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     chooseTab(draw.tab);
     const int pool = std::min(draw.pools, 1);
     run("cheat addItem " + text(draw.currency) + " 100000\nwait 0.1");
+    expectPurse();
     Owned expected = owned();
     const bool isFree = state().param(draw.freeIn) > 0;
     const auto before = state();

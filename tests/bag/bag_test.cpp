@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <bit>
+
 #include "client.h"
 #include "kite/data/resources.h"
 #include "kite/event/bag/bag.h"
@@ -48,6 +50,19 @@ struct BagTest : testing::Test, Client {
     return {};
   }
 };
+
+// Most rewards are shown without their names.
+TEST_F(BagTest, ShowsNoTwoItemsAlike) {
+  std::map<std::string, std::string> looks;
+  for (const auto& item : config<DaoJbiaoCfg>()) {
+    const Thing thing = itemThing(item.id);
+    std::string look = thing.icon + std::to_string(thing.quality);
+    if (thing.color) look += std::to_string(std::bit_cast<std::uint32_t>(*thing.color));
+    if (thing.figure) look = thing.figure(64)->name;
+    const auto [other, isNew] = looks.emplace(look, thing.name);
+    EXPECT_TRUE(isNew) << thing.name << " looks like " << other->second;
+  }
+}
 
 TEST_F(BagTest, MarksPlacesThatGrew) {
   struct Case {

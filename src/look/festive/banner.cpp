@@ -45,7 +45,7 @@ PictureRef bannerPicture(const Recipe& recipe, Size size) {
     const Point focus{heroX(size), size.height * 0.52f};
     within(canvas, size, cut, [&] {
       backdrop(canvas, size, {colors, recipe.motif, focus, side / 140, recipe.seed});
-      const float y = recipe.hero == "officer" ? size.height - side * 0.6f : focus.y;
+      const float y = isOfficer(recipe.hero) ? size.height - side * 0.6f : focus.y;
       hero(canvas, recipe.hero, {focus.x, y}, side, against(recipe.palette));
       const float shaded = size.width * 0.66f;
       canvas.rect({0, 0, shaded, size.height}, linear({0, 0}, {shaded, 0},
@@ -223,18 +223,32 @@ PictureRef poster(const Recipe& recipe, Size size) {
   });
 }
 
-PictureRef heroPlate(const Recipe& recipe, Size size) {
-  return painted(nameOf("plate", size, recipe), size, [=](Canvas& canvas) {
+template <class PaintsHero>
+static PictureRef plateWith(const Recipe& recipe, const std::string& name, Size size,
+                            PaintsHero paintHero) {
+  return painted(name, size, [=](Canvas& canvas) {
     constexpr float cut = 14;
     const float side = std::min(size.width * 0.6f, size.height * 0.64f);
     const Point centre{size.width / 2, size.height * 0.46f};
     within(canvas, size, cut, [&] {
       backdrop(canvas, size, {colorsOf(recipe.palette), "rays", centre, side / 150, recipe.seed});
       dais(canvas, centre + Point{0, side * 0.4f}, side * 0.72f, colorsOf("crimson"));
-      hero(canvas, recipe.hero, centre, side, against(recipe.palette));
+      paintHero(canvas, centre, side);
     });
     frame(canvas, size, cut, {brass4, 2});
   });
+}
+
+PictureRef heroPlate(const Recipe& recipe, Size size) {
+  return plateWith(recipe, nameOf("plate", size, recipe), size,
+                   [recipe](Canvas& canvas, Point centre, float side) {
+                     hero(canvas, recipe.hero, centre, side, against(recipe.palette));
+                   });
+}
+
+PictureRef stagePlate(const Recipe& recipe, const PictureRef& shown, Size size) {
+  return plateWith(recipe, nameOf("stage/" + shown->name, size, {recipe.palette}), size,
+                   [shown](Canvas& canvas, Point centre, float) { stamp(canvas, shown, centre); });
 }
 
 PictureRef heroPicture(const Recipe& recipe, float side) {

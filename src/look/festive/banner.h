@@ -39,6 +39,8 @@ PictureRef stageGround(const Recipe& recipe, Size size);
 PictureRef poster(const Recipe& recipe, Size size);
 // The hero on a dais, in a frame: the middle of a board, the head of a card.
 PictureRef heroPlate(const Recipe& recipe, Size size);
+// The same with another picture in place of the hero.
+PictureRef stagePlate(const Recipe& recipe, const PictureRef& shown, Size size);
 // The hero alone, in a square.
 PictureRef heroPicture(const Recipe& recipe, float side);
 

@@ -170,12 +170,12 @@ void giftSlab(Canvas& canvas, const Slab& box, const Colors& colors, float outli
   canvas.roundRect({-9, -117, 22, 19}, 7, gilt(-117, -98), {abyss, outline / 2});
 }
 
+}  // namespace
+
 void stamp(Canvas& canvas, const engine::PictureRef& picture, Point centre) {
   const Point corner{centre.x - picture->size.width / 2, centre.y - picture->size.height / 2};
   placed(canvas, corner, 1, [&] { picture->paint(canvas); });
 }
-
-}  // namespace
 
 Colors colorsOf(std::string_view palette) {
   if (palette == "ember") return four(0xFFE2A0, 0xFF7A3C, 0x8E2430, 0x24102A);
@@ -310,7 +310,15 @@ void dais(Canvas& canvas, Point centre, float radius, const Colors& colors) {
 
 void hero(Canvas& canvas, std::string_view what, Point centre, float side, const Colors& colors) {
   const auto below = [&](float share) { return centre + Point{0, side * share}; };
-  if (what == "officer") return stamp(canvas, officerBust(0, side * 1.2f), below(0.05f));
+  if (const auto end = what.find('+'); end != what.npos) {
+    hero(canvas, what.substr(0, end), centre, side, colors);
+    return relief(canvas, what.substr(end + 1), centre + Point{-0.3f, 0.24f} * side, side * 0.46f,
+                  metal);
+  }
+  if (isOfficer(what)) {
+    const int number = std::atoi(std::string(what.substr(officerWord.size())).c_str());
+    return stamp(canvas, officerBust(number, side * 1.2f), below(0.05f));
+  }
   if (what == "ship")
     return stamp(canvas, unitPicture(UnitKind::Warship, Side::Own, side * 1.25f), below(0.05f));
   if (what == "chest") {

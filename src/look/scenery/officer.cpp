@@ -84,6 +84,40 @@ engine::PictureRef officerBust(int number, float width, Color uniform, Color cap
   return bustOf(name, who, width);
 }
 
+engine::PictureRef officerMedal(int number, float side) {
+  const std::string name = "medal/" + std::to_string(number) + "/" + std::to_string(int(side));
+  return engine::painted(name, {side, side}, [=](Canvas& canvas) {
+    const Person who = person(number);
+    const Point middle{side / 2, side * 0.6f};
+    const float radius = side * 0.36f, edge = std::max(1.5f, side * 0.022f);
+    const auto band = [&](float left, float right, const Paint& cloth, const Stroke& seam = {}) {
+      canvas.polygon({{side * left, side * 0.03f},
+                      {side * right, side * 0.03f},
+                      {side * (right * 0.6f + 0.2f), side * 0.36f},
+                      {side * (left * 0.6f + 0.2f), side * 0.36f}},
+                     cloth, seam);
+    };
+    band(0.2f, 0.8f, vertical(0, side * 0.36f, {lighter(who.uniform, 0.35), who.uniform}),
+         {abyss, edge});
+    for (const float left : {0.28f, 0.64f}) band(left, left + 0.08f, palette::brass3);
+    canvas.circle(middle, radius,
+                  vertical(middle.y - radius, middle.y + radius,
+                           {palette::brass1, palette::brass4, palette::brass7}),
+                  {abyss, edge});
+    std::array<Point, 48> disc;
+    for (std::size_t i = 0; i < disc.size(); ++i) {
+      const float angle = float(i) * 6.2831853f / float(disc.size());
+      disc[i] = middle + Point{std::cos(angle), std::sin(angle)} * (radius * 0.84f);
+    }
+    canvas.polygon(disc, vertical(middle.y - radius, middle.y + radius,
+                                  {palette::steel5, palette::navy8}));
+    canvas.save();
+    canvas.clip(disc);
+    paintBust(canvas, {middle.x, middle.y - radius * 0.74f}, radius * 1.35f, who);
+    canvas.restore();
+  });
+}
+
 engine::PictureRef officerPortrait(int number, int quality, Size size) {
   std::string name =
       "portrait/" + std::to_string(number) + "/" + std::to_string(quality) + "/" + key(size);

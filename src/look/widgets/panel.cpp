@@ -1,10 +1,9 @@
 #include "look/widgets/panel.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "engine/pen.h"
+#include "engine/scroll.h"
 #include "engine/sprite.h"
+#include "look/scenery/anchorage.h"
 
 namespace look {
 
@@ -52,47 +51,36 @@ class Chart : public Node {
   Node* _rings;
 };
 
-// A compass rose, as on sea charts.
-PictureRef compassRose() {
-  using namespace palette;
-  constexpr float side = 440, middle = side / 2, ring = middle - 34;
-  return painted("chart/rose", {side, side}, [](Canvas& canvas) {
-    const auto at = [](float radius, float degrees) {
-      const float angle = degrees * std::numbers::pi_v<float> / 180;
-      return Point{middle + radius * std::sin(angle), middle - radius * std::cos(angle)};
-    };
-    const Stroke line{steel3, 1.5f};
-    for (const float radius : {ring, ring - 16, 70.f})
-      canvas.circle({middle, middle}, radius, {}, line);
-    for (int degrees = 0; degrees < 360; degrees += 5)
-      canvas.line(
-          {at(ring - 16, float(degrees)), at(degrees % 15 == 0 ? ring : ring - 8, float(degrees))},
-          line);
-    // Every point of the star has a light and a dark half; the four long ones lie on top.
-    for (const bool isLong : {false, true})
-      for (int quarter = 0; quarter < 4; ++quarter) {
-        const float way = float(quarter) * 90 + (isLong ? 0 : 45);
-        for (const float half : {-45.f, 45.f})
-          canvas.polygon({{middle, middle},
-                          at(isLong ? 44 : 36, way + half),
-                          at(isLong ? middle - 4 : ring - 50, way)},
-                         half < 0 ? steel3 : steel5, line);
-      }
-  });
+// A page is full when what it scrolls leaves little room, or when it fills the room by itself.
+bool isFull(Node& node) {
+  constexpr float roomForScene = 260;
+  if (!node.visible()) return false;
+  if (node.name() == "pageFill") return true;
+  if (auto* scroll = dynamic_cast<Scroll*>(&node); scroll && scroll->size().height > roomForScene) {
+    const float content = scroll->children().front()->size().height;
+    if (scroll->size().height - content < roomForScene) return true;
+  }
+  return std::ranges::any_of(node.children(), [](auto& child) { return isFull(*child); });
 }
 
-// What shows below a short list.
-class Compass : public Node {
+// What shows below a short list. On a full page only specks of the scene would show between the
+// rows, so there it stays away.
+class Foot : public Node {
  public:
-  Compass() {
-    auto rose = make<Sprite>(compassRose());
-    add(_rose = rose.get());
-    rose->setOpacity(30);
+  Foot() {
+    auto scene = make<Sprite>(anchorage());
+    add(_scene = scene.get());
+    scene->setAnchor(0.5f, 0)->setOpacity(170)->setVisible(false);
+    const auto look = [this] {
+      Node* window = parent()->parent();  // above the layers of the background
+      _scene->setVisible(window && !isFull(*window));
+    };
+    run(forever(sequence({call(look), wait(0.2)})));
   }
-  void layout() override { _rose->setPosition(size().width / 2, size().height * 0.3f); }
+  void layout() override { _scene->setPosition(size().width / 2, 0); }
 
  private:
-  Node* _rose;
+  Node* _scene;
 };
 
 }  // namespace
@@ -141,7 +129,7 @@ NodeRef honour(const std::string& name, int quality) {
 NodeRef screenBackground() {
   return stack(
       {.along = Lie::Fill, .across = Lie::Fill},
-      {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06)), grow(make<Compass>())});
+      {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06)), grow(make<Foot>())});
 }
 
 NodeRef chart(double strength) { return make<Chart>(strength); }

@@ -130,6 +130,7 @@ struct Act_12168Cfg {
 struct JGzhanshuCfg {
   std::int32_t id = 0;
   std::string name;           // text key; empty: the tactic is not open yet
+  std::string icon;
   std::int32_t leixing = 1;   // type; an officer can have one tactic of each
   std::string leixingming;    // text key of the type
   std::int32_t xianding = 0;  // only for officers of this branch; 0: for all
@@ -146,6 +147,7 @@ struct JGzhanshuCfg {
   void check(TableCheck& check) const {
     check.that(xunzhang.size() == renwuid.size() && xuefei.size() == renwuid.size(),
                "a level has no price");
+    check.that(!icon.empty(), "it has no icon");
     for (const auto task : renwuid) check.exists("Act_RenWuCfg", task);
     for (const auto& prices : xuefei)
       for (const auto& price : prices) check.exists("DaoJbiaoCfg", price.id);

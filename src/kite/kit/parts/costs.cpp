@@ -117,8 +117,8 @@ NodeRef priceTag(ItemCount price, float textSize) {
               make<Label>(formatNumber(double(price.count)), look::bodyText(textSize, color))});
 }
 
-NodeRef balance(std::vector<std::int32_t> itemIds) {
-  std::vector<NodeRef> parts{make<Label>(getLang("kit_balance"), look::quietText())};
+static std::vector<NodeRef> ownedAmounts(const std::vector<std::int32_t>& itemIds) {
+  std::vector<NodeRef> parts;
   for (const std::int32_t id : itemIds) {
     const Thing thing = itemThing(id);
     auto amount = make<Label>(grouped(thing.owned), look::bodyText(19, colorOf(thing)));
@@ -128,7 +128,19 @@ NodeRef balance(std::vector<std::int32_t> itemIds) {
     amount->run(forever(sequence({call(update), wait(0.1)})));
     parts.push_back(row({.gap = 6}, {signOf(thing, 26), amount}));
   }
+  return parts;
+}
+
+NodeRef balance(std::vector<std::int32_t> itemIds) {
+  auto parts = ownedAmounts(itemIds);
+  parts.insert(parts.begin(), make<Label>(getLang("kit_balance"), look::quietText()));
   return row({.gap = 14}, std::move(parts))->setName("balance");
+}
+
+NodeRef purse(const std::vector<std::int32_t>& itemIds) {
+  return stack({grow(make<Fill>(Size{}, look::palette::abyss.fade(0.66))),
+                row({.gap = 10, .padding = {8, 2, 10, 2}}, ownedAmounts(itemIds))})
+      ->setName("balance");
 }
 
 NodeRef resourceStrip() {

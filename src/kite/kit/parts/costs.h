@@ -22,6 +22,8 @@ void setPrice(look::Button& button, ItemCount price);  // as the button's second
 engine::NodeRef priceTag(ItemCount price, float textSize = look::type::body);
 // "You have ...", for every window that spends gold or tokens. It keeps itself up to date.
 engine::NodeRef balance(std::vector<std::int32_t> itemIds);
+// The same without words on a dark plate, for the corner of a picture.
+engine::NodeRef purse(const std::vector<std::int32_t>& itemIds);
 
 // Gold and the five resources as they are now, for the head of a window.
 engine::NodeRef resourceStrip();

@@ -20,8 +20,23 @@ std::int32_t qualityOf(const ItemData& adjutant) {
   return row ? row->quality : 0;
 }
 
-// Adjutants and officers' cards show their faces wherever they are prizes, and a tap presents them.
+Thing medalThing(const JunguanCfg& officer) {
+  const auto* item = config<DaoJbiaoCfg>().find(officer.shengpin_item);
+  if (!item) return {};
+  return {.name = getLang(item->name),
+          .text = getLang(item->descStr),
+          .icon = item->icon,
+          .quality = item->color,
+          .figure = [face = officer.touxiang](float side) {
+            return look::officerMedal(face, side);
+          }};
+}
+
+// Adjutants, officers' cards and their medals show their faces wherever they are prizes. A tap on
+// the first two presents them.
 Thing staffThing(std::int32_t itemId) {
+  for (const auto& officer : config<JunguanCfg>())
+    if (officer.shengpin_item == itemId) return medalThing(officer);
   const auto* adjutant = config<FuguanCfg>().find(itemId);
   const auto* officer = officerOfCard(itemId);
   const auto* item = adjutant || officer ? config<DaoJbiaoCfg>().find(itemId) : nullptr;

@@ -59,7 +59,7 @@ class ChoicePage final : public ActivityPage {
       tab->setSelected(isChosen);
       node = stack({.width = width, .height = 52}, {grow(tab)});
     } else {
-      node = look::festive::menuEntry(look::festive::recipeOf(choice.picture, number), {width, 116},
+      node = look::festive::menuEntry(recipeOf(choice.picture, number), {width, 116},
                                       choice.label, isChosen);
       onTap(*node, choose, {.limit = 20});
     }

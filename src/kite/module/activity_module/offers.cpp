@@ -201,8 +201,14 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
 NodeRef packCard(const Pack& pack, float width, NodeRef button) {
   static const char* const palettes[] = {"ocean", "royal", "crimson", "gold", "jade", "ember"};
   const bool isSingle = pack.goods.size() == 1;
+  // Its box bears the first thing that is in it, without the signs of that icon.
+  std::string box = pack.number % 3 == 0 ? "chest" : "gift";
+  if (!pack.goods.empty()) {
+    const std::string icon = itemThing(pack.goods[0].id).icon;
+    box += "+" + icon.substr(0, icon.find('+'));
+  }
   const festive::Recipe recipe{palettes[std::size_t(pack.number + 5) % std::size(palettes)], "rays",
-                               pack.number % 3 == 0 ? "chest" : "gift"};
+                               std::move(box)};
   NodeRef head =
       isSingle ? NodeRef(row({.padding = {0, 18, 0, 0}}, {itemIcon(pack.goods[0], roomy(96, 116))}))
                : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));

@@ -1,5 +1,6 @@
 #include "kite/module/activity_module/pieces.h"
 
+#include "kite/config/officer/officer.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -29,12 +30,35 @@ class Fitted final : public Node {
   const NodeRef _content;
 };
 
+// The most precious thing that can be won or bought here, rather an officer or a unit than an item;
+// none in an activity that gives nothing.
+Thing bestPrize(const ActivityState& state) {
+  Thing best{.quality = 0};
+  const auto worth = [](const Thing& thing) { return thing.quality + (thing.figure ? 2 : 0); };
+  const auto look = [&](std::int32_t itemId) {
+    if (Thing thing = itemThing(itemId); worth(thing) > worth(best)) best = std::move(thing);
+  };
+  for (const Part& part : state.activity().parts) {
+    if (part.goals)
+      for (const Goal& goal : goalsOf(state, *part.goals))
+        for (const auto& item : goal.reward) look(item.id);
+    if (part.offers)
+      for (const Pack& pack : packsOf(state, *part.offers))
+        for (const auto& item : pack.goods) look(item.id);
+    if (part.draw)
+      for (const Prize& prize : prizesOf(state, *part.draw, std::min(part.draw->pools, 1)))
+        look(prize.item.id);
+  }
+  return best;
+}
+
 class PageBody final : public Node {
  public:
   PageBody(const Context& context, const NodeRef& content, Ref<Scroll> scroll)
       : _context(context),
         _content(content),
         _scroll(scroll ? std::move(scroll) : make<Scroll>(content)) {
+    _rest->setName("pageFill");
     add(_rest);
     add(_scroll, 1);
   }
@@ -47,8 +71,12 @@ class PageBody final : public Node {
         std::floor((height - _content->wantedSize(width).height - margin) / step) * step;
     _rest->setVisible(left >= least);
     if (left < least || std::exchange(_filled, left) == left) return;
-    _rest->setPicture(
-        look::festive::heroPlate(recipeOf(_context.state), {width - 2 * margin, left}));
+    const Size room{width - 2 * margin, left};
+    auto recipe = recipeOf(_context.state);
+    const Thing prize = bestPrize(_context.state);
+    if (!prize.icon.empty()) recipe.hero = prize.icon;
+    _rest->setPicture(prize.figure ? look::festive::stagePlate(recipe, prize.figure(left * 0.6f), room)
+                                   : look::festive::heroPlate(recipe, room));
     _rest->setPosition(width / 2, margin + left / 2);
   }
 
@@ -123,8 +151,37 @@ NodeRef noteRow(const Context& context, const Note& note) {
 
 }  // namespace
 
+look::festive::Recipe recipeOf(std::string_view words, std::int32_t seed) {
+  auto recipe = look::festive::recipeOf(words, seed);
+  if (look::festive::isOfficer(recipe.hero))
+    for (const auto& officer : config<JunguanCfg>())
+      if (officer.name == recipe.hero)
+        recipe.hero = "officer" + std::to_string(officer.touxiang);
+  return recipe;
+}
+
 look::festive::Recipe recipeOf(const ActivityState& state) {
-  return look::festive::recipeOf(state.common().icon, state.id());
+  std::string words = state.common().icon;
+  const auto& ownHero = viewOf(state.id()).hero;
+  if (const auto hero = ownHero ? ownHero(state) : ""; !hero.empty())
+    words.replace(words.rfind(' ') + 1, words.npos, hero);
+  return recipeOf(words, state.id());
+}
+
+std::vector<std::int32_t> currenciesOf(const ActivityState& state) {
+  std::vector<std::int32_t> ids = viewOf(state.id()).spends;
+  const auto add = [&ids](std::int32_t id) {
+    if (std::ranges::count(ids, id) == 0) ids.push_back(id);
+  };
+  for (const auto& offer : drawOffersOf(state.id(), 1))
+    if (offer.price > 0) add(offer.currency);
+  for (const Part& part : state.activity().parts) {
+    if (!part.offers) continue;
+    // An exchange tells with each price how much the player has.
+    for (const Pack& pack : packsOf(state, *part.offers))
+      if (pack.price.size() == 1 && pack.price[0].id == GameDef::ITEM_GOLD) add(pack.price[0].id);
+  }
+  return ids;
 }
 
 std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until,

@@ -10,9 +10,13 @@ struct RankLine;
 namespace kite::activity {
 
 look::festive::Recipe recipeOf(const ActivityState& state);
+// As in the tables, where the hero may be an officer by name: "gold rays officer_hale".
+look::festive::Recipe recipeOf(std::string_view words, std::int32_t seed);
 // With the name, the description and the period; perhaps with a button for the rules.
 enum class Help : std::uint8_t { No, Yes };
 NodeRef activityBanner(const Context& context, Help help = Help::Yes);
+// What the player can pay with here: gold, gems or tokens.
+std::vector<std::int32_t> currenciesOf(const ActivityState& state);
 // The end is shown as its last minute.
 std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until,
                        const char* key = "activity_1205");
@@ -30,8 +34,8 @@ std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items);
 void follow(const Way& way);
 NodeRef wayButton(const Way& way, float width = 116);
 NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at the foot of a tab
-// Scrolls what a page holds. Where that leaves much of the page empty, a picture of the activity's
-// hero fills the rest. Put it into grow().
+// Scrolls what a page holds. Where that leaves much of the page empty, the best prize of the
+// activity fills the rest. Put it into grow().
 NodeRef pageBody(const Context& context, NodeRef content, engine::Ref<engine::Scroll> scroll = {});
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);

@@ -1,3 +1,4 @@
+#include "kite/kit/parts/costs.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/message/activity/services.h"
 #include "kite/module/activity_module/pieces.h"
@@ -182,9 +183,10 @@ class StandardPanel final : public ActivityPage {
     _tabs->setFirst(_opening);
     auto room = stack({});
     _tabs->setContainer(room);
-    return grow(
-        column({.across = Lie::Fill},
-               {activityBanner(context(), hasRulesTab ? Help::No : Help::Yes), grow(room)}));
+    auto banner = stack(
+        {activityBanner(context(), hasRulesTab ? Help::No : Help::Yes),
+         grow(column({.padding = {0, 0, 10, 10}, .along = Lie::End, .across = Lie::End}, {_purse}))});
+    return grow(column({.across = Lie::Fill}, {banner, grow(room)}));
   }
 
   Tab tabOf(const std::string& label) {
@@ -222,8 +224,13 @@ class StandardPanel final : public ActivityPage {
     });
   }
 
-  void doRefresh() override { _tabs->refresh(); }
+  void doRefresh() override {
+    _purse->removeChildren();
+    if (const auto ids = currenciesOf(state()); !ids.empty()) _purse->add(purse(ids));
+    _tabs->refresh();
+  }
 
+  const BoxRef _purse = row({});
   int _opening = 1;
   std::unique_ptr<TabHost> _tabs;
   std::vector<ActivityPage*> _pages;  // they belong to the tabs

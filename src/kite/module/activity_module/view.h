@@ -95,6 +95,10 @@ struct OwnView {
   // In place of a whole list of goals; where it makes nothing, the usual list stands.
   std::function<NodeRef(const Context&, const Goals&)> goalList = {};
   PartMaker overBanner = {};  // made once, such as falling snow
+  // The hero of the banner, where it changes; empty: the one in ActivityCommonCfg.
+  std::function<std::string(const ActivityState&)> hero = {};
+  // What its own views take besides the prices of its draws and offers.
+  std::vector<std::int32_t> spends = {};
 };
 
 struct ViewRow {

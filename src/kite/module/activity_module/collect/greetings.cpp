@@ -225,7 +225,8 @@ int unreadBadge(const ActivityState& state, const std::string& tab) {
 const ViewRow greetingCards(YYHD_ACT_12121_ID,
                             {.pages = {{writingTab, pageOf<Act12121SendCardsPanel>}},
                              .parts = {{"letters", letters}, {"renew", renewal}},
-                             .badge = unreadBadge});
+                             .badge = unreadBadge,
+                             .spends = {GameDef::ITEM_GOLD}});
 
 }  // namespace
 }  // namespace kite::activity

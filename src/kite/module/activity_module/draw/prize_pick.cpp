@@ -99,9 +99,7 @@ class PrizePickPage final : public ActivityPage {
     auto chests = row({.gap = 12, .across = Lie::Fill},
                       {chest(1, "ocean", {PickForGems}), chest(2, "royal", {PickOnce, PickFive})});
     auto content = column({.gap = 12, .padding = {14, 10}, .across = Lie::End}, {handbook, chests});
-    return grow(stack({grow(ground), grow(fittedIn(content)),
-                       grow(column({.padding = {0, 14}, .along = Lie::End},
-                                   {balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})}))}));
+    return grow(stack({grow(ground), grow(fittedIn(content))}));
   }
 
   NodeRef chest(int pool, const std::string& palette, std::vector<PickType> types) {
@@ -161,7 +159,8 @@ void drawAgain(const ActivityState&, const ActLotteryRsp& answer, DrawResult& re
 }
 
 const ViewRow prizePick(YYHD_PRIZE_PICK, {.pages = {{"activity_tab_draw", pageOf<PrizePickPage>}},
-                                          .result = drawAgain});
+                                          .result = drawAgain,
+                                          .spends = {GameDef::ITEM_GOLD, GameDef::ITEM_GEM}});
 
 }  // namespace
 }  // namespace kite::activity

@@ -141,6 +141,7 @@ class TurntableModule final : public UIModule {
     auto close = look::closeButton([this] { this->close(); });
     close->setName("closeTurntable");
     put(close, {windowSize.width - 30, windowSize.height - 34});
+    put(purse({GameDef::ITEM_GOLD}), {94, windowSize.height - 34});
     return stack({_window});
   }
 

@@ -182,7 +182,9 @@ class CardFlip final : public ActivityPage {
 
 // The answers name cards, and no items that an alert could show.
 const ViewRow cardFlip(GameDef::YYHD_ZSYT_PANEL,
-                       {.pages = {{"activity_tab_draw", pageOf<CardFlip>}}, .hidesDraws = true});
+                       {.pages = {{"activity_tab_draw", pageOf<CardFlip>}},
+                        .hidesDraws = true,
+                        .spends = {GameDef::ITEM_GOLD}});
 
 }  // namespace
 }  // namespace kite::activity

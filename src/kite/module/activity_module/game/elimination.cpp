@@ -345,7 +345,9 @@ int fullChests(const ActivityState& state, const std::string& tab) {
 }
 
 const ViewRow elimination(GameDef::YYHD_ACT_12137_ID,
-                          {.pages = {{"activity_1618", pageOf<Elimination>}}, .badge = fullChests});
+                          {.pages = {{"activity_1618", pageOf<Elimination>}},
+                           .badge = fullChests,
+                           .spends = {GameDef::ITEM_GOLD}});
 
 }  // namespace
 }  // namespace kite::activity

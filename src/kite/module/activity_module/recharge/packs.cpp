@@ -40,7 +40,6 @@ NodeRef packPanel(const Context& context, const Pack& pack, const std::vector<It
                                row({itemLine(contents, context.width - 70, 92)})});
   lines.push_back(row({limitLine(pack)}));
   lines.push_back(row({buyButton(context, offersOf(context.state), pack, 220)}));
-  lines.push_back(row({balance({ITEM_GOLD})}));
   return framed(std::move(lines));
 }
 
@@ -224,7 +223,12 @@ NodeRef officerLevel(const Context& context, const Pack& pack) {
 }
 
 const ViewRow officerPacks(YYHD_OFFICER_PACKS,
-                           {.parts = {{"officer", officerPanel}}, .packRow = officerLevel});
+                           {.parts = {{"officer", officerPanel}},
+                            .packRow = officerLevel,
+                            .hero = [](const ActivityState& state) {
+                              const auto* officer = officerIn(state, 1);
+                              return officer ? officer->name : "";
+                            }});
 
 // Packs for each type of unit.
 

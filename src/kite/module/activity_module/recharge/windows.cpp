@@ -101,7 +101,7 @@ NodeRef fundPanel(const Context& context) {
   return framed({frameText(context, getLang("act12007_offer", cost, total), 21), row({button})});
 }
 
-const ViewRow fundView(YYHD_GROWUP_ID, {.parts = {{"fund", fundPanel}}});
+const ViewRow fundView(YYHD_GROWUP_ID, {.parts = {{"fund", fundPanel}}, .spends = {ITEM_GOLD}});
 const auto fundWindow = activityWindow<GrowthFundMod>(
     {.only = YYHD_GROWUP_ID, .icon = "banknote", .iconName = "act12007_icon", .order = 66});
 

@@ -73,7 +73,7 @@ NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
 
 NodeRef boxPicture(const Context& context, const Pack& pack) {
   const auto recipe =
-      look::festive::recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
+      recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
   const float height = pack.goods.size() > 3 ? roomy(120, 290) : roomy(230, 340);
   return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, height}))});
 }
@@ -99,8 +99,7 @@ NodeRef chosenBox(const Context& context, int chosen) {
        frameText(context, getLang("activity_1431"), 17),
        row({.gap = 10}, {discountTag(pack), boxWorth(state, pack)}),
        row({.gap = 16}, {state.id() == officerBoxes ? allStepsButton(state, pack) : nullptr,
-                         buyButton(context, offers, pack, 220)}),
-       row({balance({GameDef::ITEM_GOLD})})});
+                         buyButton(context, offers, pack, 220)})});
 }
 
 const OwnView boxView{

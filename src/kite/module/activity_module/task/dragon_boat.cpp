@@ -144,7 +144,8 @@ class Task12050Panel final : public ActivityPage {
 };
 
 const ViewRow dragonBoat(YYHD_DRAGON_BOAT, {.pages = {{"activity_1217", pageOf<Task12050Panel>}},
-                                            .hidesDraws = true});
+                                            .hidesDraws = true,
+                                            .spends = {GameDef::ITEM_GOLD}});
 
 }  // namespace
 }  // namespace kite::activity

@@ -53,9 +53,8 @@ std::optional<Node::Filter> getTacticBorderColor(std::int32_t lv) {
 }
 
 NodeRef tacticIcon(const JGzhanshuCfg& tactic, std::int32_t lv, float side) {
-  constexpr std::array signs{"crossed-swords", "chess-rook", "chess-knight", "rally-the-troops"};
   auto icon = look::item(1, {}, {}, side);
-  icon->setIcon(signs[std::size_t(tactic.leixing - 1) % signs.size()], look::palette::brass3);
+  icon->setIcon(tactic.icon, look::palette::brass3);
   icon->ground().setFilter(getTacticBorderColor(lv).value_or(Node::Filter{.gray = true}));
   return icon;
 }
