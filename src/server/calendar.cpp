@@ -1,5 +1,6 @@
 #include "server/calendar.h"
 
+#include "kite/rule/activity/descriptor.h"
 #include "server/answer.h"
 #include "server/open_days.h"
 #include "server/timetable.h"
@@ -48,10 +49,14 @@ void settleStage(World& world, const CalendarCfg& event, EventProgress& progress
     return progress.runFrom == 0 ? never : realTime(progress.runFrom + offset);
   };
   if (progress.index == idle) {
-    stage = {stage.run, 0, 0, realTime(progress.lastEnd), at(0)};
+    stage = {stage.run, 0, 0, stage.grade, realTime(progress.lastEnd), at(0)};
   } else {
     const auto& step = event.stages.at(std::size_t(progress.index));
-    stage = {stage.run, step.state, step.sub, at(lengthBefore(event, progress.index)),
+    stage = {stage.run,
+             step.state,
+             step.sub,
+             stage.grade,
+             at(lengthBefore(event, progress.index)),
              at(lengthBefore(event, progress.index + 1))};
   }
   stage.runFrom = at(0);
@@ -65,6 +70,17 @@ void awaitRun(World& world, const CalendarCfg& event, EventProgress& progress) {
       nextRun(event, clockTime(world.read<Opening>().at), progress.lastEnd, clockTime(world.now))
           .value_or(0);
   settleStage(world, event, progress);
+}
+
+std::vector<std::int32_t> gradesOf(EventId event) {
+  const auto* activity = activity::findActivity(event);
+  return activity ? activity::gradesOf(*activity) : std::vector{1};
+}
+
+std::int32_t gradeAfter(EventId event, const Stage& last) {
+  const auto grades = gradesOf(event);
+  const auto next = std::ranges::upper_bound(grades, last.run == 0 ? 0 : last.grade);
+  return next == grades.end() ? grades.front() : *next;
 }
 
 enum class Pace { OnTime, Now };
@@ -81,7 +97,10 @@ void advance(World& world, const CalendarCfg& event, Pace pace) {
     progress.lastEnd = progress.runFrom + length;
     return awaitRun(world, event, progress);
   }
-  if (next == 0) ++progress.stage.run;
+  if (next == 0) {
+    progress.stage.grade = gradeAfter(event.id, progress.stage);
+    ++progress.stage.run;
+  }
   progress.index = next;
   settleStage(world, event, progress);
 }
@@ -109,7 +128,7 @@ void begin(World& world) {
       continue;
     }
     const double opening = world.read<Opening>().at;
-    progress.stage = {1, 1, 0, opening, never, opening, never};
+    progress.stage = {1, 1, 0, gradesOf(event.id).front(), opening, never, opening, never};
     progress.isUntold = true;
     world.later(0, stageDue, event.id);
   }
@@ -124,8 +143,20 @@ const CalendarCfg& eventCalled(const std::string& word) {
 void stageCommand(Player& p, const Words& words) {
   const auto& event = eventCalled(words.text(0));
   const bool joins = words.text(words.size() - 1) == "in";
-  const std::size_t given = words.size() - joins;
+  std::size_t given = words.size() - joins;
+  std::int32_t grade = 0;  // any
+  if (given > 2 && words.text(given - 2) == "grade") {
+    grade = words.number(given - 1);
+    given -= 2;
+    if (!std::ranges::count(gradesOf(event.id), grade)) refuse(Code::Impossible);
+  }
+  const auto choose = [&] {
+    auto& progress = p.world.all<EventProgress>().change(event.id);
+    if (grade != 0 && progress.index <= 0) progress.stage.grade = grade;
+  };
+  if (event.stages.empty()) choose();
   const auto isWanted = [&](const Stage& stage) {
+    if (grade != 0 && stage.grade != grade) return false;
     if (given < 2) return stage.state != 0;
     return stage.state == words.number(1) && (given < 3 || stage.sub == words.number(2));
   };
@@ -138,6 +169,7 @@ void stageCommand(Player& p, const Words& words) {
     if (!enrollment && isWanted(stage)) return;
     if (event.stages.empty()) break;
     advance(p.world, event, Pace::Now);
+    choose();
     tellStage(p.world, event.id);
   }
   refuse(Code::Impossible);

@@ -6,9 +6,10 @@
 // Wars, seasons and activities run by CalendarCfg. After a pause the server finishes the run that
 // had begun, stage by stage, and skips those between. Tours use the command
 //
-//   stage EVENT [STATE [SUB]] [in]
+//   stage EVENT [STATE [SUB]] [grade GRADE] [in]
 //
 // which plays every stage up to that one now; state 0 ends the run, and "in" enrolls the player.
+// The runs of an activity take turns with the grades of its table; "grade" chooses one.
 namespace server {
 
 using EventId = std::int32_t;
@@ -19,6 +20,7 @@ struct Stage {
   std::int32_t run = 0;    // from 1; between two runs, the one that has ended
   std::int32_t state = 0;  // 0: it does not run
   std::int32_t sub = 0;
+  std::int32_t grade = 1;  // of the activity's table, for this run
   double from = 0, until = 0;
   double runFrom = 0, runUntil = 0;  // between two runs, of the one to come
 };

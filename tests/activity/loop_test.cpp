@@ -15,8 +15,9 @@
 #include "kite/rule/activity/tables.h"
 
 // Plays every activity with the real client and the local server, and saves pictures of it in
-// pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, and HEIGHT=1400 plays them
-// on the tallest phone.
+// pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, HEIGHT=1400 plays them on
+// the tallest phone, and GRADE=2 plays those that have this grade at it. The tables of all grades
+// are checked in any case.
 //
 // An activity is played by the steps "show" and "play". One that needs more has a tour of its own
 // in tests/activity/plays/<id>.tour, which finds the activity running and the player rich, and may
@@ -44,6 +45,12 @@ std::vector<std::int32_t> chosenActivities() {
       ids.push_back(id);
   }
   return ids;
+}
+
+std::string chosenGrade(std::int32_t id) {
+  const char* wanted = std::getenv("GRADE");
+  const bool hasIt = wanted && std::ranges::count(gradesOf(*findActivity(id)), std::atoi(wanted));
+  return hasIt ? " 1 grade " + std::string(wanted) : "";
 }
 
 int heightOfPhone() {
@@ -103,7 +110,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     run("wait START\ntap Account name\ntype falcon\ntap START\nwait New commander\n"
         "tap TAKE COMMAND\nwait Bag\ncheat setLevel 60\ncheat addItem 20000001 1000000\n"
         "cheat stage " +
-        text(id) + "\nwait 0.2");
+        text(id) + chosenGrade(id) + "\nwait 0.2");
     clearScreen();
     EXPECT_TRUE(the<ActivityManager>().isRunning(id) || hasOwnTour()) << "it has not begun";
   }

@@ -184,6 +184,30 @@ TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
   EXPECT_EQ(again.ask(ActHotUpdateInfoReq{}).get<ActHotUpdateInfoRsp>().infoList.size(), 1);
 }
 
+TEST_F(ActivityServer, GivesEachRunTheNextGradeOfItsTable) {
+  cheat(
+      "hotUpdate Act_12120Cfg {{condition_1 = 60, reward_1 = {{20000001, 10}}},"
+      "{condition_1 = 60, reward_1 = {{20000001, 20}}},"
+      "{condition_1 = 60, reward_1 = {{20000001, 30}}}}");
+  const auto grade = [&] { return stateOf(server.world(), tiers).grade(); };
+  start(tiers);
+  EXPECT_EQ(grade(), 1);
+  cheat("stage 12120 1 grade 3");
+  EXPECT_EQ(grade(), 3);
+  EXPECT_NE(anna.ask(CheatReq{"stage 12120 1 grade 4"}).refusal(), 0);
+  for (auto expected : {1, 2}) {
+    cheat("stage 12120 0");
+    start(tiers);
+    EXPECT_EQ(grade(), expected);
+  }
+  cheat("deed Recharged 60");
+  const auto before = gold();
+  EXPECT_EQ(claim(tiers, 1), 0);
+  EXPECT_EQ(gold() - before, 20);
+  server.restart();
+  EXPECT_EQ(grade(), 2) << "a run keeps its grade";
+}
+
 TEST_F(ActivityServer, NamesWinnersOfActivitiesAndOfTheOfficersDraws) {
   constexpr std::int32_t adjutants = 2, officers = 3;
   cheat("populate");

@@ -32,10 +32,10 @@ auto& otherDraws() {
   return all;
 }
 
-std::vector<Prize> prizesToWin(std::int32_t drawId) {
+std::vector<Prize> prizesToWin(const World& world, std::int32_t drawId) {
   if (const auto found = otherDraws().find(drawId); found != otherDraws().end())
     return found->second();
-  const ActivityState state{.icon = {.id = drawId}};
+  const ActivityState state = stateOf(world, drawId);
   const auto* draw = state.activity().draw();
   return draw ? prizesOf(state, *draw, std::min(draw->pools, 1)) : std::vector<Prize>();
 }
@@ -44,7 +44,7 @@ std::vector<Prize> prizesToWin(std::int32_t drawId) {
 std::vector<ActWinner> standInWinners(const World& world, std::int32_t drawId, std::size_t count) {
   const auto others = standIns(world);
   if (others.empty()) return {};
-  auto prizes = prizesToWin(drawId);
+  auto prizes = prizesToWin(world, drawId);
   std::ranges::stable_sort(prizes, {}, &Prize::weight);
   std::vector<ActWinner> winners;
   for (std::size_t i = 0; i < std::min(count, prizes.size()); ++i) {

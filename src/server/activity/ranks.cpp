@@ -90,7 +90,7 @@ std::int64_t rankedIdOf(const Run& run, const Ranks& ranks) {
 }
 
 Board boardFor(const World& world, std::int32_t actId, const Ranks& ranks) {
-  const ActivityState state{.icon = iconOf(world, actId).value_or(ActIconInfo())};
+  const ActivityState state = stateOf(world, actId);
   const auto least = std::max<std::int64_t>(state.common().wuziban, 1);
   Board players = board(
       world, onServer(), [&](const State& role) { return scoreOf(world, role, state.icon, ranks); },

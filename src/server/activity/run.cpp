@@ -59,10 +59,15 @@ std::optional<ActIconInfo> iconOf(const World& world, std::int32_t actId) {
   const double playEnd = stageEnds(world, actId, PlayStage);
   return ActIconInfo{.id = actId,
                      .status = 1,
-                     .dangCi = 1,
+                     .dangCi = stage.grade,
                      .time1 = std::int64_t(stage.runFrom),
                      .time2 = std::int64_t(playEnd > 0 ? playEnd : stage.runUntil),
                      .time3 = std::int64_t(stage.runUntil)};
+}
+
+ActivityState stateOf(const World& world, std::int32_t actId) {
+  return {.icon = iconOf(world, actId)
+                      .value_or(ActIconInfo{.id = actId, .dangCi = stageOf(world, actId).grade})};
 }
 
 std::int64_t countOf(const World& world, RoleId roleId, const ActIconInfo& icon,

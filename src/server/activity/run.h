@@ -114,6 +114,8 @@ const ActivityRules& rulesOf(std::int32_t actId);
 bool runsFor(const Player& p, std::int32_t actId);
 // The times of an activity that runs; nothing else is filled.
 std::optional<kite::ActIconInfo> iconOf(const World& world, std::int32_t actId);
+// An activity as it is for everybody, without a detail; between two runs, as the last one was.
+ActivityState stateOf(const World& world, std::int32_t actId);
 // What a role has of a count that is no own() worked out by the rules.
 std::int64_t countOf(const World& world, RoleId roleId, const kite::ActIconInfo& icon,
                      const Count& count);

@@ -46,6 +46,23 @@ const Activity* findActivity(std::int32_t id) { return findIn(activities(), id);
 
 const std::map<std::int32_t, Activity>& allActivities() { return activities(); }
 
+std::vector<std::int32_t> gradesOf(const Activity& activity) {
+  const Cell table = ActivityState{.icon = {.id = activity.id}}.table();
+  if (activity.ignoresGrade || table.size() == 0) return {1};
+  std::set<std::int32_t> named, rows;
+  for (Cell row : table.entries()) {
+    if (const Cell grade = row["dangci"]) named.insert(grade.id());
+    rows.insert(std::int32_t(row.key()));
+  }
+  if (!activity.gradesIn.empty()) {
+    rows.clear();
+    for (Cell row = table.step(1); row.at(activity.gradesIn, std::ssize(rows) + 1);)
+      rows.insert(std::int32_t(rows.size()) + 1);
+  }
+  const auto& grades = named.empty() ? rows : named;
+  return {grades.begin(), grades.end()};
+}
+
 int waitingIn(const ActivityState& state, const Part& part) {
   if (!state.hasDetail) return 0;
   int waiting = 0;

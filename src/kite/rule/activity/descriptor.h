@@ -58,9 +58,11 @@ struct Activity {
   Period period = Period::Play;
   // Text keys of those times, filled with start and end; without them they read as everywhere.
   std::vector<std::string> periodTexts = {};
-  bool isUtcAbroad = false;   // overseas editions but the Chinese ones tell its times in UTC
-  std::string table = {};     // if it is not Act_<id>Cfg
-  bool ignoresGrade = false;  // the first row serves every grade
+  bool isUtcAbroad = false;  // overseas editions but the Chinese ones tell its times in UTC
+  std::string table = {};    // if it is not Act_<id>Cfg
+  // The rows of the table are its grades, unless they have a column `dangci` that names theirs.
+  std::string gradesIn = {};  // or its numbered columns are: "reward_" for reward_1, reward_2 ...
+  bool ignoresGrade = false;  // or it has one grade, and its rows are days, goals or places
   bool asksDetail = true;
   std::string opensOn = {};  // the tab that it opens on, if that is not the first
   bool keepsTab = false;     // it opens on the tab that was shown last
@@ -82,6 +84,8 @@ struct ActivityRow {
 
 const Activity* findActivity(std::int32_t id);
 const std::map<std::int32_t, Activity>& allActivities();
+// The grades that its table has, rising. Each run has another one.
+std::vector<std::int32_t> gradesOf(const Activity& activity);
 
 // What waits for the player in one part: goals, free packs, free draws, a rank reward.
 int waitingIn(const ActivityState& state, const Part& part);

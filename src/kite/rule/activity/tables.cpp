@@ -10,7 +10,8 @@ namespace {
 
 class Checker {
  public:
-  explicit Checker(const Activity& activity) : _state{.icon = {.id = activity.id}} {
+  Checker(const Activity& activity, std::int32_t grade)
+      : _state{.icon = {.id = activity.id, .dangCi = grade}} {
     that(_state.common().id != 0, "ActivityCommonCfg has no row for it");
     for (const Part& part : activity.parts) {
       if (part.goals) check(*part.goals);
@@ -25,7 +26,9 @@ class Checker {
 
  private:
   void that(bool holds, const std::string& otherwise) {
-    if (!holds) problems.push_back("activity " + std::to_string(_state.id()) + ": " + otherwise);
+    if (!holds)
+      problems.push_back("activity " + std::to_string(_state.id()) + ", grade " +
+                         std::to_string(_state.grade()) + ": " + otherwise);
   }
 
   void exist(const std::vector<ItemCount>& items) {
@@ -105,7 +108,14 @@ std::vector<std::string> problemsOfTable(const std::string& name) {
 
 }  // namespace
 
-std::vector<std::string> problemsOf(const Activity& activity) { return Checker(activity).problems; }
+std::vector<std::string> problemsOf(const Activity& activity) {
+  std::vector<std::string> problems;
+  for (auto grade : gradesOf(activity)) {
+    auto found = Checker(activity, grade).problems;
+    std::ranges::move(found, std::back_inserter(problems));
+  }
+  return problems;
+}
 
 bool replaceTable(const std::string& name, const std::string& content) {
   if (isTableName(name))

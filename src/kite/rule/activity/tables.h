@@ -3,7 +3,7 @@
 
 namespace kite::activity {
 
-// What is wrong with the tables of an activity, as its descriptor reads them at the first grade.
+// What is wrong with the tables of an activity, as its descriptor reads them at each grade.
 std::vector<std::string> problemsOf(const Activity& activity);
 
 // Puts a table from the server in place of the one of its name. False, with the reasons in the

@@ -64,7 +64,7 @@ void drawWinner(World& world, EventId event) {
   const RoleId winner = place < count ? entries.players[std::size_t(place)]
                                       : others[std::size_t(place - count) * 3 % others.size()];
   entries.winner = look(world, winner).get<Role>().jueSeMing;
-  const ActivityState state{.icon = {.id = event}};
+  const ActivityState state = stateOf(world, event);
   sendMail(world, winner,
            {.cfgId = raffleMail, .items = {rafflePrize(state, prizeReached(state, all))}});
 }
@@ -83,7 +83,7 @@ bool enterForBox(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
 }
 
 void sendBoxes(World& world) {
-  const ActivityState state{.icon = *iconOf(world, boxRaffle)};
+  const ActivityState state = stateOf(world, boxRaffle);
   const auto boxes = state.series("Act_12097Cfg:reward_");
   for (RoleId id : readRun<RaffleEntries>(world, boxRaffle).players) {
     const auto gold = countOf(world, id, state.icon, during(Deed::Spent, GameDef::ITEM_GOLD));

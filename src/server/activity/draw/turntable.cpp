@@ -78,7 +78,7 @@ bool makeTurn(Run& run, const ActRewardDrawReq&, ActRewardDrawRsp& answer) {
 const RulesRow turntable(YYHD_TURNTABLE,
                          {.isOpenTo =
                               [](const Player& p) {
-                                const ActivityState state{.icon = {.id = YYHD_TURNTABLE}};
+                                const ActivityState state = stateOf(p.world, YYHD_TURNTABLE);
                                 return turnOf(state, turnsMade(p) + 1).condition != Turn::None;
                               },
                           .detail = showTurn,

@@ -52,7 +52,7 @@ const RulesRow openingPacks(
     YYHD_OPENING_PACKS,
     {.isOpenTo =
          [](const Player& p) {
-           const Cell days = ActivityState{.icon = {.id = YYHD_OPENING_PACKS}}.cell("openday");
+           const Cell days = stateOf(p.world, YYHD_OPENING_PACKS).cell("openday");
            const auto& taken = readRun<ActivityProgress>(p.world, p.id, YYHD_OPENING_PACKS).taken;
            return openDays(p.world) >= days[1].number() &&
                   std::ssize(taken) < days.size() * packsOfOpeningSet;

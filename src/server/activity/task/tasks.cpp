@@ -146,7 +146,7 @@ const RulesRow activeness(YYHD_BACK_ACTIVENESS, forReturners({.count = countActi
 ActivityRules untilAllClaimed(std::int32_t actId) {
   return {.isOpenTo = [actId](const Player& p) {
     const auto claimed = readRun<ActivityProgress>(p.world, p.id, actId).taken.size();
-    const ActivityState state{.icon = {.id = actId}};
+    const ActivityState state = stateOf(p.world, actId);
     return claimed < goalsOf(state, *state.activity().parts.front().goals).size();
   }};
 }

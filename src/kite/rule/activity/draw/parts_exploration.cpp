@@ -29,6 +29,7 @@ void titleGoal(const ActivityState& state, Goal& goal) {
 const ActivityRow exploration({
     .id = partsExploration,
     .period = Period::Phases,
+    .gradesIn = "wuzi_",
     .parts = {Draw{.tab = "activity_1092",
                    .freeIn = 2,
                    .oneLabel = "draw_search",

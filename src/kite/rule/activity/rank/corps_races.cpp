@@ -21,6 +21,7 @@ std::vector<Band> podium(const ActivityState& state, Reward rewardOf) {
 const ActivityRow corpsPowerRace({
     .id = 12017,
     .period = Period::Phases,
+    .ignoresGrade = true,
     .parts =
         {Ranks{
              .tab = "",

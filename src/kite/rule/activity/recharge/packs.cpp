@@ -24,6 +24,7 @@ Pack packOfRow(Cell row, const char* goods) {
 const ActivityRow shareFortune({
     .id = YYHD_SHARE_GIFT_ID,
     .period = Period::Whole,
+    .ignoresGrade = true,
     .parts = {OwnPart{goalsTab, "boxes"}, Link{.way = toRecharge()}},
 });
 

@@ -158,6 +158,7 @@ Activity stepList(std::int32_t id, Period period, std::vector<std::string> perio
   return {.id = id,
           .period = period,
           .periodTexts = std::move(periodTexts),
+          .ignoresGrade = true,
           .parts = {OwnPart{goalsTab, "bar"}, Goals{.need = "*value",
                                                     .reward = "*reward",
                                                     .title = "activity_1116",

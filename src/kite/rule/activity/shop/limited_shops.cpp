@@ -43,6 +43,7 @@ const ActivityRow vipShop({
 const ActivityRow giftCodes({
     .id = 12029,
     .period = Period::None,
+    .ignoresGrade = true,
     .asksDetail = false,
     .parts = {OwnPart{"activity_exchange"}},
 });

@@ -9,6 +9,7 @@ namespace {
 const ActivityRow retrieval({
     .id = GameDef::YYHD_ACT_12135_ID,
     .period = Period::Whole,
+    .ignoresGrade = true,
     .parts = {OwnPart{"activity_tab_info", "missed"}},
 });
 

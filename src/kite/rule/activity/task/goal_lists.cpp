@@ -67,6 +67,7 @@ void rewardOfGrade(const ActivityState& state, Goal& stage) {
 const ActivityRow holdThePosition({
     .id = YYHD_JIANSHOU_ZHENDI,
     .period = Period::Whole,
+    .gradesIn = "ranreward_",
     .parts = {Goals{.need = "",
                     .reward = "*ranreward_1",
                     .title = "common_10064",
