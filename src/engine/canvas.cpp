@@ -353,7 +353,6 @@ void Canvas::restore() {
 }
 void Canvas::translate(float x, float y) { cairo_translate(_context, x, y); }
 void Canvas::scale(float x, float y) { cairo_scale(_context, x, y); }
-void Canvas::rotate(float radians) { cairo_rotate(_context, radians); }
 void Canvas::clip(std::span<const Point> points) {
   for (Point p : points) cairo_line_to(_context, p.x, p.y);
   cairo_close_path(_context);

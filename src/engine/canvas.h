@@ -85,7 +85,6 @@ class Canvas {
   void restore();
   void translate(float x, float y);
   void scale(float x, float y);
-  void rotate(float radians);
   void clip(std::span<const Point> points);
   void clip(std::initializer_list<Point> points);
   void clip(Rect area);

@@ -142,14 +142,6 @@ PictureRef bottomBar() {
   });
 }
 
-PictureRef divider() {
-  constexpr float height = 88;
-  return engine::painted("hud/divider", {1, height}, [](Canvas& canvas) {
-    canvas.rect({0, 0, 1, height},
-                vertical(0, height, {steel3.fade(0), steel3.fade(0.35), steel3.fade(0)}));
-  });
-}
-
 PictureRef medallion(const std::string& icon) {
   constexpr float radius = 64, middle = radius, plateTop = 102;
   return part("hud/medallion/" + icon, {2 * radius, 2 * radius + 4}, [=](Canvas& canvas) {

@@ -29,7 +29,6 @@ inline constexpr float chatLineHeight = 38;
 PictureRef chatLine();
 inline constexpr float bottomBarHeight = 124;
 PictureRef bottomBar();
-PictureRef divider();  // between the entries of the bottom bar
 
 // The large round button that leads to another scene, with the plate for its name.
 PictureRef medallion(const std::string& icon);

@@ -43,12 +43,6 @@ Who onServer(std::int32_t server) {
   return [server](const State& role) { return server == 0 || serverOf(role) == server; };
 }
 
-Who inCorps(std::int64_t corpsId) {
-  return [corpsId](const State& role) {
-    return corpsId != 0 && role.get<Role>().junTuanId == corpsId;
-  };
-}
-
 Board board(const World& world, const Who& who, const Score& score, std::int64_t least) {
   std::vector<Ranked> entries;
   for (const auto& [id, role] : world.roles)

@@ -30,7 +30,6 @@ Board boardOf(std::vector<Ranked> entries, std::int64_t least = 1);
 using Who = std::function<bool(const State& role)>;
 using Score = std::function<std::int64_t(const State& role)>;
 Who onServer(std::int32_t server = homeServer);  // 0: on any
-Who inCorps(std::int64_t corpsId);
 // Ranks the roles that have a name. The role's id is role.roleId.
 Board board(const World& world, const Who& who, const Score& score, std::int64_t least = 1);
 

@@ -36,7 +36,7 @@ struct JG_kejishuCfg {
   ItemCount gaizhuang;             // its reform recipe, and the skill * 100 + level that opens that
   // Three achievements: the points, the title, the units that gain, and what they gain.
   std::int32_t chengjiu1 = 0, chengjiu2 = 0, chengjiu3 = 0;
-  std::string houzhui0, houzhui1, houzhui2, houzhui3;
+  std::string houzhui1, houzhui2, houzhui3;
   std::vector<std::int32_t> mubiao1, mubiao2, mubiao3;
   std::vector<ItemCount> xiaoguo1, xiaoguo2, xiaoguo3;
 

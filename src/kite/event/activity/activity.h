@@ -122,10 +122,5 @@ struct ACTIVITY_CHOOSE_TAB {
   std::string tab;  // text key
 };
 
-// Gives the window of the shown activity another title.
-struct ACTIVITY_SET_TITLE {
-  std::string title;
-};
-
 }  // namespace EventName
 }  // namespace kite

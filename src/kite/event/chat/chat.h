@@ -149,10 +149,5 @@ struct REPORT_SEND_EMOJI {
   std::int32_t emojiId;
 };
 
-// Question: features add what the role's attributes don't tell about the player as a sender.
-struct CHAT_PLAYER_INFO {
-  ChatPlayerInfo& info;
-};
-
 }  // namespace EventName
 }  // namespace kite

@@ -11,7 +11,6 @@ class ItemCompoment final : public look::ItemFrame {
   explicit ItemCompoment(float side = look::measure::itemInRow);
 
   void setItemDatas(std::int32_t itemId, std::int64_t count = 0);  // a count of 0 is not shown
-  std::int32_t getId() const { return _item.id; }
   // Replaces the details that a tap shows. With an empty function the icon ignores taps.
   void onIconClickCallBack(std::function<void()> clicked);
   // Marks the item as claimed: gray, with a tick.

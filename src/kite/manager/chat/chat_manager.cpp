@@ -155,7 +155,6 @@ ChatPlayerInfo ChatManager::createChatPlayerInfo() {
   EventName::SITTING_PUB pub;
   dispatchEvent(pub);
   info.pubCityId = pub.cityId;
-  dispatchEvent(EventName::CHAT_PLAYER_INFO{info});
   return info;
 }
 

@@ -106,9 +106,6 @@ HostModule::HostModule(const ActivityWindow& window)
 }
 
 void HostModule::registerAll() {
-  on<EventName::ACTIVITY_SET_TITLE>([this](auto& asked) {
-    if (activities().isTopHost(&_host)) setTitle(asked.title);
-  });
   on<ActStateNotify>([this] {
     if (_window.menu == Menu::Top && activities().getActList(_window.actType).empty()) close();
   });

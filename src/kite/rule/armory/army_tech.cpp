@@ -96,7 +96,7 @@ std::vector<TechAchievement> achievementsOf(const JG_kejishuCfg& tree) {
 }
 
 std::string achievementTitle(const JG_kejishuCfg& tree, std::int32_t points) {
-  std::string title = tree.houzhui0;
+  std::string title;
   for (const auto& achievement : achievementsOf(tree)) {
     if (achievement.points == 0 || achievement.points > points) break;
     title = achievement.title;
