@@ -197,6 +197,7 @@ bool Tour::touch(const std::string& what, double seconds) {
     return _problem = "not on the screen", false;
   // A window may be on its way in with the same text, or on its way out from over the drawer.
   if (!within(0.5, [&] { return !find(what).empty(); }) && !touch("#drawerHandle", 0)) return false;
+  _world.frame();  // nobody is so quick that he forestalls an answer on its way
   // Something may be on its way in or out: the first that a finger really reaches is meant.
   std::string covering;
   bool reached = within(2, [&] {

@@ -62,7 +62,7 @@ TEST(Builders, TheGiftOfOneEditionComesBeforeTheOfferOfGold) {
 
 TEST(Builders, MissingResourcesAreNeverBoughtForMoreThanWasAsked) {
   Town town({centre(5), factory(1)}, {{"tie", 5000}});
-  town.base.askUpgradeForGold(factory(1), 4, "test");
+  town.base.askUpgradeForGold(factory(1), "test");
   constexpr std::int32_t iron = 26;
   town.receive(PlayerAttrNotify{{{iron, 0}}});
   town.tap("Confirm");

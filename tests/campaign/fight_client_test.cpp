@@ -105,7 +105,7 @@ TEST_F(FightScreen, TellsWhatItOwesOnceHoweverItIsClosed) {
   };
   const std::pair<FightMod, std::string> cases[] = {
       {{1, battle, won}, "pass3 close1"},
-      {{1, battle, fought(troop, mixedTroop(100))}, "close0"},
+      {{1, battle, fought(troop.unitList, mixedTroop(100))}, "close0"},
       {{1, battle, foggy(2)}, "foggy2 close1"},
       {{1, battle, foggy(3)}, "pass3 close1"},
       {{.data = won}, "close1"},

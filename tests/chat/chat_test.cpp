@@ -86,7 +86,7 @@ TEST_F(Chat, TakesOnlyWhatItMissedFromTheHistoryOfAReconnection) {
   server.accept();
   const auto own = the<RoleManager>().getRoleId();
   dispatchEvent(PrivateChatDataNotify{
-      {{boris, "Boris", {lineOf(boris, 4), lineOf(own, 5), lineOf(boris, 6)}}}});
+      {{boris, "Boris", {}, {lineOf(boris, 4), lineOf(own, 5), lineOf(boris, 6)}}}});
   play(1);
   std::string shown;
   for (const auto& line : chat().lists.getSiLiao(boris)) shown += line->contentInfo.msg;

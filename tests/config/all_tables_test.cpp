@@ -14,17 +14,34 @@ TEST(AllTables, AreWellFormedAndKeepWhatTheirRowsPromise) {
   for (const std::string& problem : check.problems()) ADD_FAILURE() << problem;
 }
 
+// Rows that take over all columns of others.
+template <class Row>
+struct Columns {
+  using type = Row;
+};
+template <>
+struct Columns<MiWuZhanYiCfg> {
+  using type = ZhanYiCfg;
+};
+template <>
+struct Columns<KeJiJuanXianCfg> {
+  using type = JuanXianCfg;
+};
+
 // The columns that differ from a new row in no row: code reads them, and nothing comes of it.
 struct EmptyColumns {
   std::set<std::string> names;
 
   template <class Row>
   void run() {
-    std::set<std::string_view> empty(fieldNames<Row>.begin(), fieldNames<Row>.end());
-    withFields(Row(), [&](const auto&... plain) {
-      for (const Row& row : config<Row>())
+    using Fields = typename Columns<Row>::type;
+    const auto& columns = fieldNames<Fields>;
+    std::set<std::string_view> empty(columns.begin(), columns.end());
+    const Fields fresh;
+    withFields(fresh, [&](const auto&... plain) {
+      for (const Fields& row : config<Row>())
         withFields(row, [&](const auto&... fields) {
-          const auto* name = fieldNames<Row>.data();
+          const auto* name = columns.data();
           ((sameFields(fields, plain) ? void() : void(empty.erase(*name)), ++name), ...);
         });
     });

@@ -10,6 +10,7 @@
 #include "kite/data/literal.h"
 #include "kite/data/resources.h"
 #include "kite/kit/text/lang.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/service/ways.h"
 #include "server/bag/bag.h"
 

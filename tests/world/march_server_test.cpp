@@ -1,3 +1,4 @@
+#include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/activity/task/ids.h"

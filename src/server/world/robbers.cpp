@@ -1,10 +1,12 @@
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/world/map_events.h"
 #include "server/answer.h"
 #include "server/command.h"
 #include "server/deeds.h"
 #include "server/rows.h"
+#include "server/topics.h"
 #include "server/world/map.h"
 #include "server/world/site.h"
 
