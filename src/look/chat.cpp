@@ -167,10 +167,11 @@ NodeRef redPacket(const std::string& title, const std::function<std::string()>& 
   };
   write(title, headlineText(26), 64);
   const auto shown = write(hint(), outlinedText(17, palette::brass1), 32);
-  shown->run(engine::forever(engine::sequence({engine::wait(0.5), engine::call([hint, &label = *shown] {
-                                 if (const auto now = hint(); now != label.text())
-                                   label.setText(now);
-                               })})));
+  shown->run(
+      engine::forever(engine::sequence({engine::wait(0.5), engine::call([hint, &label = *shown] {
+                                          if (const auto now = hint(); now != label.text())
+                                            label.setText(now);
+                                        })})));
   return card;
 }
 

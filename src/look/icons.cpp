@@ -126,9 +126,10 @@ void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
   // The signs stand in the upper right and lower left corner, apart from the icon by a dark edge.
   constexpr float iconShare = 0.86f, signShare = 0.5f;
   const float aside = size * (1 - iconShare) / 2, corner = size * (1 - signShare) / 2;
-  paintPlainIcon(canvas, name.substr(0, end), centre + Point{-aside, aside}, size * iconShare, style);
-  const IconStyle sign{{lighter(style.shades.front(), 0.5), style.shades.front()},
-                       std::max(1.3f, size * 0.05f), 0};
+  paintPlainIcon(canvas, name.substr(0, end), centre + Point{-aside, aside}, size * iconShare,
+                 style);
+  const IconStyle sign{
+      {lighter(style.shades.front(), 0.5), style.shades.front()}, std::max(1.3f, size * 0.05f), 0};
   name.remove_prefix(end + 1);
   const std::size_t second = name.find('+');
   paintPlainIcon(canvas, name.substr(0, second), centre + Point{corner, -corner}, size * signShare,

@@ -94,8 +94,8 @@ class Sight final : public Pen {
   void add(const Thing& thing) {
     const std::size_t hash = std::hash<Thing>()(thing);
     things.insert(hash);
-    placed.insert(hash ^ (std::size_t(std::lround(_at.x)) << 16 ^ std::size_t(std::lround(_at.y)))
-                             * 0x9E3779B97F4A7C15);
+    placed.insert(hash ^ (std::size_t(std::lround(_at.x)) << 16 ^ std::size_t(std::lround(_at.y))) *
+                             0x9E3779B97F4A7C15);
   }
   Point _at;
 };
@@ -196,7 +196,9 @@ class Crawler {
       static const std::set<std::string> back{"Log out", "Cancel", "Switch account"};
       const std::string words = wordsOf(*node);
       if (back.contains(words)) continue;
-      const int weight = ways.contains(words) ? 16 : dynamic_cast<look::Button*>(node.get()) ? 4 : 2;
+      const int weight = ways.contains(words)                      ? 16
+                         : dynamic_cast<look::Button*>(node.get()) ? 4
+                                                                   : 2;
       choice.insert(choice.end(), std::size_t(weight), node);
     }
     if (choice.empty()) return nullptr;

@@ -110,7 +110,8 @@ void dismantleAdvancedPart(Scene& scene) {
     EXPECT_EQ(scene.anna.ask(EquipStrengthReq{pos}).get<EquipStrengthRsp>().result, 1);
   EXPECT_EQ(scene.anna.ask(EquipAdvanceReq{pos}).refusal(), 0);
   const auto kind = config<DaoJbiaoCfg>().find(greyPart)->type;
-  EXPECT_EQ(scene.anna.ask(EquipDecomposeReq{.pos = pos, .equipType = kind, .count = 1}).refusal(), 0);
+  EXPECT_EQ(scene.anna.ask(EquipDecomposeReq{.pos = pos, .equipType = kind, .count = 1}).refusal(),
+            0);
 }
 
 void travel(Scene& scene) {

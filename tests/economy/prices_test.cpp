@@ -13,8 +13,8 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
 #include "kite/rule/city/city.h"
-#include "kite/rule/common.h"
 #include "kite/rule/commander/prosperity.h"
+#include "kite/rule/common.h"
 #include "kite/rule/equip/equipment.h"
 
 // The prices and incomes of the whole game side by side. A number is wrong here when it is fine in
@@ -80,7 +80,8 @@ std::vector<Sale> allSales() {
                        std::vector<ItemCount> price) {
     all.push_back({shop + " " + std::to_string(row), std::move(goods), std::move(price)});
   };
-  for (const auto& row : config<ShopCfg>()) add("mall", row.id, {{row.id, 1}}, {{ITEM_GOLD, row.price}});
+  for (const auto& row : config<ShopCfg>())
+    add("mall", row.id, {{row.id, 1}}, {{ITEM_GOLD, row.price}});
   for (const auto& row : config<ShopWeekLimitCfg>())
     add("weekly offer", row.id, {row.item}, {{ITEM_GOLD, row.price}});
   for (const auto& row : config<HSshangpinCfg>())
@@ -138,8 +139,8 @@ double resourcesIn(const std::vector<ItemCount>& items) {
   double sum = 0;
   for (const auto& [id, count] : items) {
     const auto* package = config<DaoJlibaoCfg>().find(id);
-    const auto inside = package && package->item_list.size() == 1 ? package->item_list[0]
-                                                                  : DaoJlibaoCfg::Entry{};
+    const auto inside =
+        package && package->item_list.size() == 1 ? package->item_list[0] : DaoJlibaoCfg::Entry{};
     if (isBaseResource(id)) sum += double(count);
     if (isBaseResource(inside.id)) sum += double(count * inside.count);
   }
@@ -155,7 +156,8 @@ struct Stage {
 std::map<std::string, double> incomesAt(const Stage& stage) {
   constexpr double lots = 7, tripsPerHour = 13, raidsPerHour = 6;
   std::map<std::string, double> incomes;
-  incomes["own mines"] = lots * double(config<JianZhuShengJiCfg>().find(7)->yield) * stage.buildings;
+  incomes["own mines"] =
+      lots * double(config<JianZhuShengJiCfg>().find(7)->yield) * stage.buildings;
   for (const auto& mine : config<KuangDianCfg>()) {
     if (mine.lvl != stage.mine || mine.wzzd != 0) continue;  // zones are open for an hour or so
     incomes["gathering"] = double(mine.speed) * 60;

@@ -31,7 +31,7 @@ enum class BoxKind : std::uint8_t { Gift, Chest };
 enum class Half : std::uint8_t { Body, Lid };
 void boxHalf(Canvas& canvas, BoxKind kind, Half half, Point foot, float width,
              const Colors& colors);
-void ingots(Canvas& canvas, Point foot, float widthOfOne, int count = 10);  // a pyramid
+void ingots(Canvas& canvas, Point foot, float widthOfOne, int count = 10);    // a pyramid
 void stamp(Canvas& canvas, const engine::PictureRef& picture, Point centre);  // as it is
 // A round stage, seen from the front.
 void dais(Canvas& canvas, Point centre, float radius, const Colors& colors);

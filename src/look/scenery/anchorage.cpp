@@ -39,9 +39,9 @@ void sky(Canvas& canvas, Chance& chance) {
 void mountains(Canvas& canvas, Chance& chance) {
   for (float at = -20; at < size.width + 60; at += chance(44, 86)) {
     const float high = chance(26, 74), wide = high * 1.7f;
-    canvas.polygon({{at - wide, horizon}, {at, horizon - high}, {at + wide, horizon}},
-                   vertical(horizon - high, horizon,
-                            {palette::steel5.fade(0.5), palette::navy6.fade(0.2)}));
+    canvas.polygon(
+        {{at - wide, horizon}, {at, horizon - high}, {at + wide, horizon}},
+        vertical(horizon - high, horizon, {palette::steel5.fade(0.5), palette::navy6.fade(0.2)}));
   }
 }
 
@@ -65,9 +65,10 @@ void harbor(Canvas& canvas, Chance& chance) {
 }
 
 void sea(Canvas& canvas, Chance& chance) {
-  canvas.rect({0, horizon, size.width, size.height - horizon},
-              vertical(horizon, size.height,
-                       {palette::steel5.fade(0.5), palette::navy7.fade(0.55), palette::ink.fade(0.3)}));
+  canvas.rect(
+      {0, horizon, size.width, size.height - horizon},
+      vertical(horizon, size.height,
+               {palette::steel5.fade(0.5), palette::navy7.fade(0.55), palette::ink.fade(0.3)}));
   canvas.rect({0, horizon, size.width, 1.5f}, palette::steel3.fade(0.4));
   for (int i = 0; i < 130; ++i) {
     const float near = chance(0, 1);

@@ -109,8 +109,8 @@ engine::PictureRef officerMedal(int number, float side) {
       const float angle = float(i) * 6.2831853f / float(disc.size());
       disc[i] = middle + Point{std::cos(angle), std::sin(angle)} * (radius * 0.84f);
     }
-    canvas.polygon(disc, vertical(middle.y - radius, middle.y + radius,
-                                  {palette::steel5, palette::navy8}));
+    canvas.polygon(
+        disc, vertical(middle.y - radius, middle.y + radius, {palette::steel5, palette::navy8}));
     canvas.save();
     canvas.clip(disc);
     paintBust(canvas, {middle.x, middle.y - radius * 0.74f}, radius * 1.35f, who);

@@ -127,9 +127,8 @@ NodeRef honour(const std::string& name, int quality) {
 }
 
 NodeRef screenBackground() {
-  return stack(
-      {.along = Lie::Fill, .across = Lie::Fill},
-      {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06)), grow(make<Foot>())});
+  return stack({.along = Lie::Fill, .across = Lie::Fill},
+               {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06)), grow(make<Foot>())});
 }
 
 NodeRef chart(double strength) { return make<Chart>(strength); }

@@ -82,8 +82,7 @@ bool hasPacketWaiting(const World& world, RoleId id) {
 RedpacketListRsp listFor(const World& world, RoleId viewer, std::int32_t type) {
   RedpacketListRsp list{type};
   for (const RedPacket& packet : world.all<RedPacket>())
-    if (isFor(packet, look(world, viewer)))
-      list.infoList.push_back(entryOf(world, viewer, packet));
+    if (isFor(packet, look(world, viewer))) list.infoList.push_back(entryOf(world, viewer, packet));
   std::ranges::reverse(list.infoList);
   std::ranges::stable_partition(
       list.infoList, [](auto& entry) { return entry.status == 0 && entry.remainNum > 0; });
@@ -178,7 +177,12 @@ RedpacketGradRsp grab(Player& p, const RedpacketGradReq& m) {
   }
   const auto& packet = visiblePacket(p, m.redId);
   const auto seconds = packet.grabs.empty() ? 0 : packet.grabs.back().time - packet.sentAt;
-  return {entryOf(p.world, p.id, packet), packet.content, packet.shares, packet.grabs, seconds, isOverLimit};
+  return {entryOf(p.world, p.id, packet),
+          packet.content,
+          packet.shares,
+          packet.grabs,
+          seconds,
+          isOverLimit};
 }
 
 void standInGrabs(World& world, std::int64_t id) {

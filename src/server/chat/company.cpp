@@ -74,7 +74,8 @@ const Feature company([] {
   habit("chat", 120, [](Player& human) {
     auto& said = human.world.shared.get<SaidSoFar>();
     const RoleId comrade = human.role.junTuanId != 0 && random(0, 2) == 0 ? someStandIn(human) : 0;
-    if (comrade != 0) return type(human.world, comrade, CorpsChannel, next(corpsTalk, said.inCorps));
+    if (comrade != 0)
+      return type(human.world, comrade, CorpsChannel, next(corpsTalk, said.inCorps));
     if (const auto all = standIns(human.world); !all.empty())
       type(human.world, anyOf(all), WorldChannel, next(smallTalk, said.inWorld));
   });
@@ -97,11 +98,10 @@ const Feature company([] {
     if (line.channel == PrivateChannel && isStandIn(line.toId) && !isStandIn(p))
       p.later(replyDelay(), "chatReply", line.toId);
   });
-  due("chatReply",
-      [](Player& p, std::int64_t standIn) {
-        type(p.world, standIn, PrivateChannel,
-             next(replies, p.world.shared.get<SaidSoFar>().inReply), p.id);
-      });
+  due("chatReply", [](Player& p, std::int64_t standIn) {
+    type(p.world, standIn, PrivateChannel, next(replies, p.world.shared.get<SaidSoFar>().inReply),
+         p.id);
+  });
 });
 
 }  // namespace

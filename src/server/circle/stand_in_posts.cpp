@@ -90,8 +90,8 @@ void postHistory(World& world, Dice& dice) {
   for (const int weeksAgo : {2, 1}) chooseClassics(world, weekOf(world) - 7 * weeksAgo);
 }
 
-// A few players read the latest posts, whoever wrote them. By the end of its day a post has had about
-// as many likes and comments as those of the history.
+// A few players read the latest posts, whoever wrote them. By the end of its day a post has had
+// about as many likes and comments as those of the history.
 void readPosts(World& world, const std::vector<RoleId>& players, Dice& dice) {
   constexpr std::size_t latest = 12;
   std::vector<std::int64_t> ids;

@@ -101,8 +101,7 @@ void sitDown(Player& p, const ChengShiCfg& city, std::int32_t seat) {
   if (seat < 1 || seat > pubSeats(city, record.level(FacilityPub))) refuse(Code::Impossible);
   if (p.world.all<CityPub>().put(city.id).seats.contains(seat)) refuse(Code::CitySeatTaken);
   if (p.read<PubVisit>().cityId != city.id) {
-    if (++ofToday<PubDay>(p).visits > cityEpCommon().jiuguantime)
-      refuse(Code::CityPubVisitsUsed);
+    if (++ofToday<PubDay>(p).visits > cityEpCommon().jiuguantime) refuse(Code::CityPubVisitsUsed);
     leavePub(p);
     p.get<PubVisit>() = {.cityId = city.id, .since = p.world.now};
     p.later(minute, "pubMinute");
@@ -127,8 +126,7 @@ const Feature pubs([] {
   });
   answer<CityEpPubListReq>([](Player& p, auto&) { return listPubs(p.world); });
   answer<CityEpPubInfoReq>([](Player& p, auto& m) {
-    CityEpPubInfoRsp info{
-        .id = m.id, .exp = ofToday<PubDay>(p).experience, .speed = speedOf(p)};
+    CityEpPubInfoRsp info{.id = m.id, .exp = ofToday<PubDay>(p).experience, .speed = speedOf(p)};
     if (const auto* pub = p.world.all<CityPub>().find(m.id)) {
       for (const auto& [number, guest] : pub->seats)
         info.list.push_back(seatOf(p.world, number, guest));

@@ -143,8 +143,7 @@ void tellWaitingTax(Player& p) {
   const auto rows = taxesOf(p);
   const auto waiting = std::ranges::count(rows, TaxReady, &CityBonusRow::state);
   p.push(ModuleRewardsAddNotify{{{MOD_CITYWAR, std::int32_t(waiting)}}});
-  if (!rows.empty())
-    p.later(hourBegan(p.world) + secondsOfHour - p.world.now, "cityTaxHour");
+  if (!rows.empty()) p.later(hourBegan(p.world) + secondsOfHour - p.world.now, "cityTaxHour");
 }
 
 }  // namespace server

@@ -149,8 +149,7 @@ void standDown(World& world, std::int32_t mapId) {
       auto& march = world.all<MarchingTroop>().change(id);
       const auto power = veterans[id] = march.troop.power();
       Player owner(world, march.roleId);
-      if (!former.contains(id) || former.at(id) != power)
-        addCityMerit(owner, mapId, garrisonMerit);
+      if (!former.contains(id) || former.at(id) != power) addCityMerit(owner, mapId, garrisonMerit);
       if (mapId != WorldMap || march.kind == TROOP_FIGHT_CITY) sendHome(world, march);
     }
   }

@@ -50,8 +50,7 @@ CorpsDonateRsp donateAll(Player& p, const CorpsDonateReq& m) {
 
 CorpsTechInfoRsp techInfo(Player& p) {
   const Corps& corps = corpsOf(p);
-  CorpsTechInfoRsp info{
-      corps.level(TechHall), {}, countersOf(ofToday<CorpsDay>(p).techDonations)};
+  CorpsTechInfoRsp info{corps.level(TechHall), {}, countersOf(ofToday<CorpsDay>(p).techDonations)};
   for (const auto& [id, tech] : corps.techs) info.techInfoList.push_back(tech);
   return info;
 }

@@ -177,8 +177,7 @@ void help(Player& p, RoleId ownerId, std::int64_t uid) {
   Player owner(p.world, ownerId);
   auto& chest = chestIn(owner.get<Treasure>().own, ownerId, uid);
   if (!wantsHelp(p.world, chest)) refuse(Code::TreasureGone);
-  if (ofToday<TreasureDay>(p).helps++ >= treasureRules().help_number)
-    refuse(Code::CorpsLimitToday);
+  if (ofToday<TreasureDay>(p).helps++ >= treasureRules().help_number) refuse(Code::CorpsLimitToday);
   payNext(p, treasureRules().help_cost, openingIn(p.world, treasure.helped),
           Code::TooManyTreasures);
   chest.helper = p.id;

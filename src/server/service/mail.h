@@ -15,7 +15,7 @@ struct MailArgument {
   MailArgument(const char* text) : MailArgument(std::string(text)) {}
   MailArgument(std::integral auto number) : encoded(std::to_string(number)) {}
   static MailArgument nameOf(std::int64_t id);  // of a monster or a map object
-  static MailArgument text(std::int32_t id);      // a row of ServercontentCfg
+  static MailArgument text(std::int32_t id);    // a row of ServercontentCfg
   static MailArgument items(const std::vector<kite::ItemCount>& items);
 
   std::string encoded;

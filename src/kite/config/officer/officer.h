@@ -129,7 +129,7 @@ struct Act_12168Cfg {
 // Tactics. Each level adds these values to the officer's base values.
 struct JGzhanshuCfg {
   std::int32_t id = 0;
-  std::string name;           // text key; empty: the tactic is not open yet
+  std::string name;  // text key; empty: the tactic is not open yet
   std::string icon;
   std::int32_t leixing = 1;   // type; an officer can have one tactic of each
   std::string leixingming;    // text key of the type

@@ -35,7 +35,7 @@ class AlertText {
 // A question. Its functions outlive the screen that asks: they touch no widget and look up again
 // what they change.
 struct Alert {
-  std::string name;                  // there is one alert of a name; it is silenced under it
+  std::string name;  // there is one alert of a name; it is silenced under it
   AlertText text;
   std::function<bool()> still = {};  // false: it is too late for `yes`
   std::function<void()> yes = {};    // what was asked for, at the price that was told

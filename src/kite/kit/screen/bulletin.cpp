@@ -13,10 +13,9 @@ void showBulletin(const std::string& text, Bulletin kind) {
   constexpr float width = 612, iconSide = 34;
   constexpr double seconds = 5;
   const bool isDanger = kind == Bulletin::Danger;
-  auto icon = make<Sprite>(look::icon(isDanger ? "hazard-sign" : "megaphone", iconSide,
-                                      {look::shades(isDanger ? look::palette::red
-                                                             : look::palette::brass4),
-                                       1.5f, 2}));
+  auto icon = make<Sprite>(
+      look::icon(isDanger ? "hazard-sign" : "megaphone", iconSide,
+                 {look::shades(isDanger ? look::palette::red : look::palette::brass4), 1.5f, 2}));
   auto style = look::bodyText();
   style.width = width - iconSide - 76;
   auto words = make<Label>("", style);

@@ -16,8 +16,8 @@ bool takesTouches(const engine::Node& node) {
 }
 
 bool anyCovers(std::span<const engine::NodeRef> nodes) {
-  return std::ranges::any_of(
-      nodes, [](auto& node) { return node->order() >= 0 && takesTouches(*node); });
+  return std::ranges::any_of(nodes,
+                             [](auto& node) { return node->order() >= 0 && takesTouches(*node); });
 }
 
 }  // namespace

@@ -24,9 +24,9 @@ void ScoutCache::saveScoutReportInfo(const ScoutReportDetail& report) {
   auto& held = isConvoy ? _session->convoys[report.tong][report.tie] : _session->tiles[report.pos];
   // An older report that is read again in the mail does not replace a newer one.
   if (report.sendTime < held.sendTime) return;
-  held = {report.pos,         report.sendTime, report.type,   report.name, report.generalList,
-          report.targetPower, report.unitList, report.baoshi, report.mapId,
-          report.head,        report.garrisons};
+  held = {report.pos,         report.sendTime,    report.type,     report.name,
+          report.generalList, report.targetPower, report.unitList, report.baoshi,
+          report.mapId,       report.head,        report.garrisons};
   the<engine::Storage>().setText(tilesKey, storedText(_session->tiles));
   the<engine::Storage>().setText(convoysKey, storedText(_session->convoys));
 }

@@ -221,8 +221,8 @@ void ChatManager::markUndelivered() {
   const auto message = std::exchange(_session->lastPrivate, {});
   if (!message) return;
   message->isTran = true;
-  message->newMsg = message->contentInfo.msg + "\n" +
-                    markupSpan('s', {getLang("chat_undelivered"), "0xf0524a"});
+  message->newMsg =
+      message->contentInfo.msg + "\n" + markupSpan('s', {getLang("chat_undelivered"), "0xf0524a"});
   dispatchEvent(EventName::CHAT_CHANGE_TRANSLATION{message});
 }
 

@@ -23,13 +23,12 @@ std::int32_t qualityOf(const ItemData& adjutant) {
 Thing medalThing(const JunguanCfg& officer) {
   const auto* item = config<DaoJbiaoCfg>().find(officer.shengpin_item);
   if (!item) return {};
-  return {.name = getLang(item->name),
-          .text = getLang(item->descStr),
-          .icon = item->icon,
-          .quality = item->color,
-          .figure = [face = officer.touxiang](float side) {
-            return look::officerMedal(face, side);
-          }};
+  return {
+      .name = getLang(item->name),
+      .text = getLang(item->descStr),
+      .icon = item->icon,
+      .quality = item->color,
+      .figure = [face = officer.touxiang](float side) { return look::officerMedal(face, side); }};
 }
 
 // Adjutants, officers' cards and their medals show their faces wherever they are prizes. A tap on

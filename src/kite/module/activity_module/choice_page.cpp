@@ -59,8 +59,8 @@ class ChoicePage final : public ActivityPage {
       tab->setSelected(isChosen);
       node = stack({.width = width, .height = 52}, {grow(tab)});
     } else {
-      node = look::festive::menuEntry(recipeOf(choice.picture, number), {width, 116},
-                                      choice.label, isChosen);
+      node = look::festive::menuEntry(recipeOf(choice.picture, number), {width, 116}, choice.label,
+                                      isChosen);
       onTap(*node, choose, {.limit = 20});
     }
     if (choice.isDone && !choice.picture.empty()) {

@@ -51,10 +51,11 @@ NodeRef qualityRow(const OfficerView& officer, const std::vector<OfficerProperty
   plain.info.tacticList.clear();
   const auto capacity =
       getLang("commanderList_1081") + " " + colored("+" + grouped(capacityOf(plain)), COLOR_2);
-  return look::panel(
-      {.gap = 10, .padding = 14, .across = Lie::Fill},
-      {row({.gap = 10}, {make<Label>(officerName(officer), look::bodyText(21)), officerStars(quality, 24), space(), richText(capacity, look::bodyText(17))}),
-       inColumns(std::move(bars), 3)});
+  return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
+                     {row({.gap = 10}, {make<Label>(officerName(officer), look::bodyText(21)),
+                                        officerStars(quality, 24), space(),
+                                        richText(capacity, look::bodyText(17))}),
+                      inColumns(std::move(bars), 3)});
 }
 
 NodeRef qualitySheet(const OfficerClassAttributeMod& mod) {

@@ -75,8 +75,9 @@ class PageBody final : public Node {
     auto recipe = recipeOf(_context.state);
     const Thing prize = bestPrize(_context.state);
     if (!prize.icon.empty()) recipe.hero = prize.icon;
-    _rest->setPicture(prize.figure ? look::festive::stagePlate(recipe, prize.figure(left * 0.6f), room)
-                                   : look::festive::heroPlate(recipe, room));
+    _rest->setPicture(prize.figure
+                          ? look::festive::stagePlate(recipe, prize.figure(left * 0.6f), room)
+                          : look::festive::heroPlate(recipe, room));
     _rest->setPosition(width / 2, margin + left / 2);
   }
 
@@ -155,8 +156,7 @@ look::festive::Recipe recipeOf(std::string_view words, std::int32_t seed) {
   auto recipe = look::festive::recipeOf(words, seed);
   if (look::festive::isOfficer(recipe.hero))
     for (const auto& officer : config<JunguanCfg>())
-      if (officer.name == recipe.hero)
-        recipe.hero = "officer" + std::to_string(officer.touxiang);
+      if (officer.name == recipe.hero) recipe.hero = "officer" + std::to_string(officer.touxiang);
   return recipe;
 }
 

@@ -183,9 +183,10 @@ class StandardPanel final : public ActivityPage {
     _tabs->setFirst(_opening);
     auto room = stack({});
     _tabs->setContainer(room);
-    auto banner = stack(
-        {activityBanner(context(), hasRulesTab ? Help::No : Help::Yes),
-         grow(column({.padding = {0, 0, 10, 10}, .along = Lie::End, .across = Lie::End}, {_purse}))});
+    auto banner =
+        stack({activityBanner(context(), hasRulesTab ? Help::No : Help::Yes),
+               grow(column({.padding = {0, 0, 10, 10}, .along = Lie::End, .across = Lie::End},
+                           {_purse}))});
     return grow(column({.across = Lie::Fill}, {banner, grow(room)}));
   }
 

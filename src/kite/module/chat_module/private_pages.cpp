@@ -58,7 +58,9 @@ NodeRef conversationRow(const Conversation& entry) {
 }
 
 class SingleChatListPage final : public BasePage {
-  void registerAll() override { refreshOn<EventName::Chat_AddToList, EventName::DEL_SILIAO, PrivateChatDataNotify>(); }
+  void registerAll() override {
+    refreshOn<EventName::Chat_AddToList, EventName::DEL_SILIAO, PrivateChatDataNotify>();
+  }
 
   NodeRef initUI() override {
     _list->setPlaceholder(make<Label>(getLang("codeWord_21"), look::quietText()));

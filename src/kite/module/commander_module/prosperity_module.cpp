@@ -139,9 +139,8 @@ class ProsperityModule final : public BaseWindow {
     auto repair = look::button(
         getLang("commander_10053"),
         [this] {
-          showProsperityRecovery(*this, [] {
-            return the<CommanderManager>().prosperity.getFanRongDuHuiFuCost();
-          });
+          showProsperityRecovery(
+              *this, [] { return the<CommanderManager>().prosperity.getFanRongDuHuiFuCost(); });
         },
         {.kind = look::ButtonKind::Blue, .width = 130});
     repair->setGrayLook(own.fanRong >= own.fanRongMax);

@@ -53,13 +53,13 @@ NodeRef recoveryOffers(const Recovery& lost, std::int32_t mapId) {
     button->setGray(lost.points == 0);
     return button;
   };
-  return sheet({note(getLang(lost.isRuin ? "commander_10086" : "commander_10087", lost.points)),
-                row({balance({GameDef::ITEM_GEM, GameDef::ITEM_GOLD})}),
-                row({.gap = 12},
-                    {offer("commander_10085", Money::Gold, {GameDef::ITEM_GOLD, lost.gold},
-                           look::ButtonKind::Blue),
-                     offer("commander_10084", Money::Gems, {GameDef::ITEM_GEM, lost.gems},
-                           look::ButtonKind::Yellow)})});
+  return sheet(
+      {note(getLang(lost.isRuin ? "commander_10086" : "commander_10087", lost.points)),
+       row({balance({GameDef::ITEM_GEM, GameDef::ITEM_GOLD})}),
+       row({.gap = 12}, {offer("commander_10085", Money::Gold, {GameDef::ITEM_GOLD, lost.gold},
+                               look::ButtonKind::Blue),
+                         offer("commander_10084", Money::Gems, {GameDef::ITEM_GEM, lost.gems},
+                               look::ButtonKind::Yellow)})});
 }
 
 }  // namespace

@@ -7,8 +7,8 @@
 // What the windows of prosperity have in common.
 namespace kite {
 
-// Offers to restore lost prosperity. Raids can raise the price while the offer is open. The map is counted as the server does; 0 is
-// the world.
+// Offers to restore lost prosperity. Raids can raise the price while the offer is open. The map is
+// counted as the server does; 0 is the world.
 void showProsperityRecovery(const engine::Owner& owner, std::function<Recovery()> lost,
                             std::int32_t mapId = 0);
 

@@ -82,12 +82,11 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
   auto names = column({.gap = 2, .across = Lie::Start},
                       {oneLine(enemy.name, look::bodyText(20, getQualityColor3b(hostile))),
                        oneLine(enemy.where, look::quietText(16))});
-  auto head = row({.gap = 10, .padding = {margin, 0}},
-                  {enemy.head != 0
-                       ? playerHead({enemy.head}, 60)
-                       : make<Sprite>(look::officerPortrait(enemy.face, hostile, {58, 60})),
-                   grow(names),
-                   _verdict, row({.gap = 8}, std::move(buttons))});
+  auto head =
+      row({.gap = 10, .padding = {margin, 0}},
+          {enemy.head != 0 ? playerHead({enemy.head}, 60)
+                           : make<Sprite>(look::officerPortrait(enemy.face, hostile, {58, 60})),
+           grow(names), _verdict, row({.gap = 8}, std::move(buttons))});
   auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, look::bodyText(16, COLOR_5));
 
   add(grow(make<Sprite>(look::formation::zone(look::palette::red))));

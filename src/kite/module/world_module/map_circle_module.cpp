@@ -76,8 +76,8 @@ class MapCircleModule final : public RingModule {
     for (const auto& [operate, angle] : getBtnIds()) {
       const auto* row = config<JianZhuOperateCfg>().find(operate);
       if (!row) continue;
-      const bool gathers = operate == OperateAttack && _target.info->type == GameDef::TROOP_RES &&
-                           !holderOfMine();
+      const bool gathers =
+          operate == OperateAttack && _target.info->type == GameDef::TROOP_RES && !holderOfMine();
       const auto kind = gathers                    ? look::ButtonKind::Yellow
                         : operate == OperateAttack ? look::ButtonKind::Red
                                                    : look::ButtonKind::Blue;
@@ -98,9 +98,8 @@ class MapCircleModule final : public RingModule {
     const auto what = !info    ? getLang("world_empty")
                       : holder ? getLang("world_mine_of", info->name, holder->playerName)
                                : info->name;
-    auto name = row({.gap = 8},
-                    {make<Label>(what, look::bodyText(18)),
-                     make<Label>(tileText(_target.pos), look::bodyText(16, COLOR_5))});
+    auto name = row({.gap = 8}, {make<Label>(what, look::bodyText(18)),
+                                 make<Label>(tileText(_target.pos), look::bodyText(16, COLOR_5))});
     NodeRef prosperity;
     if (_showsProsperity) {
       const auto& base = info->view;

@@ -58,11 +58,12 @@ void showPackage(Run& run) {
 const RulesRow grand(grandChests,
                      {.update = [](Run& run) { dealFirstTasks(run, packageTasks); },
                       .prepare = showPackage,
-                      .claim = [](Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
-                        if (request.index != refreshKey) return false;
-                        renewTasks(run, packageTasks);
-                        return true;
-                      }});
+                      .claim =
+                          [](Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
+                            if (request.index != refreshKey) return false;
+                            renewTasks(run, packageTasks);
+                            return true;
+                          }});
 
 }  // namespace
 }  // namespace server

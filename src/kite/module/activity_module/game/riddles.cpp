@@ -76,8 +76,8 @@ class Riddles final : public ActivityPage {
     auto light = make<Sprite>(
         look::festive::heroPicture({kind == 1 ? "crimson" : "royal", "rays", thing.icon}, 230));
     light->run(forever(sequence({rotateTo(1.4, -4), rotateTo(1.4, 4)})));
-    auto open = look::button(getLang("activity_1645"), [this, kind] { press(kind); },
-                             {.width = 190});
+    auto open =
+        look::button(getLang("activity_1645"), [this, kind] { press(kind); }, {.width = 190});
     open->setName("lantern" + std::to_string(kind));
     open->setGray(count == 0 || !state().hasDetail);
     const auto held =

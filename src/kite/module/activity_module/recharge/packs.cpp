@@ -222,13 +222,12 @@ NodeRef officerLevel(const Context& context, const Pack& pack) {
   return levelRow(context, pack, officer ? getLang(officer->name) : "");
 }
 
-const ViewRow officerPacks(YYHD_OFFICER_PACKS,
-                           {.parts = {{"officer", officerPanel}},
-                            .packRow = officerLevel,
-                            .hero = [](const ActivityState& state) {
-                              const auto* officer = officerIn(state, 1);
-                              return officer ? officer->name : "";
-                            }});
+const ViewRow officerPacks(YYHD_OFFICER_PACKS, {.parts = {{"officer", officerPanel}},
+                                                .packRow = officerLevel,
+                                                .hero = [](const ActivityState& state) {
+                                                  const auto* officer = officerIn(state, 1);
+                                                  return officer ? officer->name : "";
+                                                }});
 
 // Packs for each type of unit.
 

@@ -72,8 +72,7 @@ NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
 }
 
 NodeRef boxPicture(const Context& context, const Pack& pack) {
-  const auto recipe =
-      recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
+  const auto recipe = recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
   const float height = pack.goods.size() > 3 ? roomy(120, 290) : roomy(230, 340);
   return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, height}))});
 }

@@ -128,8 +128,7 @@ void MarchView::showTarget() {
     if (!report) return unscoutedTarget();
     const auto where = getLang("codeWord_132", target().lv) + "  " + tileText(report->targetXY);
     return _enemy = make<EnemySide>(EnemyFacts{target().name, where, levelOfTarget(target()),
-                                               report->unitList, noteOn(*report),
-                                               report->head},
+                                               report->unitList, noteOn(*report), report->head},
                                     Nodes{rewardButton()});
   });
   if (_enemy) _enemy->showPower(_editor.getPower(), report->targetPower);

@@ -139,28 +139,27 @@ class ConquestBetModule final : public DialogModule {
     const auto& info = *_info;
     constexpr std::int32_t placed = 2;
     const bool mayBet = info.match.status != placed;
-    _room->add(sheet(
-        {balance({GameDef::ITEM_GOLD}),
-         betSheet(
-             {.when = getLang("conquest_bet_time", nameOfMatch(groupId()),
-                              timeFormat(getLang("conquest_104"), double(info.time))),
-              .sides = sidesOf(info.match),
-              .power = {info.atkPower, info.defPower},
-              .flowers = {info.atkBetNum, info.defBetNum},
-              .chosen = _chosen,
-              .choose =
-                  [this](int side) {
-                    _chosen = side;
-                    refresh();
-                  },
-              .free = {.flowers = settings.freexianhua,
-                       .isLeft = mayBet,
-                       .bet = [this] { bet(FreeConquestBet); }},
-              .paid = {.flowers = settings.xianhua,
-                       .isLeft = mayBet,
-                       .gold = settings.jinbi,
-                       .bet = [this] { bet(GoldConquestBet); }}}),
-         note(getLang(mayBet ? "conquest_one_bet" : "conquest_bet_placed"))}));
+    _room->add(
+        sheet({balance({GameDef::ITEM_GOLD}),
+               betSheet({.when = getLang("conquest_bet_time", nameOfMatch(groupId()),
+                                         timeFormat(getLang("conquest_104"), double(info.time))),
+                         .sides = sidesOf(info.match),
+                         .power = {info.atkPower, info.defPower},
+                         .flowers = {info.atkBetNum, info.defBetNum},
+                         .chosen = _chosen,
+                         .choose =
+                             [this](int side) {
+                               _chosen = side;
+                               refresh();
+                             },
+                         .free = {.flowers = settings.freexianhua,
+                                  .isLeft = mayBet,
+                                  .bet = [this] { bet(FreeConquestBet); }},
+                         .paid = {.flowers = settings.xianhua,
+                                  .isLeft = mayBet,
+                                  .gold = settings.jinbi,
+                                  .bet = [this] { bet(GoldConquestBet); }}}),
+               note(getLang(mayBet ? "conquest_one_bet" : "conquest_bet_placed"))}));
   }
 
   std::optional<ConquestBetInfoRsp> _info;
