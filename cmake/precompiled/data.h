@@ -8,21 +8,3 @@
 #include "kite/data/wire.h"
 #include "kite/message/records.h"
 #include "standard.h"
-
-namespace precompiled {
-
-template <class... T>
-void columns() {
-  (void(&kite::detail::readAny<T>), ...);
-  (void(&kite::detail::readAny<std::vector<T>>), ...);
-}
-
-inline void data() {
-  using namespace kite;
-  columns<std::int32_t, std::int64_t, double, std::string, ItemCount, std::vector<int>>();
-  void(detail::idType<std::int32_t>.get);
-  list<ItemCount>();
-  list<KeyInt32>();
-}
-
-}  // namespace precompiled

@@ -21,18 +21,3 @@
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 #include "look/widgets/window.h"
-
-namespace precompiled {
-
-inline void kit(kite::ModuleCfg row) {
-  using namespace kite;
-  list<engine::NodeRef>();
-  list<Need>();
-  getLang("", 1);
-  getLang("", 1, 1);
-  getLang("", std::int64_t());
-  getLang("", std::string());
-  row = ModuleCfg(row);
-}
-
-}  // namespace precompiled

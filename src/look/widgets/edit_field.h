@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/edit.h"
 #include "look/texts.h"
 
@@ -12,17 +14,19 @@ struct FieldStyle {
   bool secret = false;         // shows dots
   bool focused = false;        // the player can type as soon as it is on the screen
   std::size_t longest = 2000;  // characters
+  std::function<void()> enter = {};  // the form's next step, once Enter has ended the typing
 };
 
-// An edit box in the look of the game. Enter presses the main button of the form around it: the
-// nearest one that is yellow, else green, else alone. onEnter() gives the key another task.
+// An edit box in the look of the game.
 class EditField : public engine::Edit {
  public:
   explicit EditField(FieldStyle style = {});
+  void setEnter(std::function<void()> enter) { _enter = std::move(enter); }  // as in FieldStyle
   void draw(engine::Pen& pen) const override;
 
  private:
   void submit() override;
+  std::function<void()> _enter;
 };
 
 engine::Ref<EditField> editField(FieldStyle style = {});

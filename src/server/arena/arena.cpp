@@ -7,7 +7,7 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
-#include "server/service/task_progress.h"
+#include "server/deeds.h"
 
 // A player's challenges, daily reward and purchases in the arena.
 namespace server {

@@ -7,7 +7,8 @@
 #include "server/open_days.h"
 #include "server/service/mail.h"
 #include "server/service/rankings.h"
-#include "server/service/task_progress.h"
+#include "server/claims.h"
+#include "server/deeds.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 

@@ -3,7 +3,7 @@
 #include "server/arena/board_race.h"
 #include "server/bag/bag.h"
 #include "server/pay.h"
-#include "server/service/task_progress.h"
+#include "server/claims.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 

@@ -4,7 +4,6 @@
 #include "server/answer.h"
 #include "server/campaign/fight.h"
 #include "server/service/reports.h"
-#include "server/service/task_progress.h"
 #include "server/topics.h"
 
 namespace server {

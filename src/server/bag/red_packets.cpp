@@ -9,7 +9,6 @@
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
-#include "server/service/task_progress.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 

@@ -5,7 +5,7 @@
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/rows.h"
-#include "server/service/task_progress.h"
+#include "server/claims.h"
 
 namespace server {
 namespace {

@@ -4,7 +4,7 @@
 #include "server/answer.h"
 #include "server/board.h"
 #include "server/deeds.h"
-#include "server/service/task_progress.h"
+#include "server/claims.h"
 
 namespace server {
 namespace {

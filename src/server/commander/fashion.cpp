@@ -4,7 +4,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/commander/honors.h"
-#include "server/service/task_progress.h"
+#include "server/claims.h"
 #include "server/stand_ins.h"
 
 namespace server {

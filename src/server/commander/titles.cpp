@@ -3,7 +3,8 @@
 #include "server/answer.h"
 #include "server/commander/honors.h"
 #include "server/corps/title.h"
-#include "server/service/task_progress.h"
+#include "server/claims.h"
+#include "server/deeds.h"
 #include "server/stand_ins.h"
 
 namespace server {

@@ -20,7 +20,6 @@
 #include "server/officer/adjutants.h"
 #include "server/pay.h"
 #include "server/service/mail.h"
-#include "server/service/task_progress.h"
 
 namespace server {
 namespace {

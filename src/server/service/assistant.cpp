@@ -11,7 +11,8 @@
 #include "server/armory/orders.h"
 #include "server/open_days.h"
 #include "server/service/rankings.h"
-#include "server/service/task_progress.h"
+#include "server/claims.h"
+#include "server/deeds.h"
 #include "server/ship/ship.h"
 
 namespace server {

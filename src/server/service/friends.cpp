@@ -6,7 +6,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/service/assistant.h"
-#include "server/service/task_progress.h"
+#include "server/deeds.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 

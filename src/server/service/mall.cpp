@@ -8,7 +8,7 @@
 #include "server/bag/bag.h"
 #include "server/dice.h"
 #include "server/open_days.h"
-#include "server/service/task_progress.h"
+#include "server/deeds.h"
 
 // The mall with its weekly offers, and the black market.
 namespace server {

@@ -10,7 +10,7 @@
 #include "server/answer.h"
 #include "server/board.h"
 #include "server/main/reminders.h"
-#include "server/service/task_progress.h"
+#include "server/deeds.h"
 
 namespace server {
 namespace {

@@ -10,6 +10,7 @@
 #include "server/service/assistant.h"
 #include "server/service/merit.h"
 #include "server/service/task_progress.h"
+#include "server/claims.h"
 
 // Five military tasks a day, and chests for those of a week.
 namespace server {

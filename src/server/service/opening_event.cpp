@@ -3,6 +3,7 @@
 #include "server/answer.h"
 #include "server/open_days.h"
 #include "server/service/task_progress.h"
+#include "server/claims.h"
 
 // The goals of the server's first days, and the gold for how many of them were reached.
 namespace server {

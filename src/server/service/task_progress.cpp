@@ -45,9 +45,4 @@ void keepsTold(TaskList list, std::function<TaskRecords(Player&)> tasksNow,
   });
 }
 
-void claimOnce(std::vector<std::int32_t>& claimed, std::int32_t id) {
-  if (holds(claimed, id)) refuse(Code::RewardTaken);
-  claimed.push_back(id);
-}
-
 }  // namespace server

@@ -19,10 +19,4 @@ TaskRecords tellWhole(Player& p, TaskList list, TaskRecords tasks);
 void keepsTold(TaskList list, std::function<TaskRecords(Player&)> tasksNow,
                std::function<void(Player&, TaskRecords changes)> send);
 
-inline bool holds(const std::vector<std::int32_t>& ids, std::int32_t id) {
-  return std::ranges::count(ids, id) > 0;
-}
-// Adds the id to what has been claimed, or refuses because it is there.
-void claimOnce(std::vector<std::int32_t>& claimed, std::int32_t id);
-
 }  // namespace server

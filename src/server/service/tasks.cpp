@@ -8,6 +8,7 @@
 #include "server/service/assistant.h"
 #include "server/service/merit.h"
 #include "server/service/task_progress.h"
+#include "server/claims.h"
 
 // The main chain with its branches, and the daily tasks.
 namespace server {

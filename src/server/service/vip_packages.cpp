@@ -6,7 +6,8 @@
 #include "kite/rule/service/vip.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
-#include "server/service/task_progress.h"
+#include "server/claims.h"
+#include "server/deeds.h"
 #include "server/service/vip.h"
 
 namespace server {

@@ -4,7 +4,6 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
-#include "server/service/task_progress.h"
 
 // What the events of the world map have in common: a score for each run, rankings and their prizes.
 namespace server {

@@ -37,16 +37,20 @@ void NameBox::doLoad() {
   constexpr float width = 540, buttonWidth = 236;
   NameQuestion asked = question();
   _name = asked.name;
-  auto field = editField(
-      _name, {nl2Str, asked.words ? wordsWithoutSigns : withoutSigns, atMost(asked.longest)},
-      {.hint = getLang("kit_nameHint"), .width = 492, .height = 56, .focused = true});
-  field->setName("name");
-  auto rule = isAbroad() || asked.words ? nullptr
-                                        : make<Label>(getLang("kit_nameJoined"), look::quietText());
   const auto confirm = [this, send = std::move(asked.send)] {
     if (const char* fault = faultOf(_name)) return the<TipsWordManager>().showKey(fault);
     send(std::string(trimmed(_name)));
   };
+  auto field = editField(
+      _name, {nl2Str, asked.words ? wordsWithoutSigns : withoutSigns, atMost(asked.longest)},
+      {.hint = getLang("kit_nameHint"),
+       .width = 492,
+       .height = 56,
+       .focused = true,
+       .enter = confirm});
+  field->setName("name");
+  auto rule = isAbroad() || asked.words ? nullptr
+                                        : make<Label>(getLang("kit_nameJoined"), look::quietText());
   const auto cancel = [this] { close(); };
   auto window = look::alertBox(
       {.title = std::move(asked.title), .width = width, .closed = cancel},

@@ -43,7 +43,7 @@ class ChatAtListModule final : public DialogModule {
     };
     return row(
         {.gap = 10},
-        {grow(editField(_name, {nl2Str, atMost(longestName)}, {.hint = getLang("super_0011")})),
+        {grow(editField(_name, {nl2Str, atMost(longestName)}, {.hint = getLang("super_0011"), .enter = find})),
          look::button(getLang("chat_0001"), find, {.width = 150})});
   }
 

@@ -25,19 +25,6 @@ bool isOpenTab(std::int32_t tab) {
                           : tab != KuaFu2Tab || ChatManager::isKuaFu2Open();
 }
 
-const ChatWindowTab* addedTab(std::int32_t tabId) {
-  const auto& all = chatEntries<ChatWindowTab>();
-  const auto found = std::ranges::find(all, tabId, &ChatWindowTab::tabId);
-  return found == all.end() ? nullptr : &*found;
-}
-
-const ChatWindowTab* tabWithReminder() {
-  const auto& all = chatEntries<ChatWindowTab>();
-  const auto found =
-      std::ranges::find_if(all, [](auto& added) { return added.reminder && added.reminder(); });
-  return found == all.end() ? nullptr : &*found;
-}
-
 std::int32_t tabWithNews() {
   const auto& lists = chat().lists;
   if (lists.getUnRead(PrivateList) > 0) return ConversationsTab;
@@ -90,7 +77,7 @@ class ChatModule final : public BaseWindow {
     grow(&_input.getRoot(), 0);  // unlike other pages it is only as high as its content
     const auto& asked = loadData<ChatMod>();
     // What others say about the player's own posts comes before the tab that was asked for.
-    if (const auto* news = asked.tabId != 0 ? tabWithReminder() : nullptr) setTab({news->tabId});
+    if (asked.tabId != 0 && circleChatTab().reminder()) setTab({CircleTab});
     if (!_shown)
       setTab({asked.tabId != 0 ? asked.tabId : tabWithNews(), asked.playerId, asked.playerName});
     if (!_shown) setTab({WorldTab});
@@ -138,9 +125,9 @@ class ChatModule final : public BaseWindow {
                                           tab == CorpsTab, lists.getUnRead(CorpsList)},
                                          {ConversationsTab, getLang("chat_tab_private"),
                                           "chat-bubble", isPrivate, lists.getUnRead(PrivateList)}};
-    for (const auto& added : chatEntries<ChatWindowTab>())
-      all.push_back({added.tabId, getLang(added.name), added.icon, tab == added.tabId,
-                     added.badge ? added.badge() : 0});
+    const auto& circle = circleChatTab();
+    all.push_back(
+        {CircleTab, getLang(circle.name), circle.icon, tab == CircleTab, circle.badge()});
     if (ChatManager::isKuaFuOpen())
       all.push_back({kuaFuTab(), getLang("chat_tab_servers"), "radar-dish", isKuaFuTab(tab),
                      lists.getUnRead(KuaFu1List) + lists.getUnRead(KuaFu2List)});
@@ -171,16 +158,16 @@ class ChatModule final : public BaseWindow {
         return singleChatListPage();
       case FriendsTab:
         return friendListPage();
+      case CircleTab:
+        return circleChatTab().page();
     }
-    if (const auto list = listOfTab(target.channel)) return std::make_unique<ChatPage>(list);
-    const auto* added = addedTab(target.channel);
-    return added ? added->page() : nullptr;
+    const auto list = listOfTab(target.channel);
+    return list != 0 ? std::make_unique<ChatPage>(list) : nullptr;
   }
 
   void setTab(ChatTarget target) {
     if (!isOpenTab(target.channel)) return the<TipsWordManager>().showKey("cityBattle_1121");
-    if (const auto* added = addedTab(target.channel); added && added->gate && !added->gate())
-      return;
+    if (target.channel == CircleTab && !circleChatTab().gate()) return;
     if (target.channel != PrivateTab) target = {target.channel};
     const PageKey key{target.channel, target.roleId};
     if (!_pages.contains(key)) {
@@ -220,14 +207,11 @@ class ChatModule final : public BaseWindow {
     if (const auto& mention = chat().lists.getCurrAtMsg())
       all.push_back(
           {"@ " + getLang("codeWord_25", mention->senderInfo.name), [this] { clickAtMe(); }});
-    for (const auto& added : chatEntries<ChatWindowTab>()) {
-      const auto reminder = added.reminder ? added.reminder() : std::nullopt;
-      if (!reminder) continue;
-      all.push_back({reminder->text, [this, &added] {
-                       setTab({added.tabId});
-                       if (const auto current = added.reminder()) current->tapped();
+    if (const auto reminder = circleChatTab().reminder())
+      all.push_back({reminder->text, [this] {
+                       setTab({CircleTab});
+                       if (const auto current = circleChatTab().reminder()) current->tapped();
                      }});
-    }
     _reminders->setVisible(!all.empty());
     std::string texts;
     for (const auto& reminder : all) texts += reminder.text + "\n";

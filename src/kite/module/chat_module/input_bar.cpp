@@ -64,6 +64,16 @@ const ChatButtonEntry mentionButton{
 
 }  // namespace
 
+std::vector<ChatButton>& chatButtons() {
+  static std::vector<ChatButton> all;
+  return all;
+}
+
+ChatButtonEntry::ChatButtonEntry(ChatButton button) {
+  chatButtons().push_back(std::move(button));
+  std::ranges::stable_sort(chatButtons(), {}, &ChatButton::order);
+}
+
 ChatInputBar::ChatInputBar(std::function<void()> sent) : _sent(std::move(sent)) {}
 ChatInputBar::~ChatInputBar() = default;
 
@@ -172,7 +182,7 @@ NodeRef ChatInputBar::talkButton() {
 
 NodeRef ChatInputBar::extraButtons() {
   Nodes buttons;
-  for (const auto& entry : chatEntries<ChatButton>()) {
+  for (const auto& entry : chatButtons()) {
     if (entry.isOffered && !entry.isOffered(_target)) continue;
     const auto name = getLang(entry.name);
     auto button =

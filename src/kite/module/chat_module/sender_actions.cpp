@@ -5,11 +5,12 @@
 #include "kite/manager/service/friends_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/chat_module/chat_entries.h"
+#include "kite/module/circle_module/post_pages.h"
 
 namespace kite {
 namespace {
 
-using Sender = const SenderAction::Sender&;
+using Sender = const EventName::CLICK_SOMEBODY_HEAD&;
 using enum ChatShowType;
 
 constexpr auto popupName = "ChatHeadBtnsPanel";
@@ -28,26 +29,35 @@ void toggleFollow(Sender sender) {
   the<FriendsManager>().reqFriendsAddReq(sender.id);
 }
 
-const SenderActionEntry actions[] = {
-    {{[](Sender) { return "chat_0003"; }, 10, showProfile}},
-    {{[](Sender sender) {
-        if (sender.showType == CrossServer) return "";
-        return isFollowed(sender) ? "friend_1058" : "chat_report_1006";
-      },
-      30, toggleFollow}},
-    {{[](Sender sender) { return sender.showType == Circle ? "" : "chat_0001"; }, 40,
-      [](Sender sender) {
-        dispatchEvent(EventName::AT_SOMEBODY{sender.id, sender.name});
-      }}},
-    {{[](Sender sender) { return sender.showType == Chat ? "world_detial_chat" : ""; }, 50,
-      [](Sender sender) { ChatManager::PrivateChat(sender.id, sender.name); }}},
+struct SenderAction {
+  std::string (*name)(Sender);  // a text key; empty: it is not offered
+  void (*pressed)(Sender);
+  bool (*gate)() = nullptr;  // false, after a tip: the menu stays open
+};
+
+const SenderAction actions[] = {
+    {[](Sender) { return std::string("chat_0003"); }, showProfile},
+    {[](Sender sender) { return std::string(sender.showType == CrossServer ? "" : "chat_0014"); },
+     [](Sender sender) { open(ChatReportOtherMod{sender.id}, Reopen::Yes); }, mayOpenPosts},
+    {[](Sender sender) {
+       return std::string(sender.showType == CrossServer ? ""
+                          : isFollowed(sender)           ? "friend_1058"
+                                                         : "chat_report_1006");
+     },
+     toggleFollow},
+    {[](Sender sender) { return std::string(sender.showType == Circle ? "" : "chat_0001"); },
+     [](Sender sender) {
+       dispatchEvent(EventName::AT_SOMEBODY{sender.id, sender.name});
+     }},
+    {[](Sender sender) { return std::string(sender.showType == Chat ? "world_detial_chat" : ""); },
+     [](Sender sender) { ChatManager::PrivateChat(sender.id, sender.name); }},
 };
 
 }  // namespace
 
 void showSenderActions(const engine::Owner& owner, Sender sender) {
   Nodes buttons;
-  for (const auto& action : chatEntries<SenderAction>()) {
+  for (const auto& action : actions) {
     const auto press = [&action, sender] {
       if (action.gate && !action.gate()) return;
       const auto tapped = sender;  // closing the menu frees this function

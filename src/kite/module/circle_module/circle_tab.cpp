@@ -149,24 +149,19 @@ std::optional<ChatReminder> reactionBar() {
       }};
 }
 
-const ChatTabEntry tab{{.tabId = CircleTab,
-                        .name = "circle_tab",
-                        .icon = "newspaper",
-                        .page = [] { return std::make_unique<ReportShowPage>(); },
-                        .gate = mayRead,
-                        .badge = [] { return circle().getNewCount(); },
-                        .reminder = reactionBar}};
-
-const SenderActionEntry postsOfPlayer{
-    {.name =
-         [](auto& sender) {
-           return sender.showType == ChatShowType::CrossServer ? "" : "chat_0014";
-         },
-     .order = 20,
-     .pressed = [](auto& sender) { open(ChatReportOtherMod{sender.id}, Reopen::Yes); },
-     .gate = [] { return mayEnter(circleLevel, circleDays); }}};
-
 }  // namespace
+
+const CircleChatTab& circleChatTab() {
+  static const CircleChatTab tab{.name = "circle_tab",
+                                 .icon = "newspaper",
+                                 .page = [] { return std::make_unique<ReportShowPage>(); },
+                                 .gate = mayRead,
+                                 .badge = [] { return circle().getNewCount(); },
+                                 .reminder = reactionBar};
+  return tab;
+}
+
+bool mayOpenPosts() { return mayEnter(circleLevel, circleDays); }
 
 void writePost(ReportSendMod post) {
   if (hasLevel(circlePostLevel(languageCode()), "chat_report_1063") && mayRead())

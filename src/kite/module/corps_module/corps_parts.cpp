@@ -115,13 +115,14 @@ std::string cleanText(const look::EditField& field) {
 void askForText(const TextQuestion& question) {
   static const std::string name = "CorpsText";
   const auto field = textField(question.hint, question.value, question.longest);
-  const auto submit = [field, question] {
-    const auto text = cleanText(*field);
+  const auto submit = [&field = *field, question] {
+    const auto text = cleanText(field);
     if (text.empty() && !question.mayBeEmpty) return the<TipsWordManager>().showKey(question.hint);
     if (question.refuses && question.refuses(text)) return;
     question.send(text);
     closePopup(name);
   };
+  field->setEnter(submit);
   popup(corpsPopups(), name,
         look::dialog({.title = getLang(question.title), .closed = [] { closePopup(name); }},
                      sheet({field, question.below, dialogButton(question.button, submit)})),

@@ -55,11 +55,13 @@ NodeRef tileSheet(const SuperUsePosMod& mod) {
 
 NodeRef nameSheet(const SuperSearchNameMod& mod) {
   const auto name = textField("member_name_hint", weapons().getLastName(), 12);
-  const auto send = [name, id = mod.id] {
-    if (name->value().empty()) return the<TipsWordManager>().showKey("member_name_hint");
-    weapons().setLastName(name->value());
-    use<SuperSearchNameMod>({id, {}, {name->value()}});
+  const auto send = [&name = *name, id = mod.id] {
+    const std::string text = name.value();
+    if (text.empty()) return the<TipsWordManager>().showKey("member_name_hint");
+    weapons().setLastName(text);
+    use<SuperSearchNameMod>({id, {}, {text}});
   };
+  name->setEnter(send);
   return sheet({infoRow(superWeaponRow(mod.id)), name, dialogButton("team_use", send)});
 }
 

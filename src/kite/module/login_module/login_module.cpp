@@ -75,7 +75,7 @@ class LoginModule final : public UIModule {
   }
 
   const Ref<look::EditField> _account =
-      look::editField({.hint = getLang("login_accountHint"), .focused = true, .longest = 32});
+      look::editField({.hint = getLang("login_accountHint"), .focused = true, .longest = 32, .enter = [this] { _start->press(); }});
   const Ref<look::Button> _start = look::button(getLang("login_start"), [this] { start(); },
                                                 {.height = look::measure::hugeButton});
   Ref<look::Button> _server;

@@ -47,9 +47,7 @@ class NewPlayerModule final : public UIModule {
       return look::roundButton(
           icon, [this, step] { choose(_face + step); }, look::ButtonKind::Blue, 52);
     };
-    auto start = look::button(getLang("newPlayer_start"), [this] { confirm(); },
-                              {.height = look::measure::hugeButton});
-    start->guard(1);
+    _start->guard(1);
     // A mistyped account name leads here as well.
     auto back = look::button(getLang("login_back"), [] { the<LoginManager>().backToLogin(true); },
                              {.kind = look::ButtonKind::Blue});
@@ -61,7 +59,7 @@ class NewPlayerModule final : public UIModule {
               row({.gap = 24}, {other("previous-button", -1), _portrait, other("next-button", 1)}),
               space(),
               look::panel({.gap = 16, .padding = 22, .across = Lie::Fill},
-                          {ask, row({.gap = 10}, {grow(_name), dice}), start, back})}))});
+                          {ask, row({.gap = 10}, {grow(_name), dice}), _start, back})}))});
   }
 
   // A login after a broken line makes this screen anew, and the player goes on with his name.
@@ -90,7 +88,9 @@ class NewPlayerModule final : public UIModule {
   int _face = 1;
   const Ref<Sprite> _portrait = make<Sprite>();
   const Ref<look::EditField> _name = look::editField(
-      {.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = longestName});
+      {.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = longestName, .enter = [this] { _start->press(); }});
+  const Ref<look::Button> _start = look::button(getLang("newPlayer_start"), [this] { confirm(); },
+                                                {.height = look::measure::hugeButton});
 };
 
 const ModuleRow<NewPlayerModule, NewPlayerMod> domestic{{.exitClose = false}};

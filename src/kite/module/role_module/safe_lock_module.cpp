@@ -38,7 +38,7 @@ class SafeLockModule final : public DialogModule {
     typed.clear();
     return editField(
         typed, {atMost(isAnswer ? longestSafeLockAnswer : longestPassword)},
-        {.hint = getLang(hint), .height = 52, .secret = !isAnswer, .focused = isFirst});
+        {.hint = getLang(hint), .height = 52, .secret = !isAnswer, .focused = isFirst, .enter = [this] { confirm(); }});
   }
   NodeRef questionChooser() {
     auto text = make<Label>("", look::bodyText());

@@ -110,20 +110,22 @@ class MapSearchModule final : public DialogModule {
 
   NodeRef coordinatesPage() {
     const auto [x, y] = WorldUtil::numToTile(the<WorldManager>().getLastPos(shownMap()));
-    const auto field = [](const char* axis, std::string& text, int present) {
-      auto box = editField(text, {atMost(3)}, {.hint = std::to_string(present), .width = 150});
+    const auto go = [this, x = x, y = y] {
+      const WorldUtil::Tile tile{numberIn(_x, x), numberIn(_y, y)};
+      if (!tilesOf(shownMap()).contains(tile))
+        return the<TipsWordManager>().showKey("world_off_map");
+      jump(WorldUtil::tileToNum(tile.x, tile.y), ToCoordinates);
+    };
+    const auto field = [&](const char* axis, std::string& text, int present) {
+      auto box = editField(text, {atMost(3)},
+                           {.hint = std::to_string(present), .width = 150, .enter = go});
       box->setName(axis);
       return row({.gap = 10}, {make<Label>(axis, look::bodyText(24, COLOR_5)), box});
     };
     const auto& tiles = tilesOf(shownMap());
     return page({row({.gap = 36, .padding = {0, 12}}, {field("X", _x, x), field("Y", _y, y)}),
                  note(getLang("world_coordinates_hint", tiles.width() - 1)),
-                 dialogButton("kit_go", [this, x = x, y = y] {
-                   const WorldUtil::Tile tile{numberIn(_x, x), numberIn(_y, y)};
-                   if (!tilesOf(shownMap()).contains(tile))
-                     return the<TipsWordManager>().showKey("world_off_map");
-                   jump(WorldUtil::tileToNum(tile.x, tile.y), ToCoordinates);
-                 })});
+                 dialogButton("kit_go", go)});
   }
   // -1 for what is no number.
   static int numberIn(const std::string& text, int ifEmpty) {

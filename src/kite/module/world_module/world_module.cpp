@@ -5,17 +5,18 @@
 #include "kite/event/ship/ship.h"
 #include "kite/event/troop/army.h"
 #include "kite/event/war/event_state.h"
+#include "kite/event/war/warlord.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/armory/shown_weapons.h"
 #include "kite/manager/ship/ship_manager.h"
+#include "kite/manager/war/kf_warlord_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/role/role.h"
 #include "kite/message/world/world.h"
 #include "kite/module/world_module/base_scene.h"
-#include "kite/module/world_module/map_overlay.h"
 #include "kite/module/world_module/map_scene.h"
 #include "look/scenery/base.h"
 
@@ -36,10 +37,12 @@ void findWay(const EventName::MAP_FIND_WAY_TO_OBJ& way) {
   }
 }
 
-void showOverlays() {
-  const int shown = the<SceneManager>().getSceneId();
-  for (const auto& overlay : mapOverlays())
-    shown == overlay.sceneId&& overlay.isWanted() ? overlay.open() : overlay.close();
+// The display of the warlord war lies over the map on which it is fought.
+void showWarDisplay() {
+  const bool isWanted = the<SceneManager>().getSceneId() == KUAF_SCENE &&
+                        KfWarlordManager::getActState().state >= WarlordMovingIn;
+  if (!isWanted) return closeModule<KfWarlordInfoMod>();
+  if (!isOpen<KfWarlordInfoMod>()) open(KfWarlordInfoMod{});
 }
 
 // The scene behind all windows: the base, or one of the maps.
@@ -55,8 +58,8 @@ class WorldModule final : public UIModule {
     on<OPEN_CIRCLE_MOD>([this](auto& ring) { shownMap(&MapScene::openTile, ring.pos); });
     on<MAP_OBJECTS_CHANGE>([this] { shownMap(&MapScene::showObjects); });
     on<MAP_FIND_WAY_TO_OBJ>(findWay);
-    on<SCENE_MOVE_COMPLETE>(showOverlays);
-    on<EVENT_STATE_CHANGED>(showOverlays);
+    on<SCENE_MOVE_COMPLETE>(showWarDisplay);
+    on<EVENT_STATE_CHANGED>(showWarDisplay);
     on<BUILDING_NAME_VISIBLE_CHANGE>([this] { _base->highlight(0); });
     redrawMapOn<SHOW_GARRISON_TROOP, MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN,
                 WORLD_BOSS_TROOP_CHANGE, WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify,
@@ -157,10 +160,5 @@ std::vector<SceneBuilding> WorldModule::buildings() {
 const ModuleRow<WorldModule, World> row{{.onLayer = SCENE_LAYER, .exitClose = false}};
 
 }  // namespace
-
-std::vector<MapOverlay>& mapOverlays() {
-  static std::vector<MapOverlay> all;
-  return all;
-}
 
 }  // namespace kite

@@ -71,7 +71,7 @@ class FriendSearchPage final : public BasePage {
       friends().reqFriendsSearch(_name);
     };
     auto field = editField(_name, {nl2Str, atMost(12)},
-                           {.hint = getLang("friend_searchHint"), .height = 48});
+                           {.hint = getLang("friend_searchHint"), .height = 48, .enter = search});
     return grow(section({row({.gap = 12}, {grow(field), look::button(getLang("friend_search"),
                                                                      search, {.width = 140})}),
                          _result},

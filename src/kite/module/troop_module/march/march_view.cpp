@@ -89,9 +89,7 @@ void MarchView::registerAll() {
   on<REQUEST_REFUSED>([this] { _awaitsEnergy = false; });
 }
 
-bool MarchView::canScout() const {
-  return target().type != TROOP_ROBBER && target().enemyType != Garrison;
-}
+bool MarchView::canScout() const { return _style.isAttack && target().type != TROOP_ROBBER; }
 
 const CachedScout* MarchView::getScoutReport() const {
   const auto& cache = the<ScoutCache>();
@@ -135,7 +133,6 @@ void MarchView::showTarget() {
 }
 
 NodeRef MarchView::unscoutedTarget() {
-  const bool isFriend = target().enemyType == Garrison;
   auto scout = look::button(getLang("world_scout"), [this] { onClickBtnZhencha(); },
                             {.kind = look::ButtonKind::Blue, .height = 60, .width = 170});
   setPrice(*scout, {ITEM_GEM, scoutPrice(levelOfTarget(target()))});
@@ -145,12 +142,12 @@ NodeRef MarchView::unscoutedTarget() {
       column({.gap = 4, .across = Lie::Start},
              {make<Label>(name, look::bodyText(22)),
               canScout() ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
-              : isFriend ? make<Label>(getLang("army_garrison"), look::quietText())
-                         : nullptr,
+              : _style.isAttack ? nullptr
+                                : make<Label>(getLang("army_garrison"), look::quietText()),
               canScout() ? make<Label>(getLang("army_23"), look::quietText()) : nullptr, ownPower(),
               row({.gap = 12}, {canScout() ? scout : nullptr, rewardButton()})});
-  const auto color = isFriend ? look::palette::steel4 : look::palette::red;
-  const auto* icon = isFriend ? "checked-shield" : "binoculars";
+  const auto color = _style.isAttack ? look::palette::red : look::palette::steel4;
+  const auto* icon = _style.isAttack ? "binoculars" : "checked-shield";
   return stack(
       {.along = Lie::Fill, .across = Lie::Fill},
       {grow(make<Sprite>(look::formation::zone(color))),
@@ -187,7 +184,7 @@ void MarchView::onClickBtnZhencha() const {
 NodeRef MarchView::initNotes() {
   _energy = make<Label>("", look::bodyText(look::type::body, COLOR_7));
   _moveTime = make<Label>("", look::bodyText());
-  if (target().enemyType != Garrison && target().enemyType != Trade) {
+  if (_style.losesUnits) {
     auto lossRow = lossRowOf(marchKind(), target().mapId, target().wzzd);
     if (lossRow == RobberLosses && target().isBox) lossRow = RobberBoxLosses;
     _losses = make<Label>(getLang("army_37", lossRate(lossRow) / 100.0), look::quietText());
@@ -196,15 +193,8 @@ NodeRef MarchView::initNotes() {
 }
 
 std::vector<NodeRef> MarchView::initButtons() {
-  const auto mode = target().enemyType;
-  const bool isPeaceful = mode == Garrison || mode == Trade || mode == Rescue;
-  const char* label = mode == Garrison ? "main_1015"
-                      : mode == Trade  ? "protTrade_1001"
-                      : mode == Rescue ? "army_40"
-                                       : "ship_fight";
-  const char* icon = mode == Trade ? "cargo-ship" : isPeaceful ? "shield" : "crosshair";
-  _go = barButton(label, isPeaceful ? look::ButtonKind::Yellow : look::ButtonKind::Red, icon,
-                  [this] { addTaskTroop(Offer::Yes); });
+  const auto kind = _style.isAttack ? look::ButtonKind::Red : look::ButtonKind::Yellow;
+  _go = barButton(_style.label, kind, _style.icon, [this] { addTaskTroop(Offer::Yes); });
   _go->setName("march");
   return {_go};
 }
@@ -222,31 +212,20 @@ void MarchView::doRefresh() {
 }
 
 double MarchView::marchSeconds() const {
-  constexpr std::int32_t warlordsFight = 4;
   const auto& troop = _editor.troop();
-  const auto mode = target().enemyType;
   const auto home = the<WorldManager>().getHomePos(toClientSceneId(target().mapId));
-  March march{.to = mode == Garrison ? MarchTo::Garrison
-                    : mode == Trade  ? MarchTo::Trade
-                    : mode == Rescue ? MarchTo::Rescue
-                                     : MarchTo::Target,
+  March march{.to = _style.to,
               .tiles = WorldUtil::getTileDistance(home, target().targetXY),
               .bonus = role().xingJunRate + vipGives(role().vip, marchSpeedVip) +
                        the<CommanderListManager>().getCommanderSuDu(troop.getJiangLingList()) +
                        (target().isCpWar ? commonCfg("sdbwspeedxz") : 0),
               .carrierPercent = the<ShipManager>().getShipSudu(troop.getShipIndex()),
               .garrisonBonus = role().yuanJunSuDu};
-  if (const auto war = answerTo<WARLORD_FACTS>();
-      target().mapId == CrossServerMap && war.state == warlordsFight)
-    march.warlordFactor = mode == Rescue      ? war.rescueFactor
-                          : mode == MapTarget ? war.marchFactor
-                                              : 0;
   return marchTime(answerTo(MARCH_PACE{target(), march}).march);
 }
 
 std::int32_t MarchView::marchKind() const {
-  if (target().enemyType == Trade) return TROOP_TRADE;
-  if (target().enemyType == Rescue) return TROOP_RESCUE;
+  if (_style.kind != 0) return _style.kind;
   const auto kind = target().type != 0 ? target().type : 1;
   if (kind == TROOP_FIGHT || kind == TROOP_ATTACK) return TROOP_PIRATE;
   if (kind == TROOP_FIGHT_CITY || kind == TROOP_CONGRESS_FIGHT) return TROOP_CITY;
@@ -254,9 +233,8 @@ std::int32_t MarchView::marchKind() const {
 }
 
 bool MarchView::needsEnergy() const {
-  if (target().enemyType == Rescue || answerTo(MARCH_ENERGY{target()}).left > 0) return false;
-  return target().mapId != CrossServerMap ||
-         (target().type != TROOP_PLAYER && target().enemyType != Garrison);
+  if (answerTo(MARCH_ENERGY{target()}).left > 0) return false;
+  return target().mapId != CrossServerMap || target().type != TROOP_PLAYER;
 }
 
 bool MarchView::hasSlotAndCarrier() const {
@@ -325,10 +303,27 @@ void sendMarch(const AddTaskTroopReq& march) {
 
 namespace {
 
+class GarrisonView final : public MarchView {
+ public:
+  explicit GarrisonView(ArmySettingPage& editor)
+      : MarchView(editor, {.to = MarchTo::Garrison,
+                           .label = "main_1015",
+                           .icon = "shield",
+                           .isAttack = false,
+                           .losesUnits = false}) {}
+
+ private:
+  bool needsEnergy() const override {
+    return target().mapId != CrossServerMap && MarchView::needsEnergy();
+  }
+};
+
+template <class View>
 FormationMode marchMode(EnemyType enemyType) {
-  return {.enemyType = enemyType, .carrier = AttackType::March, .view = makeView<MarchView>};
+  return {.enemyType = enemyType, .carrier = AttackType::March, .view = makeView<View>};
 }
-const FormationModeRow modes[] = {marchMode(MapTarget), marchMode(Pirate), marchMode(Garrison)};
+const FormationModeRow modes[] = {marchMode<MarchView>(MapTarget), marchMode<MarchView>(Pirate),
+                                  marchMode<GarrisonView>(Garrison)};
 
 }  // namespace
 }  // namespace kite

@@ -32,12 +32,22 @@ struct MARCH_CHECK {
 
 }  // namespace EventName
 
+// What a march is for, where it is no attack.
+struct MarchStyle {
+  MarchTo to = MarchTo::Target;
+  const char* label = "ship_fight";  // of the button that sends it
+  const char* icon = "crosshair";
+  std::int32_t kind = 0;  // that is sent; 0: it follows from the target
+  bool isAttack = true;
+  bool losesUnits = true;
+};
+
 // The editor's side of a march: the target as scouts saw it, the time of the way, and the button
-// that sends the troop. It serves map targets, pirates and garrisons as it is; cities, trade and
-// rescue derive from it.
+// that sends the troop. It serves map targets and pirates as it is; the others derive from it.
 class MarchView : public ModeView {
  public:
-  explicit MarchView(ArmySettingPage& editor) : ModeView(editor) {}
+  explicit MarchView(ArmySettingPage& editor, MarchStyle style = {})
+      : ModeView(editor), _style(style) {}
   engine::NodeRef initTop() override;
   engine::NodeRef initNotes() override;
   std::vector<engine::NodeRef> initButtons() override;
@@ -46,6 +56,7 @@ class MarchView : public ModeView {
  protected:
   virtual std::int32_t marchKind() const;  // that is sent
   virtual bool needsEnergy() const;        // the ordinary one
+  virtual bool canScout() const;
   const ArmyMod& target() const;
   double marchSeconds() const;
   // For a march without an enemy: what it is for, and what the troop will achieve.
@@ -56,7 +67,6 @@ class MarchView : public ModeView {
 
  private:
   enum class Offer : bool { No, Yes };
-  bool canScout() const;
   const CachedScout* getScoutReport() const;  // while it is fresh
   void showTarget();
   engine::NodeRef unscoutedTarget();
@@ -66,6 +76,7 @@ class MarchView : public ModeView {
   bool hasSlotAndCarrier() const;
   void addTaskTroop(Offer offer);
 
+  const MarchStyle _style;
   engine::Ref<Spot> _top;  // none where a view shows something else there
   engine::Ref<EnemySide> _enemy;
   engine::Ref<engine::Label> _moveTime, _energy, _ownPower;

@@ -13,7 +13,6 @@
 #include "kite/module/main_module/fade.h"
 #include "kite/module/showcase.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"
-#include "kite/module/world_module/map_overlay.h"
 #include "look/widgets/counter.h"
 #include "look/widgets/panel.h"
 
@@ -192,9 +191,6 @@ class KfWarlordInfoModule final : public UIModule {
 };
 const ModuleRow<KfWarlordInfoModule, KfWarlordInfoMod> table{
     {.onLayer = MAIN_LAYER, .exitClose = false}};
-
-const MapOverlayRow<KfWarlordInfoMod> overlay{
-    KUAF_SCENE, [] { return KfWarlordManager::getActState().state >= WarlordMovingIn; }};
 
 }  // namespace
 }  // namespace kite

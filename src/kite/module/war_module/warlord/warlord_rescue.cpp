@@ -11,9 +11,15 @@ using namespace engine;
 // The editor for a rescue: instead of an enemy it shows how much prosperity the troop will restore.
 class RescueView final : public MarchView {
  public:
-  explicit RescueView(ArmySettingPage& editor) : MarchView(editor) {}
+  explicit RescueView(ArmySettingPage& editor)
+      : MarchView(editor, {.to = MarchTo::Rescue,
+                           .label = "army_40",
+                           .icon = "shield",
+                           .kind = GameDef::TROOP_RESCUE,
+                           .isAttack = false}) {}
 
  private:
+  bool needsEnergy() const override { return false; }
   NodeRef initTop() override {
     return peacefulTop("health-normal", getLang("army_24", target().name), _cure);
   }
@@ -33,6 +39,20 @@ class RescueView final : public MarchView {
 
 const FormationModeRow rescueMode{
     {.enemyType = Rescue, .carrier = AttackType::March, .view = makeView<RescueView>}};
+
+// While the warlords fight, rescues and attacks have a pace of their own.
+class WarlordPace final : public BaseManager {
+  void registerAll() override {
+    on<EventName::MARCH_PACE>([](auto& asked) {
+      constexpr std::int32_t warlordsFight = 4;
+      const auto war = answerTo<EventName::WARLORD_FACTS>();
+      if (asked.target.mapId != CrossServerMap || war.state != warlordsFight) return;
+      if (asked.target.enemyType == Rescue) asked.march.warlordFactor = war.rescueFactor;
+      if (asked.target.enemyType == MapTarget) asked.march.warlordFactor = war.marchFactor;
+    });
+  }
+};
+const ManagerRow<WarlordPace> paceRow;
 
 }  // namespace
 }  // namespace kite

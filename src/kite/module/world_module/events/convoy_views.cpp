@@ -32,7 +32,13 @@ TradeOffer offerOf(TradePlace place, const TradeGoods& goods) {
 
 class TradeView final : public MarchView {
  public:
-  explicit TradeView(ArmySettingPage& editor) : MarchView(editor) {}
+  explicit TradeView(ArmySettingPage& editor)
+      : MarchView(editor, {.to = MarchTo::Trade,
+                           .label = "protTrade_1001",
+                           .icon = "cargo-ship",
+                           .kind = TROOP_TRADE,
+                           .isAttack = false,
+                           .losesUnits = false}) {}
 
  private:
   TradePlace place() const { return {target().isCity, target().harborLv}; }

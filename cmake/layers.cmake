@@ -1,9 +1,9 @@
-# room(NAME WITH PRECOMPILED USES OTHER... [ALL_OF OTHER...] [SOURCES GENERATED...]): the library of
-# all sources below src/NAME, which are found by themselves, and of generated ones. Of the rooms after
+# layer(NAME WITH PRECOMPILED USES OTHER... [ALL_OF OTHER...] [SOURCES GENERATED...]): the library of
+# all sources below src/NAME, which are found by themselves, and of generated ones. Of the layers after
 # ALL_OF even files that nobody refers to are part of the program: each screen puts itself into the
 # module table, each feature of the server into its answers.
-# Who includes whom is checked at every build (check-rooms.cmake).
-file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
+# Who includes whom is checked at every build (check-layers.cmake).
+file(WRITE ${CMAKE_BINARY_DIR}/layers.txt "")
 
 # precompiled(NAME SPEED LIBRARY...): cmake/precompiled/NAME.h, and the library of its code.
 function(precompiled name speed)
@@ -47,23 +47,23 @@ function(messageLayouts variable)
   set(${variable} ${sources} PARENT_SCOPE)
 endfunction()
 
-function(room name)
-  cmake_parse_arguments(ROOM "" WITH "USES;ALL_OF;SOURCES" ${ARGN})
+function(layer name)
+  cmake_parse_arguments(LAYER "" WITH "USES;ALL_OF;SOURCES" ${ARGN})
   string(REPLACE "/" "_" target ${name})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/src/app/main\\.cpp$")
-  list(APPEND sources ${ROOM_SOURCES})
+  list(APPEND sources ${LAYER_SOURCES})
   if(sources)
     add_library(${target} STATIC ${sources})
     set(scope PUBLIC)
-    set_property(DIRECTORY APPEND PROPERTY ROOM_OBJECTS $<TARGET_OBJECTS:${target}>)
-    precompile(${target} ${ROOM_WITH})
+    set_property(DIRECTORY APPEND PROPERTY LAYER_OBJECTS $<TARGET_OBJECTS:${target}>)
+    precompile(${target} ${LAYER_WITH})
   else()
     add_library(${target} INTERFACE)
     set(scope INTERFACE)
   endif()
   target_include_directories(${target} ${scope} ${CMAKE_SOURCE_DIR}/src)
-  foreach(used ${ROOM_USES})
+  foreach(used ${LAYER_USES})
     if(used STREQUAL "LIBRARIES")
       target_link_libraries(${target} ${scope} PkgConfig::LIBRARIES Threads::Threads)
     else()
@@ -71,14 +71,14 @@ function(room name)
       target_link_libraries(${target} ${scope} ${used})
     endif()
   endforeach()
-  foreach(used ${ROOM_ALL_OF})
+  foreach(used ${LAYER_ALL_OF})
     string(REPLACE "/" "_" used ${used})
     target_link_libraries(${target} ${scope} $<LINK_LIBRARY:WHOLE_ARCHIVE,${used}>)
   endforeach()
-  string(REPLACE ";" "," uses "${ROOM_USES};${ROOM_ALL_OF}")
-  file(APPEND ${CMAKE_BINARY_DIR}/rooms.txt "${name}=${uses}\n")
+  string(REPLACE ";" "," uses "${LAYER_USES};${LAYER_ALL_OF}")
+  file(APPEND ${CMAKE_BINARY_DIR}/layers.txt "${name}=${uses}\n")
 endfunction()
 
-add_custom_target(check-rooms ALL
-  COMMAND ${CMAKE_COMMAND} -DROOMS=${CMAKE_BINARY_DIR}/rooms.txt -DSOURCE=${CMAKE_SOURCE_DIR}/src
-          -P ${CMAKE_SOURCE_DIR}/cmake/check-rooms.cmake)
+add_custom_target(check-layers ALL
+  COMMAND ${CMAKE_COMMAND} -DLAYERS=${CMAKE_BINARY_DIR}/layers.txt -DSOURCE=${CMAKE_SOURCE_DIR}/src
+          -P ${CMAKE_SOURCE_DIR}/cmake/check-layers.cmake)
