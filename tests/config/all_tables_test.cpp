@@ -16,8 +16,8 @@ TEST(AllTables, AreWellFormedAndKeepWhatTheirRowsPromise) {
   for (const std::string& problem : check.problems()) ADD_FAILURE() << problem;
 }
 
-// The columns that differ from a new row in no row: code reads them, and nothing comes of it. Tables
-// whose rows are alike count together.
+// The columns that differ from a new row in no row: code reads them, and nothing comes of it.
+// Tables whose rows are alike count together.
 class FilledColumns {
  public:
   template <class Row>
@@ -33,8 +33,7 @@ class FilledColumns {
   template <class Row>
   void count(const auto& rows) {
     const auto& columns = fieldNames<Row>;
-    auto& empty =
-        _empty.try_emplace(typeName<Row>(), columns.begin(), columns.end()).first->second;
+    auto& empty = _empty.try_emplace(typeName<Row>(), columns.begin(), columns.end()).first->second;
     const Row fresh;
     withFields(fresh, [&](const auto&... plain) {
       for (const Row& row : rows)

@@ -14,6 +14,7 @@
 #include "server/phone.h"
 #include "server/service/mail.h"
 #include "server/ship/ship.h"
+#include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/marches.h"
 

@@ -72,7 +72,7 @@ struct ZDLpromoteCfg {
   std::int32_t jianzhuid = 0;  // the building that has to stand
   std::int32_t team = 0;       // not 0: it needs a corps
   std::string gomod;           // "module|level|index|subIndex"
-  std::string piaozi;  // the tip for a player whose level is too low
+  std::string piaozi;          // the tip for a player whose level is too low
 
   void check(TableCheck& check) const { check.exists("JianZhuCfg", jianzhuid); }
 };
