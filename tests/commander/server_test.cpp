@@ -260,7 +260,7 @@ TEST(Equipment, ExchangesMaterialsAsTheTableSays) {
                             {iron, 1, oil}})
     EXPECT_NE(anna.ask(wrong).refusal(), 0) << describe(wrong);
   const auto done = anna.ask(CmderEquipExchangeReq{iron, 3, alloy});
-  EXPECT_EQ(done.attribute(ironAttribute), 200000 - 3 * 4000);
+  EXPECT_EQ(done.attribute(ironAttribute), 200000 - 3 * 30000);
   EXPECT_EQ(done.get<BagChangeNotify>().baseBagList.at(0).count, 3);
 }
 

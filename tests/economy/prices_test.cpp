@@ -19,6 +19,7 @@
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/common.h"
 #include "kite/rule/equip/equipment.h"
+#include "kite/rule/world/trade.h"
 
 // The prices and incomes of the whole game side by side. A number is wrong here when it is fine in
 // its own table, but not beside those of other features.
@@ -149,6 +150,15 @@ TEST(Prices, NoPackIsDearerThanItsPartsInTheMall) {
     const auto parts = double(count) * (isPack ? inside(item, worthOfOne) : worthOfOne(item));
     if (parts > 0) EXPECT_LE(price[0].count, parts * 1.001) << name << ": " << describe(goods[0]);
   }
+}
+
+// Mines give more resources than anybody can use, so they must not buy much at the price of a few.
+TEST(Prices, ResourcesBuyWhatTheyAreWorth) {
+  for (const auto& row : config<HSshangpinCfg>())
+    EXPECT_GE(worth({row.price}) * 2, worth({row.item})) << "black market " << row.id;
+  for (const auto& goods : config<GoodsKucunCfg>())
+    EXPECT_GE(double(goldPrices(goods.itemId).first) * worthOfOne(goods.itemId), 1)
+        << "a harbor's gold for " << goods.itemId;
 }
 
 // Contribution comes with donations of a few resources, again each day.
