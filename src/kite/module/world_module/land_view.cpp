@@ -32,7 +32,7 @@ class Route final : public Node {
 
 // The tiles that a view of this size shows.
 Rect tilesAround(const std::vector<std::int32_t>& places, Size size) {
-  constexpr float margin = 4, least = 30;
+  constexpr float margin = 3, least = 18;
   Point low{WorldUtil::noTile, WorldUtil::noTile}, high{};
   for (const auto pos : places) {
     const auto [x, y] = WorldUtil::numToTile(pos);
@@ -79,7 +79,7 @@ NodeRef landView(int sceneId, std::vector<LandMark> marks, const std::vector<Lan
   put(make<Sprite>(rings()), at(marks.back().pos));
   for (const auto& [from, to, color] : routes) view->add(make<Route>(at(from), at(to), color));
   for (const auto& [pos, icon, color] : marks)
-    put(make<Sprite>(look::icon(icon, 38, {look::shades(color), 2, 2})), at(pos));
+    put(make<Sprite>(look::icon(icon, 46, {look::shades(color), 2.5f, 2})), at(pos));
   return row({.padding = {14, 12, 14, 0}},
              {look::inset({.padding = 4}, {stack({view})->setClipped(true)})});
 }
