@@ -292,7 +292,7 @@ TEST_F(Marching, ARewardInTheMailIsPaidOnceAndSurvivesAFullBox) {
 }
 
 TEST_F(Marching, RobbersCampNearWhoeverLooksAtTheMapAndLoseWhatTheyHave) {
-  constexpr std::int32_t withBox = 420011;
+  constexpr std::int32_t withBox = 430011;
   const auto camps = [&] {
     auto seen = anna.ask(MapViewPlayerReq{homeOf(anna), 0, WorldMap}).get<MapViewPlayerRsp>();
     std::erase_if(seen.mapViewDataList, [](auto& each) { return each.type != TROOP_ROBBER; });

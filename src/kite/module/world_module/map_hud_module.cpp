@@ -109,7 +109,9 @@ class MapHudModule final : public UIModule {
     auto caption =
         make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
     auto plate = grow(make<Sprite>(look::hud::sideName({84, 20})));
-    return column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
+    auto both = column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
+    onTap(*both, [within = button.get()] { within->press(); });
+    return both;
   }
 
   NodeRef initUI() override {
