@@ -111,9 +111,9 @@ NodeRef troopRow() {
 
 NodeRef bossStage() {
   auto fortress = make<Sprite>(look::worldBoss(isBossHere()).picture);
-  const float scale = roomy(190, 300) / fortress->size().height;
+  const float scale = roomy(250, 360) / fortress->size().height;
   fortress->setSize({fortress->size().width * scale, fortress->size().height * scale});
-  return row({showcase(6, {612, roomy(220, 380)}, fortress,
+  return row({showcase(6, {612, roomy(290, 430)}, fortress,
                        {column({.padding = {0, 0, 0, 8}, .along = Lie::End},
                                {look::honour(getLang(bossNameKey()))})})});
 }
