@@ -3,11 +3,14 @@
 #include "kite/config/armory/armory.h"
 #include "kite/config/bag/expiry.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/commander/breakthrough.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/bag/cards.h"
+#include "server/bag/parcel.h"
 #include "server/deeds.h"
 #include "server/equip/equipment.h"
 #include "server/officer/officers.h"
@@ -141,6 +144,7 @@ static void add(Player& p, std::int32_t itemId, std::int64_t count) {
 }
 
 void give(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (auto* parcel = Parcel::openFor(p)) return parcel->add(itemId, count);
   did(p, Deed::Gained, count, itemId);
   add(p, itemId, count);
 }
@@ -162,6 +166,7 @@ void giveContents(Player& p, std::int32_t itemId) {
 }
 
 void take(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (Parcel::openFor(p)) refuse(Code::Impossible);
   noteSpent(p, itemId, count);
   if (itemId == GameDef::ITEM_JUNTUAN_GONGXIAN) {
     if (count < 0 || (p.get<Contribution>().points -= count) < 0) refuse(Code::NoContribution);
@@ -218,9 +223,12 @@ const Feature bag([] {
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
     takeFrom(places, m.pos, m.count);
     did(p, Deed::ItemUsed, m.count, itemId);
-    if (!useCard(p, *item, m.count))
-      for (const auto& entry : contents(p, *item, m.index))
-        give(p, entry.id, entry.count * m.count);
+    if (!useCard(p, *item, m.count)) {
+      const auto held = contents(p, *item, m.index);
+      if (isAtTheTop(p.role) && held.front().id == GameDef::ITEM_EXPERIENCE)
+        refuse(Code::ExperienceFull);
+      for (const auto& entry : held) give(p, entry.id, entry.count * m.count);
+    }
     return BagUseItemRsp{itemId, 1};
   });
 

@@ -13,6 +13,7 @@
 #include "server/service/rankings.h"
 #include "server/claims.h"
 #include "server/deeds.h"
+#include "server/service/unclaimed.h"
 #include "server/ship/ship.h"
 
 namespace server {
@@ -78,6 +79,10 @@ const Feature assistant([] {
     p.push(ActivityPaceNotify{development.pace, development.points});
   });
   answer<ActivityRewardReq>(claimMilestone);
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    for (const auto& milestone : config<ActiveTaskCfg>())
+      wasGranted([&] { claimMilestone(p, {milestone.id}); });
+  });
 
   answer<OneKeyAutoDoReq>([](Player& p, auto& m) {
     const auto* settings = config<xmsCommonCfg>().find(1);

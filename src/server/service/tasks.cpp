@@ -9,6 +9,7 @@
 #include "server/service/merit.h"
 #include "server/service/task_progress.h"
 #include "server/claims.h"
+#include "server/service/unclaimed.h"
 
 // The main chain with its branches, and the daily tasks.
 namespace server {
@@ -169,6 +170,11 @@ const Feature daily([] {
   doesChore(Chore::DailyTasks, [](Player& p) {
     for (const auto& task : dailyTasks(p))
       if (task.state == TaskRecord::claimable) p.push(claimDailyTask(p, task.id));
+  });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    for (const auto& task : dailyTasks(p))
+      if (task.state == TaskRecord::claimable) claimDailyTask(p, task.id);
+    for (const auto& group : config<RWhuoyueCfg>()) wasGranted([&] { claimGroup(p, {group.id}); });
   });
 });
 
