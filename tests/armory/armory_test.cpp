@@ -100,7 +100,7 @@ TEST_F(Factory, OpensWhereItsOpenerSays) {
       {{.id = barracks}, "Rifle Squad"},
       {{.id = barracks, .index = 1}, "Ranger"},
       {{.id = 5, .page = 4}, "Colossus"},
-      {{.page = 99}, "Colossus"},
+      {{.page = 99}, "Goliath"},
       {{.page = 3}, "Requires Tank Factory level 4\nRequires commander level 8"},
       {{.param1 = 2}, "Orders: 0 of 3"},
       {{.tabIndex = 1, .param1 = 2}, "Ranger"}};

@@ -1,5 +1,6 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
+#include "kite/message/commander/breakthrough.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/vip.h"
@@ -116,6 +117,14 @@ TEST(Bag, GivesWhatItemsHoldOrKeepsThem) {
     for (std::size_t i = 0; i < got.size(); ++i)
       EXPECT_EQ(anna.owns(got[i].id), before[i + 1] + got[i].count);
   }
+}
+
+TEST(Bag, KeepsExperienceThatAPlayerAtTheMaxLevelCannotGain) {
+  Owner anna;
+  for (const auto* line : {"setLevel 80", "addItem 20000007 9000000", "addItem 24000003 2"})
+    anna.ask(CheatReq{line});
+  EXPECT_EQ(anna.use(24000003, 1).refusal(), Code::ExperienceFull);
+  EXPECT_EQ(anna.owns(24000003), 2);
 }
 
 TEST(Bag, AnEmptiedPlaceStaysEmptyAfterARestart) {

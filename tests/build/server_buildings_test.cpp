@@ -27,7 +27,8 @@ struct BuildingsTest : testing::Test {
 };
 
 TEST_F(BuildingsTest, ABreakthroughNeedsItsTasksAndWaitsToBeCompleted) {
-  cheat({"setBuildLevel 101 81", "setBuildLevel 102 80", "addItem 24000203 60",
+  cheat({"setBuildLevel 101 81", "setBuildLevel 102 80", "setBuildLevel 105 60",
+         "addItem 11010004 400", "addItem 24000203 60", "addItem 20000002 1000000",
          "addItem 20000003 2000000000", "addItem 20000004 2000000000",
          "addItem 20000006 2000000000"});
   const BuildUpgrateReq raise{tanks, 2};
@@ -62,7 +63,7 @@ TEST_F(BuildingsTest, AutomaticBuildingRaisesTheLowestWhileItsTimeLasts) {
   EXPECT_EQ(anna.ask(BuildAutoBuyReq{}).attribute(gold), 5000 - 200);
   server.pass(600);
   const auto on = anna.ask(BuildAutoSetReq{});
-  EXPECT_EQ(on.get<BuildAutoSetRsp>().remainTime, 14400) << "it was off";
+  EXPECT_EQ(on.get<BuildAutoSetRsp>().remainTime, 14400 - 5) << "only this look is paid for";
   std::vector<std::int32_t> begun;
   for (const auto& push : on.all<BuildUpgrateNotify>()) begun.push_back(push.buildDatas.at(0).id);
   EXPECT_EQ(begun, (std::vector{103, 106}));

@@ -1,24 +1,30 @@
 #include <ctime>
 
 #include "kite/config/equip/key_lottery.h"
+#include "kite/message/activity/services.h"
 #include "kite/message/armory/weapon_part.h"
 #include "kite/message/bag/red_packet.h"
+#include "kite/message/build/build.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/city/city_war.h"
 #include "kite/message/equip/commander_equip.h"
 #include "kite/message/equip/key_lottery.h"
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mall.h"
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bag/item.h"
+#include "server/activity/run.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/campaign/chapter.h"
+#include "server/city/cities.h"
 #include "server/command.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/equip/equipment.h"
 #include "server/pay.h"
 #include "server/phone.h"
+#include "server/troop/formations.h"
 #include "server/world/marches.h"
 
 // What a player could do again and again to gain without end, each step of it allowed.
@@ -28,7 +34,8 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t heavyTank = 11010004, packet = 71400002, alloy = 24000203, piece = 25000001,
-                       greyPart = 70511011, sideBattle = 1311, millbrook = 360101;
+                       greyPart = 70511011, sideBattle = 1311, millbrook = 360101,
+                       festiveGifts = 12182;
 
 struct Scene {
   LocalServer server;
@@ -94,9 +101,38 @@ void exchangePackets(Scene& scene) {
   for (auto [from, to] : {std::pair{&scene.anna, &scene.boris}, {&scene.boris, &scene.anna}}) {
     EXPECT_EQ(from->ask(MallBuyItemReq{.id = packet, .count = 1}).refusal(), 0);
     EXPECT_EQ(from->ask(BagUseRedpacketReq{packet, {{to->id, 1}}}).refusal(), 0);
-    const auto waiting = to->ask(RedpacketListReq{}).get<RedpacketListRsp>().infoList;
-    EXPECT_EQ(to->ask(RedpacketGradReq{waiting.at(0).redId}).refusal(), 0);
+    const auto lists = to->ask(RedpacketListReq{}).all<RedpacketListRsp>();
+    EXPECT_EQ(to->ask(RedpacketGradReq{lists.back().infoList.at(0).redId}).refusal(), 0);
   }
+}
+
+// A new account each time, for the gold that it begins with.
+void sendFromNewcomer(Scene& scene) {
+  Phone newcomer(scene.server, "new" + std::to_string(scene.server.world().roles.size()));
+  newcomer.ask(MallBuyItemReq{.id = packet, .count = 1});
+  newcomer.ask(BagUseRedpacketReq{packet, {{scene.anna.id, 1}}});
+  const auto lists = scene.anna.ask(RedpacketListReq{}).all<RedpacketListRsp>();
+  for (const auto& waiting : lists.back().infoList) scene.anna.ask(RedpacketGradReq{waiting.redId});
+}
+
+void askForParcels(Scene& scene) {
+  for (int comrades = 0; comrades < 2; ++comrades) {
+    Phone comrade(scene.server, "new" + std::to_string(scene.server.world().roles.size()));
+    comrade.ask(ActSendCardsReq{scene.anna.id, "", 0, festiveGifts});
+  }
+}
+
+std::int64_t parcels(Scene& scene) {
+  auto progress = readRun<ActivityProgress>(scene.server.world(), scene.anna.id, festiveGifts);
+  return progress.numbers["exchanged"].count;
+}
+
+void switchAutoBuild(Scene& scene) {
+  for (int times = 0; times < 2; ++times) EXPECT_EQ(scene.anna.ask(BuildAutoSetReq{}).refusal(), 0);
+}
+
+std::int64_t autoBuildSeconds(Scene& scene) {
+  return scene.anna.ask(BuildAutoInfoReq{}).get<BuildAutoInfoRsp>().remainTime;
 }
 
 void dismantleAdvancedPart(Scene& scene) {
@@ -141,6 +177,41 @@ void collectAsNewMember(Scene& scene) {
   scene.change(leaveCorps);
 }
 
+void joinBeforeSettlement(Scene& scene) {
+  scene.change([](Player& p) { runCommand(p, "stage cityWar 1"); });
+  scene.server.pass(60);
+  scene.change([&](Player& p) {
+    enterCorps(p, roleAt(p.world, scene.boris.id).junTuanId);
+    addCityMerit(p, WorldMap, 100);
+    runCommand(p, "stage cityWar 0");
+    leaveCorps(p);
+  });
+}
+
+std::int64_t sharesInCities(Scene& scene) {
+  std::int64_t items = 0;
+  for (const auto& told : scene.anna.ask(CityRewardInfoReq{WorldMap}).all<CityRewardInfoRsp>())
+    items += std::ssize(told.gxWpList);
+  return items;
+}
+
+void parkGarrison(Scene& scene) {
+  scene.change([](Player& p) {
+    foundCorps(p, "Anna");
+    runCommand(p, "stage cityWar 0");
+    runCommand(p, "takeCity " + std::to_string(millbrook));
+  });
+  const auto request = marchRequest(TROOP_GUARD, tileOf(*config<ChengShiCfg>().find(millbrook)),
+                                    strongestLineUp(scene.state()));
+  EXPECT_EQ(scene.anna.ask(request).refusal(), 0);
+  scene.server.pass(300);
+}
+
+void sitOutWar(Scene& scene) {
+  for (const auto* line : {"stage cityWar 1", "stage cityWar 0"})
+    scene.change([&](Player& p) { runCommand(p, line); });
+}
+
 TEST(Loops, BringNothingTheSecondTime) {
   const struct {
     const char* name;
@@ -155,6 +226,14 @@ TEST(Loops, BringNothingTheSecondTime) {
        [](Scene& s) { s.change([](Player& p) { p.role.nengLiang = 1; }); }},
       {"resetting a piece", resetPiece, keptSpending, 100},
       {"sending packets to and fro", exchangePackets, keptSpending, 50},
+      {"sending packets from new accounts", sendFromNewcomer,
+       [](Scene& s) { return s.has(ITEM_GOLD); }, 0},
+      {"asking for parcels", askForParcels, parcels, 5,
+       [](Scene& s) { s.change([](Player& p) { runCommand(p, "stage 12182"); }); }},
+      {"switching automatic building on and off", switchAutoBuild, autoBuildSeconds, -4 * 5,
+       [](Scene& s) { s.anna.ask(BuildAutoBuyReq{}); }},
+      {"leaving a garrison for the next wars", sitOutWar,
+       [](Scene& s) { return counted(s.state(), Deed::CityMeritEarned); }, 50, parkGarrison},
       {"taking an advanced part apart", dismantleAdvancedPart,
        [](Scene& s) { return s.has(ITEM_GEM); }, 0},
       {"changing the time zone", travel, [](Scene& s) { return s.has(ITEM_LOTTERY_KEY); }, 1},
@@ -162,6 +241,8 @@ TEST(Loops, BringNothingTheSecondTime) {
        [](Scene& s) { return counted(s.state(), Deed::FriendAdded); }, 1},
       {"collecting the tax of a new corps", collectAsNewMember,
        [](Scene& s) { return s.has(ITEM_IRON); }, 0, foundCorpsWithCities},
+      {"joining a corps for the end of a war", joinBeforeSettlement, sharesInCities, 0,
+       foundCorpsWithCities},
   };
   for (const auto& loop : loops) {
     SCOPED_TRACE(loop.name);

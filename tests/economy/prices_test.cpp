@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "kite/config/armory/weapon_part.h"
 #include "kite/config/bag/item.h"
 #include "kite/config/build/build.h"
@@ -10,12 +12,14 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/world/map.h"
 #include "kite/rule/activity/descriptor.h"
+#include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
 #include "kite/rule/city/city.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/common.h"
 #include "kite/rule/equip/equipment.h"
+#include "kite/rule/world/trade.h"
 
 // The prices and incomes of the whole game side by side. A number is wrong here when it is fine in
 // its own table, but not beside those of other features.
@@ -24,55 +28,68 @@ namespace {
 
 using GameDef::ITEM_GOLD;
 
-// The gold that one of an item holds at best, whatever the player may choose.
-std::int64_t goldIn(std::int32_t itemId) {
-  if (itemId == ITEM_GOLD) return 1;
+using Value = std::function<double(std::int32_t itemId)>;
+
+// What one of a box holds. Where the player may choose, it is the best choice.
+double inside(std::int32_t itemId, const Value& valueOf) {
   const auto* item = config<DaoJbiaoCfg>().find(itemId);
   const auto* package = config<DaoJlibaoCfg>().find(itemId);
   if (!item || !package) return 0;
   const bool isChoice =
       item->itemType == ITEM_TYPE_CHOICE_BOX || !boxChoices(*item, 100, 1000).choices.empty();
-  std::int64_t sum = 0, best = 0;
+  double sum = 0, best = 0;
   for (const auto& entry : package->item_list) {
-    const auto gold = entry.id == itemId ? 0 : entry.count * goldIn(entry.id);
-    sum += gold;
-    best = std::max(best, gold);
+    const auto value = entry.id == itemId ? 0 : double(entry.count) * valueOf(entry.id);
+    sum += value;
+    best = std::max(best, value);
   }
   return isChoice ? best : sum;
 }
 
-std::int64_t goldIn(const std::vector<ItemCount>& items) {
-  std::int64_t sum = 0;
-  for (const auto& [id, count] : items) sum += count * goldIn(id);
+double sumOf(const std::vector<ItemCount>& items, const Value& valueOf) {
+  double sum = 0;
+  for (const auto& [id, count] : items) sum += double(count) * valueOf(id);
   return sum;
 }
 
-// What the mall asks for it; 0: it is not for sale there.
-double worth(const ItemCount& item) {
-  if (item.id == ITEM_GOLD) return double(item.count);
+double goldInOne(std::int32_t itemId) {
+  return itemId == ITEM_GOLD ? 1 : inside(itemId, goldInOne);
+}
+double goldIn(const std::vector<ItemCount>& items) { return sumOf(items, goldInOne); }
+
+// What the mall asks for one, or for what is inside; 0: it is not for sale there.
+double worthOfOne(std::int32_t itemId) {
+  if (itemId == ITEM_GOLD) return 1;
   double best = 0;
   for (const auto& goods : config<ShopCfg>()) {
     const auto* package = config<DaoJlibaoCfg>().find(goods.id);
-    double amount = goods.id == item.id ? 1 : 0;
-    if (package && package->item_list.size() == 1 && package->item_list[0].id == item.id)
+    double amount = goods.id == itemId ? 1 : 0;
+    if (package && package->item_list.size() == 1 && package->item_list[0].id == itemId)
       amount = double(package->item_list[0].count);
     if (const double one = amount > 0 ? double(goods.price) / amount : 0;
         one > 0 && (best == 0 || one < best))
       best = one;
   }
-  return best * double(item.count);
+  return best > 0 ? best : inside(itemId, worthOfOne);
 }
-
-double worth(const std::vector<ItemCount>& items) {
-  double sum = 0;
-  for (const auto& item : items) sum += worth(item);
-  return sum;
-}
+double worth(const std::vector<ItemCount>& items) { return sumOf(items, worthOfOne); }
 
 struct Sale {
   std::string name;
   std::vector<ItemCount> goods, price;
 };
+
+// Every event at each of its grades.
+std::vector<activity::ActivityState> allRuns() {
+  std::vector<activity::ActivityState> runs;
+  for (const auto& [id, activity] : activity::allActivities())
+    for (const auto grade : gradesOf(activity))
+      runs.push_back({.icon = {.id = id, .dangCi = grade, .param = 0}});
+  return runs;
+}
+std::string nameOf(const activity::ActivityState& run) {
+  return "event " + std::to_string(run.icon.id) + ", grade " + std::to_string(run.icon.dangCi);
+}
 
 std::vector<Sale> allSales() {
   std::vector<Sale> all;
@@ -87,12 +104,13 @@ std::vector<Sale> allSales() {
   for (const auto& row : config<HSshangpinCfg>())
     add("black market", row.id, {row.item}, {row.price});
   constexpr int variants = 24;  // of a page that shows other packs by the hour or the day
-  for (const auto& [id, activity] : activity::allActivities())
-    for (const auto& part : activity.parts)
+  for (const auto& state : allRuns())
+    for (const auto& part : activity::findActivity(state.icon.id)->parts)
       for (int variant = 0; part.offers && variant < variants; ++variant) {
-        const activity::ActivityState state{.icon = {.id = id, .dangCi = 1, .param = variant}};
-        for (const auto& pack : packsOf(state, *part.offers))
-          if (pack.money == 0) add("event " + std::to_string(id), pack.key, pack.goods, pack.price);
+        auto shown = state;
+        shown.icon.param = variant;
+        for (const auto& pack : packsOf(shown, *part.offers))
+          if (pack.money == 0) add(nameOf(state), pack.key, pack.goods, pack.price);
       }
   return all;
 }
@@ -105,21 +123,68 @@ TEST(Prices, NoShopSellsGoldForLessGold) {
   }
 }
 
+TEST(Prices, DrawsReturnLittleOfTheirPriceInGold) {
+  for (const auto& run : allRuns()) {
+    const auto* draw = activity::findActivity(run.icon.id)->draw();
+    if (!draw || draw->currency != ITEM_GOLD) continue;
+    for (int pool = draw->pools > 0 ? 1 : 0; pool <= draw->pools; ++pool) {
+      const auto price = drawPrice(run, *draw, 1, pool);
+      double gold = 0, weights = 0;
+      for (const auto& prize : prizesOf(run, *draw, pool)) {
+        gold += double(prize.weight * prize.item.count) * goldInOne(prize.item.id);
+        weights += double(prize.weight);
+      }
+      if (price > 0 && weights > 0)
+        EXPECT_LE(gold / weights, 0.6 * double(price)) << nameOf(run) << ", pool " << pool;
+    }
+  }
+}
+
+// A pack that is dearer than its parts on the next tab is a trap.
+TEST(Prices, NoPackIsDearerThanItsPartsInTheMall) {
+  for (const auto& [name, goods, price] : allSales()) {
+    if (name.starts_with("event") || price[0].id != ITEM_GOLD || goods[0].id == ITEM_GOLD) continue;
+    const auto& [item, count] = goods[0];
+    const auto* package = config<DaoJlibaoCfg>().find(item);
+    const bool isPack = package && package->item_list.size() > 1;
+    const auto parts = double(count) * (isPack ? inside(item, worthOfOne) : worthOfOne(item));
+    if (parts > 0) EXPECT_LE(price[0].count, parts * 1.001) << name << ": " << describe(goods[0]);
+  }
+}
+
+// Mines give more resources than anybody can use, so they must not buy much at the price of a few.
+TEST(Prices, ResourcesBuyWhatTheyAreWorth) {
+  for (const auto& row : config<HSshangpinCfg>())
+    EXPECT_GE(worth({row.price}) * 2, worth({row.item})) << "black market " << row.id;
+  for (const auto& goods : config<GoodsKucunCfg>())
+    EXPECT_GE(double(goldPrices(goods.itemId).first) * worthOfOne(goods.itemId), 1)
+        << "a harbor's gold for " << goods.itemId;
+}
+
 // Contribution comes with donations of a few resources, again each day.
 TEST(Prices, ContributionBuysLittleGold) {
   for (const auto& row : config<JunTuanShangdianCfg>())
-    EXPECT_LE(row.count * goldIn(row.item_id) * 4, row.price) << "row " << row.id;
+    EXPECT_LE(double(row.count) * goldInOne(row.item_id) * 4, row.price) << "row " << row.id;
 }
 
 TEST(Prices, AnExchangeGivesNoMoreThanItTakes) {
   for (const auto& row : config<EquipCailiaoCfg>()) {
-    const double gain = worth({row.daojuID, 1});
+    const double gain = worthOfOne(row.daojuID);
     for (const auto& chosen : row.cost1)
       EXPECT_LE(gain, worth({chosen, row.cost2}) * 1.05) << row.id << " for " << chosen.id;
   }
   for (const auto& row : config<EquipTableCfg>()) {
     if (row.shop == 1)
       EXPECT_LE(worth(returnsOf(newPiece(row.id, 1))), worth(row.buy_cost)) << "piece " << row.id;
+  }
+}
+
+TEST(Prices, NothingOnSaleIsWorthMoreTakenApart) {
+  for (const auto& [name, goods, price] : allSales()) {
+    double left = 0;
+    for (const auto& [id, count] : goods)
+      left += worth(decomposeYield({.itemId = id, .count = count}, count));
+    if (price.size() == 1 && price[0].id == ITEM_GOLD) EXPECT_LE(left, price[0].count) << name;
   }
 }
 

@@ -86,13 +86,13 @@ TEST(Rewards, AreClaimedOnlyWhenReady) {
   Client client;
   std::string story;
   for (const Claim status : {Claim::Unmet, Claim::Ready, Claim::Done, Claim::Expired}) {
-    client.stage.root().removeChildren();
     auto button =
         claimButton(status, [&] { story += std::to_string(int(status)); }, {"take", "took"});
     button->setPosition(300, 300);
     client.stage.root().add(button);
     client.tap(status == Claim::Done ? "took" : "take");
     client.tap({300, 300});
+    button->remove();
   }
   EXPECT_EQ(story, "1");
 }

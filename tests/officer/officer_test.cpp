@@ -4,6 +4,7 @@
 #include "kite/data/resources.h"
 #include "kite/event/build/build.h"
 #include "kite/event/officer/officer.h"
+#include "kite/event/service/helper.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
@@ -389,6 +390,8 @@ TEST(LevelUp, AsksOnceAndOnlyWithEnoughManuals) {
   open(NewCommanderUpgradeMod{101});
   client.tap(getLang("commanderList_1028"));
   EXPECT_TRUE(client.sent<GeneralUpgradeReq>().empty());
+  EXPECT_TRUE(isOpen<HelperMod>()) << "it leads to more of them";
+  closeModule<HelperMod>();
 
   client.receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000200, .count = 99}}});
   client.play(1);

@@ -100,8 +100,10 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
       continue;
     }
     const auto choices = boxChoices(item, 70, 1).choices;
-    const auto yes = choices.empty() ? "Confirm" : getLang(choices.front().name);
-    if (showing(yes)) tap(yes);
+    if (!choices.empty())
+      press(choices.front().name);
+    else if (showing("Confirm"))
+      tap("Confirm");
     play(0.6);
     if (showing(notOpen) || showing(noWar) || showing(noEvent)) continue;
     EXPECT_EQ(the<BagManager>().getBaseItemAmount(item.id), 0);

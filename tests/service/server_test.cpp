@@ -193,7 +193,7 @@ TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
   anna.ask(ShipRankSetStateReq{1});
   anna.ask(NamingReq{"Anna"});
   boris.ask(FriendsWishReq{1});
-  EXPECT_EQ(boris.ask(SendMailReq{{"Anna"}, "", "Hello"}).refusal(), 0);
+  EXPECT_EQ(boris.ask(SendMailReq{{"Anna"}, "", "Hello"}).refusal(), Code::BlockedByPlayer);
   const auto heard = anna.heard();
   EXPECT_EQ(heard.all<FriendsWishNotify>().size() + heard.all<MailInfoNotify>().size(), 0);
   EXPECT_EQ(boris.ask(FriendsLookReq{anna.id}).get<FriendsLookRsp>().info.content, "");

@@ -63,7 +63,7 @@ TEST_F(MapClient, WorksOutHowFarEachKindOfTroopHasGot) {
     EXPECT_NEAR(getTroopValue(troop).left, left, 0.999) << troop.type;
 }
 
-TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {
+TEST_F(MapClient, AnnouncesFinishedGatherersOnceAndTogether) {
   struct Listener : Processable {
     int count = 0;
     void registerAll() override {
@@ -72,6 +72,9 @@ TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {
   } listener;
   listener.load();
   receive(TaskTroopRsp{{{.id = 1, .type = TROOP_GATHER}, {.id = 2, .type = TROOP_GATHER}}});
+  play(12);
+  EXPECT_EQ(listener.count, 1);
+  receive(TaskTroopNotify{{}, {{.id = 3, .type = TROOP_GATHER}}});
   play(12);
   EXPECT_EQ(listener.count, 2);
 }

@@ -3,7 +3,9 @@
 #include "kite/config/armory/armory.h"
 #include "kite/config/bag/expiry.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/commander/breakthrough.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
@@ -218,9 +220,12 @@ const Feature bag([] {
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
     takeFrom(places, m.pos, m.count);
     did(p, Deed::ItemUsed, m.count, itemId);
-    if (!useCard(p, *item, m.count))
-      for (const auto& entry : contents(p, *item, m.index))
-        give(p, entry.id, entry.count * m.count);
+    if (!useCard(p, *item, m.count)) {
+      const auto held = contents(p, *item, m.index);
+      if (isAtTheTop(p.role) && held.front().id == GameDef::ITEM_EXPERIENCE)
+        refuse(Code::ExperienceFull);
+      for (const auto& entry : held) give(p, entry.id, entry.count * m.count);
+    }
     return BagUseItemRsp{itemId, 1};
   });
 

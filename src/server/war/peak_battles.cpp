@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
@@ -291,7 +292,7 @@ void sendScouts(Player& p, ScoutReportDetail& report) {
   const auto defenders = defendersAt(p.world, battleWithId(p.world, report.mapId), report.pos);
   if (defenders.empty()) return;
   describeDefender(p.world, defenders.front(), report);
-  report.garrisons = std::int32_t(defenders.size()) - 1;
+  for (const auto& other : defenders | std::views::drop(1)) addDefender(other, report);
 }
 
 void showStrongholds(Player& p, std::int32_t, MapViewPlayerRsp& view) {

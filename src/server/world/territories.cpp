@@ -174,7 +174,7 @@ const Feature territories([] {
                           .arrive = arriveAtTower});
   mapObjectKind(TROOP_MANOR, {.scout = [](Player& p, ScoutReportDetail& report) {
                   describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
-                  report.garrisons = std::int32_t(troopsAt(p.world, WorldMap, report.pos).size());
+                  describeGarrisons(p.world, troopsAt(p.world, WorldMap, report.pos), report);
                 }});
   onStage(event, [](World& world, const Stage& stage) {
     if (stage.state != 0) return;

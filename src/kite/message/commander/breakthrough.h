@@ -6,6 +6,10 @@
 
 namespace kite {
 
+namespace Code {
+constexpr std::int32_t ExperienceFull = 21701;
+}
+
 struct CommandTuPoTaskListReq {};
 
 struct CommandTuPoTaskListRsp {

@@ -17,7 +17,7 @@
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/yuan_jing_factory_manager.h"
-#include "kite/manager/world/marches.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/message/commander/commander.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_cells.h"
@@ -353,7 +353,7 @@ void ArmySettingPage::onMaxPower() {
 
 // Where the units are, for a player who has none to place.
 const char* ArmySettingPage::whyEmpty() const {
-  const auto& marches = the<Marches>();
+  const auto& marches = the<WorldManager>().marches;
   const bool isAway = marches.getTaskTroopSize() > 0 ||
                       (marches.getGarrisonTroop() && marches.getGarrisonTroop()->id != 0);
   const bool isInjured = !the<ArmoryManager>().getInjureWeaponData().empty();

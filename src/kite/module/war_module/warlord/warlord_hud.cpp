@@ -83,7 +83,7 @@ class KfWarlordInfoModule final : public UIModule {
     auto panel =
         look::inset({.padding = {12, 8}, .across = Lie::Fill, .width = 330}, {_base, _none});
     auto tools =
-        row({.gap = 14}, {captioned(_ranks, "kf_warlord_88"), captioned(_recover, "kf_warlord_16"),
+        row({.gap = 14}, {captioned(_ranks, "warlord_ranks"), captioned(_recover, "kf_warlord_16"),
                           captioned(skills, "common_10078")});
     auto link = make<Label>(getLang("kf_warlord_82"), look::outlinedText(17, COLOR_5));
     onTap(*link, [] { open(ArmyMod{.mapId = toServerSceneId(the<SceneManager>().getSceneId())}); });
@@ -181,7 +181,7 @@ class KfWarlordInfoModule final : public UIModule {
   std::optional<std::int64_t> _held;  // as drawn last
   const Ref<Label> _raids = make<Label>("", look::bodyText(16, COLOR_7));
   const Ref<look::Button> _join =
-      look::button(getLang("kf_warlord_89"), [] { warlord().hasJoinWarlord(); },
+      look::button(getLang("warlord_join"), [] { warlord().hasJoinWarlord(); },
                    {.height = 42, .width = 132, .textSize = 16});
   const BoxRef _none =
       row({.gap = 8}, {grow(make<Label>(getLang("kf_warlord_83"), look::bodyText(16))), _join});

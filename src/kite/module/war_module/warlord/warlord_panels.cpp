@@ -65,12 +65,12 @@ NodeRef skillSheet(const KfWarlordSkillMod&) {
   }
   return sheet({infoRow({.left = itemIcon({GameDef::ITEM_WARLORD_PROTECT, 0}),
                          .title = usesLeft("kf_warlord_62", settings.mianzhan, own.skill1),
-                         .text = time ? "" : getLang("kf_warlord_90"),
+                         .text = time ? "" : getLang("warlord_protection"),
                          .under = time,
                          .right = use}),
                 infoRow({.left = itemIcon({GameDef::ITEM_MIGRATE_CRS, 0}),
                          .title = usesLeft("kf_warlord_63", settings.qiancheng, own.skill2),
-                         .text = getLang("kf_warlord_91")})});
+                         .text = getLang("warlord_relocation")})});
 }
 const auto skills =
     sheetWindow<KfWarlordSkillMod>({.title = "common_10078",
@@ -126,7 +126,7 @@ class KfWarlordRecoverModule final : public DialogModule {
     const bool isRuin = own.outTime.left() > 0, isOut = own.outState == 1;
     auto repair = wideButton("commander_10053", [this] { recover(); });
     repair->setName("recover");
-    repair->setDetail(getLang("kf_warlord_92", std::max(0, settings.self_recovery - own.cureNum)));
+    repair->setDetail(getLang("warlord_left", std::max(0, settings.self_recovery - own.cureNum)));
     repair->setGrayLook(isOut || settings.self_recovery <= own.cureNum);
     auto call = wideButton("kf_warlord_44", callForRescue, ButtonKind::Blue);
     call->setName("callForRescue");

@@ -50,11 +50,11 @@ NodeRef informationPage() {
   const auto& bases = warlord().getWarlordInfo();
   return column(
       {.across = Lie::Fill},
-      {featureBanner("ember city crossed-swords", "kf_warlord_1", "kf_warlord_2",
+      {featureBanner("ember city crossed-swords", "kf_warlord_1", "warlord_text",
                      "junfazhujiemiantips", stage),
        pageOfRows(
            {fact("activity_1204", datesOfWar()), fact("kf_warlord_6", serversOfWar()),
-            fact("kf_warlord_93", getLang("kf_warlord_94", bases.bases, bases.knockedOut)),
+            fact("warlord_bases", getLang("warlord_joined", bases.bases, bases.knockedOut)),
             look::sectionHead(getLang("activity_1144")),
             look::panel({.padding = 22, .across = Lie::Fill},
                         {richText(getLang("junfazhujiemiantips"), look::quietText(20, COLOR_1))},
@@ -66,7 +66,7 @@ NodeRef informationBar() {
   if (!KfWarlordManager::isWarlordOpen()) return nullptr;
   const bool hasBase = the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile;
   if (!hasBase && !KfWarlordManager::canJoin()) return nullptr;
-  return barOfButtons({wideButton(hasBase ? "kf_warlord_95" : "kf_warlord_89", [] {
+  return barOfButtons({wideButton(hasBase ? "warlord_to_base" : "warlord_join", [] {
     if (!warlord().hasJoinWarlord()) return;
     the<WorldManager>().gotoSelfPos(KUAF_SCENE);
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});
@@ -206,7 +206,7 @@ const ModuleRow<KfTeamPreviewModule, KfTeamPreviewMod> prizeWindow;
 const WarCenterRow centerRow{
     {.name = "warlord",
      .title = "kf_warlord_1",
-     .text = "kf_warlord_2",
+     .text = "warlord_text",
      .picture = "ember city crossed-swords",
      .order = 65,
      .event = GameDef::YYHD_ACT_12119_ID,
