@@ -1,7 +1,6 @@
 #include "kite/kit/screen/free_room.h"
 
 #include "engine/stage.h"
-#include "look/widgets/button.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -22,8 +21,10 @@ Rect placed(const Affine& place, Rect area) {
           std::abs(other.y - one.y)};
 }
 
-// The texts that can be read now, and the buttons.
+// The texts that can be read now, and what can be tapped.
 struct ReadableTexts {
+  static constexpr float highestButton = 200;  // what is higher is a list or a map
+
   const Node& floating;
   std::vector<Rect> areas = {};
   float titleBar = Node::unlimited;  // its lower edge, if a full window is foremost
@@ -38,7 +39,7 @@ struct ReadableTexts {
       areas.clear();
       titleBar = isWindow ? area.y + area.height - look::measure::titleBar : Node::unlimited;
     }
-    if (!node.text().empty() || dynamic_cast<const look::Button*>(&node))
+    if (!node.text().empty() || (node.touches() && area.height < highestButton))
       areas.push_back(overlap(area, clip));
     for (const NodeRef& child : node.children()) gather(*child, place, clip);
   }
