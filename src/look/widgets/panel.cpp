@@ -75,7 +75,7 @@ class Foot : public Node {
       Node* window = parent()->parent();  // above the layers of the background
       _scene->setVisible(window && !isFull(*window));
     };
-    run(forever(sequence({call(look), wait(0.2)})));
+    run(forever(call(look)));
   }
   void layout() override { _scene->setPosition(size().width / 2, 0); }
 

@@ -64,7 +64,8 @@ class PageBody final : public Node {
   }
 
   void layout() override {
-    constexpr float margin = 14, least = 180, step = 20;  // in steps, so that few are painted
+    constexpr float margin = 14, least = 180, roomForName = 260;
+    constexpr float step = 20;  // so that few are painted
     const auto [width, height] = size();
     put(*this, *_scroll, {0, 0, width, height});
     const float left =
@@ -79,6 +80,11 @@ class PageBody final : public Node {
                           ? look::festive::stagePlate(recipe, prize.figure(left * 0.6f), room)
                           : look::festive::heroPlate(recipe, room));
     _rest->setPosition(width / 2, margin + left / 2);
+    _rest->removeChildren();
+    if (prize.name.empty() || left < roomForName) return;
+    auto name = look::honour(prize.name, prize.quality);
+    _rest->add(name);
+    name->setPosition(room.width / 2, 34);
   }
 
  private:

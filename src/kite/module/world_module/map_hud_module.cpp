@@ -45,7 +45,8 @@ class MiniMap final : public Node {
     const auto* scene = config<ChangJingCfg>().find(shownScene());
     const int tiles = tilesOf(shownScene()).width();
     if (std::exchange(_sceneId, shownScene()) != shownScene())
-      _land = look::worldOverview(scene ? scene->seed : 1, tiles, float(tiles) * step);
+      _land = look::worldOverview(scene ? scene->seed : 1, {0, 0, float(tiles), float(tiles)},
+                                  {float(tiles) * step, float(tiles) * step});
     _bases.clear();
     for (const auto& [pos, base] : the<WorldManager>().view.getViewPlayers(shownScene()))
       _bases.push_back({pos, relationTo(base.playerId, base.junTuanID)});
