@@ -135,7 +135,7 @@ class TeamModule final : public BaseWindow {
     refreshOn<CorpsInfoRsp, CorpsLvNotify, CorpsLvUpRsp, CorpsLvDonateRsp, CorpsSettingRsp,
               CorpsChangeNameRsp, CorpsSetWeChatRsp, CorpsActiveEmblemRsp, CorpsDemiseChiefRsp,
               PlayerAttrNotify>();
-    // A new member's gift is announced after the answer that opens this window.
+    // A new member's gift is announced a moment after this window has opened.
     on<ActStateNotify>([](auto& push) {
       if (push.info.id == GameDef::ACTIVITY_JOINTEAM_ID) team().joining.checkJoinTeamGift();
     });
