@@ -61,6 +61,7 @@ Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, Ta
   }
   for (int i = 0; i < count; ++i) {
     auto tab = make<Tab>(std::move(texts[i]), [this, i] {
+      if (i + 1 == _selected) return;
       playClick(clickSound);
       setSelectedIndex(i + 1);
     });
