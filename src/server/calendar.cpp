@@ -27,6 +27,7 @@ struct Enrollment {
 };
 struct Listeners {
   std::vector<std::function<void(World&, EventId, const Stage&)>> stages;
+  std::vector<std::function<void(World&, EventId)>> ends;
   std::multimap<EventId, std::function<void(World&, const Stage&)>> skippedRuns;
   std::map<EventId, Enrollment> enrollments;
 };
@@ -105,6 +106,12 @@ void advance(World& world, const CalendarCfg& event, Pace pace) {
   settleStage(world, event, progress);
 }
 
+void tellEnd(World& world, const CalendarCfg& event) {
+  const auto* progress = world.all<EventProgress>().find(event.id);
+  if (!progress || event.stages.empty() || progress->index + 1 != std::ssize(event.stages)) return;
+  for (const auto& listener : listeners().ends) listener(world, event.id);
+}
+
 void tellStage(World& world, std::int64_t event) {
   auto& progress = world.all<EventProgress>().change(event);
   const Stage stage = progress.stage;
@@ -168,6 +175,7 @@ void stageCommand(Player& p, const Words& words) {
       std::exchange(enrollment, nullptr)->enroll(p);
     if (!enrollment && isWanted(stage)) return;
     if (event.stages.empty()) break;
+    tellEnd(p.world, event);
     advance(p.world, event, Pace::Now);
     choose();
     tellStage(p.world, event.id);
@@ -192,7 +200,10 @@ std::pair<double, double> spanOf(const World& world, EventId id, std::int32_t st
 
 const Feature calendar([] {
   atStart(begin);
-  // Two handlers, so that the calendar moves on even when a feature refuses its stage.
+  // Three handlers, so that the calendar moves on even when a feature refuses its stage.
+  due(stageDue, [](World& world, std::int64_t id) {
+    if (const auto* event = config<CalendarCfg>().find(id)) tellEnd(world, *event);
+  });
   due(stageDue, [](World& world, std::int64_t id) {
     const auto* event = config<CalendarCfg>().find(id);
     if (!event) return world.all<EventProgress>().erase(id);
@@ -234,6 +245,10 @@ void onStage(EventId event, std::function<void(World&, const Stage&)> handler) {
   onAnyStage([event, handler](World& world, EventId which, const Stage& stage) {
     if (which == event) handler(world, stage);
   });
+}
+
+void beforeEnd(std::function<void(World&, EventId)> handler) {
+  listeners().ends.push_back(std::move(handler));
 }
 
 void onSkippedRun(EventId event, std::function<void(World&, const Stage&)> handler) {

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <ctime>
 
-#include "server/world.h"
+#include "server/as_of.h"
 
 namespace server {
 
@@ -44,6 +44,17 @@ std::int64_t hourOf(const World& world) {
 void noteHour(World& world) {
   if (const auto hour = hourOf(world); hour > world.read<LatestHour>().number)
     world.shared.get<LatestHour>().number = hour;
+}
+
+AsOf::AsOf(World& world, double time)
+    : _world(world), _now(world.now), _hour(world.read<LatestHour>().number) {
+  world.now = time;
+  world.shared.get<LatestHour>().number = hourOnClocks(time);
+}
+
+AsOf::~AsOf() {
+  _world.now = _now;
+  _world.shared.get<LatestHour>().number = _hour;
 }
 
 }  // namespace server

@@ -100,14 +100,16 @@ TEST_F(Activities, ACoreActivityCountsUntilItIsOpenedAndAgainWhenItReturns) {
 }
 
 TEST_F(Activities, TheTypeOfAClaimDecidesWhereItsRowGoes) {
+  constexpr std::int32_t riddles = 12141;
   const struct {
-    std::int32_t type, row, rankRow;
-  } cases[] = {{0, 2, 1}, {11, 2, 1}, {1, 1, 2}, {100, 1, 2}, {12, 0, 1}, {13, 1, 1}};
-  for (const auto& [type, row, rankRow] : cases) {
-    receive(ActInfoRsp{.id = race, .detailList = {{2, 1}}, .rankDetailList = {{2, 1}}});
-    receive(ActRewardDrawRsp{.id = race, .type = type, .info = {2, 2}});
-    EXPECT_EQ(manager().stateOf(race).status(2), row) << type;
-    EXPECT_EQ(manager().stateOf(race).findRankRow(2)->status, rankRow) << type;
+    std::int32_t id, type, row, rankRow;
+  } cases[] = {{race, 0, 2, 1},     {race, 1, 1, 2},     {race, 100, 1, 2},
+               {riddles, 11, 2, 1}, {riddles, 12, 0, 1}, {riddles, 13, 1, 1}};
+  for (const auto& [id, type, row, rankRow] : cases) {
+    receive(ActInfoRsp{.id = id, .detailList = {{2, 1}}, .rankDetailList = {{2, 1}}});
+    receive(ActRewardDrawRsp{.id = id, .type = type, .info = {2, 2}});
+    EXPECT_EQ(manager().stateOf(id).status(2), row) << type;
+    EXPECT_EQ(manager().stateOf(id).findRankRow(2)->status, rankRow) << type;
   }
 }
 
@@ -263,8 +265,8 @@ TEST_F(Activities, AReplacedTableShowsInTheOpenWindow) {
       {{"Act_12005Cfg", "{"},
        {"Act_12120Cfg",
         R"({{condition_1 = 7, desc_1 = "act12120_tier", reward_1 = {{20000001, 1}}}})"}}});
-  EXPECT_TRUE(showing("Recharge 7 gold"));
-  EXPECT_FALSE(showing("Recharge 980 gold"));
+  EXPECT_TRUE(showing("Buy 7 gold"));
+  EXPECT_FALSE(showing("Buy 980 gold"));
 }
 
 TEST_F(Activities, WinnersRunFromTheLastAndGoWithTheirWindow) {

@@ -291,7 +291,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     chooseTab(draw.tab);
     const int pool = std::min(draw.pools, 1);
     run("cheat addItem " + text(draw.currency) + " 100000\nwait 0.1");
-    expectPurse();
+    if (drawPrice(state(), draw, 1, pool) > 0) expectPurse();
     Owned expected = owned();
     const bool isFree = state().param(draw.freeIn) > 0;
     const auto before = state();

@@ -103,12 +103,14 @@ TEST_F(RechargeServer, DailyRewardsEndAtMidnightButTheirDaysStillCount) {
   cheat("chongZhi 30 0 1");
   EXPECT_EQ(claim(YYHD_VIP_ZDY_ID, 1), 0);
   passMidnight();
-  EXPECT_EQ(stateOf(YYHD_FIVE_DAYS).status(1), ActExpired);
-  for (auto id : {YYHD_FIVE_DAYS, YYHD_DAILY_RECHARGE, YYHD_VIP_ZDY_ID})
+  EXPECT_EQ(claim(YYHD_FIVE_DAYS, 1), Code::ActivityClaimed) << "it was mailed";
+  for (auto id : {YYHD_DAILY_RECHARGE, YYHD_VIP_ZDY_ID})
     EXPECT_EQ(claim(id, 1), Code::ActivityGoalUnmet) << id;
 
   cheat("chongZhi 6 0 1");
   EXPECT_EQ(claim(YYHD_VIP_ZDY_ID, 1), 0);
+  passMidnight();
+  EXPECT_EQ(stateOf(YYHD_FIVE_DAYS).status(2), ActExpired) << "60 gold were too little";
   EXPECT_EQ(stateOf(YYHD_FIVE_DAYS).value(fiveDaysPrizeKey), 1);
   EXPECT_EQ(claim(YYHD_DAILY_RECHARGE, 11), 0) << "two days of 6 credits";
   EXPECT_EQ(claim(YYHD_DAILY_RECHARGE, 21), Code::ActivityGoalUnmet) << "only one of 30";

@@ -1,6 +1,7 @@
 #include "kite/data/resources.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
 #include "server/activity/run.h"
 #include "server/pay.h"
 #include "server/phone.h"
@@ -206,6 +207,62 @@ TEST_F(ActivityServer, GivesEachRunTheNextGradeOfItsTable) {
   EXPECT_EQ(gold() - before, 20);
   server.restart();
   EXPECT_EQ(grade(), 2) << "a run keeps its grade";
+}
+
+TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
+  constexpr std::int32_t daily = 12134, oneButton = 12099, camp = 12067, ofTheDay = 2101,
+                         ofTheEvent = 2102;
+  const auto mailed = [&](std::int32_t cfgId) {
+    std::map<std::int32_t, std::int64_t> items;
+    for (const auto& push : anna.heard().all<MailInfoNotify>())
+      for (const auto& mail : push.mailList)
+        if (mail.cfgId == cfgId)
+          for (const auto& [id, count] : mail.itemList) items[id] += count;
+    return items;
+  };
+  const auto sumOf = [](const std::vector<ItemCount>& items) {
+    std::map<std::int32_t, std::int64_t> sums;
+    for (const auto& [id, count] : items) sums[id] += count;
+    return sums;
+  };
+  const auto rowOf = [](std::int32_t id) { return ActivityState{.icon = {.id = id}}.row(); };
+  const auto end = [&](std::int32_t id) {
+    anna.send(frame(CheatReq{"stage " + std::to_string(id) + " 0"}));
+    return mailed(ofTheEvent);
+  };
+
+  start(tiers);
+  cheat("deed Recharged 980");
+  EXPECT_EQ(claim(tiers, 1), 0);
+  EXPECT_EQ(end(tiers), sumOf(rowOf(tiers)["reward_2"].items())) << "only what was not claimed";
+
+  start(oneButton);
+  cheat("deed Spent " + std::to_string(rowOf(oneButton)["cost"].number() * 3) + " 20000001");
+  EXPECT_EQ(end(oneButton),
+            (std::map<std::int32_t, std::int64_t>{{rowOf(oneButton)["gift"].id(), 3}}));
+
+  start(camp);
+  cheat("activityCount 12067 food1 24000001");
+  EXPECT_EQ(end(camp), (std::map<std::int32_t, std::int64_t>{{24000001, 1}}));
+
+  start(daily);
+  cheat("deed Recharged 60");
+  server.pass(14 * secondsOfHour);
+  const auto gift = sumOf(rowOf(daily)["dayreward"].items());
+  const auto items = mailed(ofTheDay);
+  for (const auto& [id, count] : gift)
+    EXPECT_GE(items.contains(id) ? items.at(id) : 0, count) << id;
+}
+
+// The last claims are made for the player, and none of them may cost anything.
+TEST_F(ActivityServer, NoEventTakesAnythingWithItsEnd) {
+  cheat("addItem 20000001 1000000");
+  for (const auto& [id, activity] : allActivities()) {
+    if (anna.ask(CheatReq{"stage " + std::to_string(id)}).refusal() != 0) continue;
+    const auto before = gold();
+    anna.ask(CheatReq{"stage " + std::to_string(id) + " 0"});
+    EXPECT_GE(gold(), before) << id;
+  }
 }
 
 TEST_F(ActivityServer, NamesWinnersOfActivitiesAndOfTheOfficersDraws) {

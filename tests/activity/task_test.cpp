@@ -3,7 +3,6 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/activity/sign_in/days.h"
-#include "kite/rule/activity/task/goal_tabs.h"
 #include "kite/rule/activity/task/goals.h"
 #include "server/activity/run.h"
 #include "server/phone.h"
@@ -49,7 +48,9 @@ TEST(GoalTabs, KeepTheNumbersOfGoalsBehindAnEmptyOne) {
   const ActivityState state{.icon = {.id = 12179}};
   const std::pair<int, int> thirdKeys[] = {{12151, 3}, {12163, 103}, {12164, 3}, {12207, 3}};
   for (const auto& [actId, key] : thirdKeys) {
-    Goals tab = goalTabOf(actId);
+    const auto part =
+        std::ranges::find_if(findActivity(actId)->parts, [](auto& each) { return !!each.goals; });
+    Goals tab = *part->goals;
     tab.adjust = [](auto&, Goal& goal) { goal.reward.resize(goal.number != 2); };
     EXPECT_EQ(goalsOf(state, tab).at(1).key, key) << actId;
   }

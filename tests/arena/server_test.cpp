@@ -208,5 +208,26 @@ TEST_F(Rivals, FairPlayLendsOfficersAndCarriersButNoUnits) {
   EXPECT_EQ(anna.ask(FairPlayFightReq{}).refusal(), Code::TroopIsResting);
 }
 
+TEST_F(Rivals, FairPlayFindsEqualsAlsoForWhoHidesUnits) {
+  cheat(anna, "stage fairPlay 1");
+  for (int i = 0; i < 10; ++i) {
+    const bool isEqual = i % 2 == 0;
+    Phone other(server, "other" + std::to_string(i));
+    server.change(other.id, [&](Player& p) {
+      p.role.jueSeMing = isEqual ? "Equal" : "Weak";
+      p.role.dengJi = 20;
+      p.get<Armory>().stock = {{titan, isEqual ? 40 : 1}};
+    });
+    other.ask(FairPlayArmySetReq{.unitList = {{1, titan, 1}}, .armyType = FairDefense});
+  }
+  for (const auto hidden : {&Armory::away, &Armory::injured}) {
+    server.change(anna.id, [&](Player& p) {
+      p.get<Armory>() = {.stock = {{titan, 1}}};
+      p.get<Armory>().*hidden = {{titan, 39}};
+    });
+    EXPECT_EQ(anna.ask(FairPlayMatchReq{}).get<FairPlayMatchRsp>().enemyName, "Equal");
+  }
+}
+
 }  // namespace
 }  // namespace server

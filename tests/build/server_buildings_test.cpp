@@ -27,7 +27,8 @@ struct BuildingsTest : testing::Test {
 };
 
 TEST_F(BuildingsTest, ABreakthroughNeedsItsTasksAndWaitsToBeCompleted) {
-  cheat({"setBuildLevel 101 81", "setBuildLevel 102 80", "addItem 24000203 60",
+  cheat({"setBuildLevel 101 81", "setBuildLevel 102 80", "setBuildLevel 105 60",
+         "addItem 11010004 400", "addItem 24000203 60", "addItem 20000002 1000000",
          "addItem 20000003 2000000000", "addItem 20000004 2000000000",
          "addItem 20000006 2000000000"});
   const BuildUpgrateReq raise{tanks, 2};

@@ -139,7 +139,7 @@ TEST_F(Chat, HasOneIntervalForAllPublicListsAndLeavesAClosedOne) {
   isMap2Open = true;
   open(ChatMod{WorldTab});
   write("one");
-  tap("Servers 2");
+  tap("Servers");
   write("two");
   play(1.1);
   write("one");

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "kite/message/bag/bag.h"
+#include "kite/message/circle/circle.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/chat/markup.h"
 #include "server/circle/posts.h"
 #include "server/duel.h"
+#include "server/login/ticket.h"
 #include "server/phone.h"
 #include "server/service/reports.h"
 
@@ -49,9 +51,11 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
   EXPECT_EQ(feed().at(0).likeCount, 1);
   boris.ask(CircleReportMessagePublishReq{id, "<u>gold#https://example.org</u>", "Admin"});
   // Who looks at the circle sees what others do there.
-  feed();
+  Phone circle{server};
+  circle.ask(CircleRegisterReq{.roleId = boris.id, .ticket = lineTicket(boris.id)});
+  circle.ask(CircleGetReportReq{});
   anna.ask(CircleLikeReq{id});
-  EXPECT_EQ(boris.heard().get<CirclePostStateNotify>().likeCount, 2);
+  EXPECT_EQ(circle.heard().get<CirclePostStateNotify>().likeCount, 2);
   const auto comment =
       anna.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.at(0);
   EXPECT_EQ(comment.publisherId, boris.id);
@@ -81,19 +85,20 @@ TEST_F(CircleServerTest, APostedReportOutlastsTheMailAndStillReplays) {
   EXPECT_FALSE(boris.ask(FightReportReq{report.fight.battleId}).all<FightReportRsp>().empty());
 }
 
-TEST_F(CircleServerTest, TheWeeksMostLikedPostsBecomeClassicsAndArePaidOnce) {
+TEST_F(CircleServerTest, TheMostLikedPostOfEachAuthorBecomesAClassicAndIsPaidOnce) {
+  boris.ask(CheatReq{"setLevel 35"});
+  boris.ask(CirclePostReportReq{"Nobody likes this one"});
   for (int i = 0; i < 4; ++i) boris.ask(CircleLikeReq{post("Hello")});
-  post("Nobody likes this one");
   server.pass(8 * 86400);
   const auto brief = boris.ask(CircleReportBestBriefReq{}).get<CircleReportBestBriefRsp>();
-  EXPECT_EQ(brief.amountTtl, 3);
+  EXPECT_EQ(brief.amountTtl, 1);
   const auto [year, month, week] = brief.bestReportDateList.at(0);
-  EXPECT_EQ(feed({ClassicPosts, month, year, week}).size(), 3u);
+  EXPECT_EQ(feed({ClassicPosts, month, year, week}).size(), 1u);
   server.pass(8 * 86400);
   std::size_t rewards = 0;
   for (const auto& push : anna.heard().all<MailInfoNotify>())
     rewards += std::size_t(std::ranges::count(push.mailList, 2001, &MailRecord::cfgId));
-  EXPECT_EQ(rewards, 3u);
+  EXPECT_EQ(rewards, 1u);
 }
 
 }  // namespace

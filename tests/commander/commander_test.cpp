@@ -22,19 +22,20 @@ struct Commander : CommanderClient {
 
 TEST_F(Commander, HoldsOneBuffOfEachType) {
   const auto before = bonusOf(tank);
+  const auto listed = manager.buffs.getBuffTypeList();
   receive(PlayerBuffInfoRsp{{{salvoBuff, now + 100}}});
   EXPECT_EQ(bonusOf(tank) - before, 500);
   receive(PlayerBuffAddNotify{{betterSalvo, now + 500, now + 400}});
   EXPECT_EQ(bonusOf(tank) - before, 1000);
   EXPECT_EQ(manager.buffs.getSkillBuffInfo(salvoBuff)->id, betterSalvo)
       << "whatever covers the type";
-  EXPECT_EQ(manager.buffs.getBuffTypeList(), std::vector<std::int32_t>{salvoType});
+  EXPECT_EQ(manager.buffs.getBuffTypeList(), listed) << "what can be had is listed anyway";
   EXPECT_EQ(manager.buffs.buffLeft(*manager.buffs.getBuffInfoByType(salvoType)), 100)
       << "it is paused";
   receive(PlayerBuffAddNotify{{1, now + 500}});  // nobody knows it
   receive(PlayerBuffRemoveNotify{salvoBuff});
   EXPECT_EQ(bonusOf(tank), before);
-  EXPECT_TRUE(manager.buffs.getBuffTypeList().empty());
+  EXPECT_EQ(manager.buffs.getBuffInfoByType(salvoType), nullptr);
 }
 
 TEST_F(Commander, StoresMoreWhileThatBuffLasts) {
@@ -86,11 +87,11 @@ TEST_F(Commander, TakesBackTalentsOfOneTree) {
 }
 
 TEST_F(Commander, GivesWhatNamesAUnitToThatUnitOnly) {
-  constexpr std::int32_t colossus = 11010004, victory = 62000010;
+  constexpr std::int32_t goliath = 11010012, victory = 62000010;
   const auto before = bonusOf(tank);
   receive(TalentAddPointRsp{.id = victory, .value = 2, .tupoPoint = 3});
   receive(ChipExUpgradeRsp{tank, 2});
-  EXPECT_EQ(bonusOf(colossus) - before, 2 * 200);
+  EXPECT_EQ(bonusOf(goliath) - before, 2 * 200);
   EXPECT_EQ(bonusOf(tank) - before, 80);
   EXPECT_EQ(bonusOf(squad), before);
 
@@ -170,11 +171,11 @@ TEST_F(Commander, HintsAtAChainThatIsOpenAndNotComplete) {
 }
 
 TEST(FutureTechnology, CountsByItsLevelAndForTheUnitsItNames) {
-  constexpr std::int32_t lines = 63000001, thrift = 63000003, colossus = 11010004;
+  constexpr std::int32_t lines = 63000001, thrift = 63000003, goliath = 11010012;
   const auto at = [](std::int64_t level) { return [=](std::int32_t) { return level; }; };
   EXPECT_EQ(techRate(lines, TechEffect::Speed, at(3)), 600);
   EXPECT_EQ(techRate(lines, TechEffect::Cost, at(3)), 0);
-  EXPECT_EQ(loadRateOf(colossus, at(3)), 300);
+  EXPECT_EQ(loadRateOf(goliath, at(3)), 300);
   EXPECT_EQ(loadRateOf(tank, at(3)), 0);
   EXPECT_EQ(futureTechs(FutureKind::Development, 2).at(0)->id, thrift);
   EXPECT_EQ(std::ssize(futureTechLevels(thrift)), config<SkillCfg>().find(thrift)->lv_max);

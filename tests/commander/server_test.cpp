@@ -1,5 +1,6 @@
 #include "kite/message/commander/commander.h"
 
+#include "kite/config/equip/commander_equip.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/commander/breakthrough.h"
 #include "kite/message/equip/commander_equip.h"
@@ -260,7 +261,8 @@ TEST(Equipment, ExchangesMaterialsAsTheTableSays) {
                             {iron, 1, oil}})
     EXPECT_NE(anna.ask(wrong).refusal(), 0) << describe(wrong);
   const auto done = anna.ask(CmderEquipExchangeReq{iron, 3, alloy});
-  EXPECT_EQ(done.attribute(ironAttribute), 200000 - 3 * 4000);
+  EXPECT_EQ(done.attribute(ironAttribute),
+            200000 - 3 * config<EquipCailiaoCfg>().find(1)->cost1.at(0).count);
   EXPECT_EQ(done.get<BagChangeNotify>().baseBagList.at(0).count, 3);
 }
 

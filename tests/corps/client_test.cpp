@@ -166,8 +166,8 @@ TEST_F(Member, OwesForADestroyedEnemyOnceAndFindsTheNextOpen) {
 
 TEST_F(Member, FindsTreasureNoticesOnlyInTheFirstSpanOfALine) {
   const std::pair<std::string, bool> cases[] = {
-      {"a <T>1#5</T> b", true}, {"<p>x</p><T>1#5</T>", false}, {"<T>0#5</T>", false},
-      {"<T>2#5</T>", false},    {"<T>one#5</T>", false},       {"1 < 2 <T>1</T>", true},
+      {"a <T>1#77</T> b", true}, {"<p>x</p><T>1#5</T>", false}, {"<T>0#5</T>", false},
+      {"<T>2#5</T>", false},     {"<T>one#5</T>", false},       {"1 < 2 <T>1</T>", true},
       {"<T>1#5", false}};
   for (const auto& [line, isNotice] : cases) {
     auto text = line;

@@ -132,7 +132,8 @@ TEST_F(Crew, WritesToThoseWhomAnotherOnesDecisionConcerns) {
   for (const auto& [phone, bytes, receiver, mail] : cases) {
     phone.send(bytes);
     EXPECT_EQ(phone.heard().refusal(), 0);
-    EXPECT_EQ(receiver.ask(MailInfoReq{}).get<MailInfoRsp>().mailList.back().cfgId, mail);
+    const auto mails = receiver.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+    EXPECT_EQ(std::ranges::count(mails, mail, &MailRecord::cfgId), 1) << mail;
   }
 }
 
@@ -235,7 +236,7 @@ TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
   EXPECT_EQ(attack(chief, 5002).refusal(), Code::BattleClosed);
   EXPECT_EQ(attack(chief, 5001).get<FightResV2>().result, 1);
   EXPECT_EQ(member.heard().get<CorpsCopyNotify>().corpscopy.state, CorpsCopy::RewardWaits);
-  EXPECT_EQ(attack(deputy, 5001).refusal(), Code::BattleClosed);
+  EXPECT_EQ(attack(deputy, 5001).refusal(), Code::EnemyDestroyed);
   EXPECT_EQ(member.ask(CorpsCopyRewardReq{5001}).refusal(), Code::NoContribution);
   chief.ask(CorpsCopyRewardReq{5001}).get<CorpsCopyRewardRsp>();
   EXPECT_EQ(chief.ask(CorpsCopyRewardReq{5001}).refusal(), Code::CorpsClaimed);

@@ -177,6 +177,24 @@ void collectAsNewMember(Scene& scene) {
   scene.change(leaveCorps);
 }
 
+void joinBeforeSettlement(Scene& scene) {
+  scene.change([](Player& p) { runCommand(p, "stage cityWar 1"); });
+  scene.server.pass(60);
+  scene.change([&](Player& p) {
+    enterCorps(p, roleAt(p.world, scene.boris.id).junTuanId);
+    addCityMerit(p, WorldMap, 100);
+    runCommand(p, "stage cityWar 0");
+    leaveCorps(p);
+  });
+}
+
+std::int64_t sharesInCities(Scene& scene) {
+  std::int64_t items = 0;
+  for (const auto& told : scene.anna.ask(CityRewardInfoReq{WorldMap}).all<CityRewardInfoRsp>())
+    items += std::ssize(told.gxWpList);
+  return items;
+}
+
 void parkGarrison(Scene& scene) {
   scene.change([](Player& p) {
     foundCorps(p, "Anna");
@@ -223,6 +241,8 @@ TEST(Loops, BringNothingTheSecondTime) {
        [](Scene& s) { return counted(s.state(), Deed::FriendAdded); }, 1},
       {"collecting the tax of a new corps", collectAsNewMember,
        [](Scene& s) { return s.has(ITEM_IRON); }, 0, foundCorpsWithCities},
+      {"joining a corps for the end of a war", joinBeforeSettlement, sharesInCities, 0,
+       foundCorpsWithCities},
   };
   for (const auto& loop : loops) {
     SCOPED_TRACE(loop.name);

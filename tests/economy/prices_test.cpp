@@ -12,12 +12,14 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/world/map.h"
 #include "kite/rule/activity/descriptor.h"
+#include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
 #include "kite/rule/city/city.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/common.h"
 #include "kite/rule/equip/equipment.h"
+#include "kite/rule/world/trade.h"
 
 // The prices and incomes of the whole game side by side. A number is wrong here when it is fine in
 // its own table, but not beside those of other features.
@@ -77,6 +79,18 @@ struct Sale {
   std::vector<ItemCount> goods, price;
 };
 
+// Every event at each of its grades.
+std::vector<activity::ActivityState> allRuns() {
+  std::vector<activity::ActivityState> runs;
+  for (const auto& [id, activity] : activity::allActivities())
+    for (const auto grade : gradesOf(activity))
+      runs.push_back({.icon = {.id = id, .dangCi = grade, .param = 0}});
+  return runs;
+}
+std::string nameOf(const activity::ActivityState& run) {
+  return "event " + std::to_string(run.icon.id) + ", grade " + std::to_string(run.icon.dangCi);
+}
+
 std::vector<Sale> allSales() {
   std::vector<Sale> all;
   const auto add = [&](const std::string& shop, std::int64_t row, std::vector<ItemCount> goods,
@@ -90,12 +104,13 @@ std::vector<Sale> allSales() {
   for (const auto& row : config<HSshangpinCfg>())
     add("black market", row.id, {row.item}, {row.price});
   constexpr int variants = 24;  // of a page that shows other packs by the hour or the day
-  for (const auto& [id, activity] : activity::allActivities())
-    for (const auto& part : activity.parts)
+  for (const auto& state : allRuns())
+    for (const auto& part : activity::findActivity(state.icon.id)->parts)
       for (int variant = 0; part.offers && variant < variants; ++variant) {
-        const activity::ActivityState state{.icon = {.id = id, .dangCi = 1, .param = variant}};
-        for (const auto& pack : packsOf(state, *part.offers))
-          if (pack.money == 0) add("event " + std::to_string(id), pack.key, pack.goods, pack.price);
+        auto shown = state;
+        shown.icon.param = variant;
+        for (const auto& pack : packsOf(shown, *part.offers))
+          if (pack.money == 0) add(nameOf(state), pack.key, pack.goods, pack.price);
       }
   return all;
 }
@@ -105,6 +120,23 @@ TEST(Prices, NoShopSellsGoldForLessGold) {
     std::int64_t asked = 0;
     for (const auto& [id, count] : price) asked += id == ITEM_GOLD ? count : 0;
     if (asked > 0) EXPECT_LE(goldIn(goods), asked) << name;
+  }
+}
+
+TEST(Prices, DrawsReturnLittleOfTheirPriceInGold) {
+  for (const auto& run : allRuns()) {
+    const auto* draw = activity::findActivity(run.icon.id)->draw();
+    if (!draw || draw->currency != ITEM_GOLD) continue;
+    for (int pool = draw->pools > 0 ? 1 : 0; pool <= draw->pools; ++pool) {
+      const auto price = drawPrice(run, *draw, 1, pool);
+      double gold = 0, weights = 0;
+      for (const auto& prize : prizesOf(run, *draw, pool)) {
+        gold += double(prize.weight * prize.item.count) * goldInOne(prize.item.id);
+        weights += double(prize.weight);
+      }
+      if (price > 0 && weights > 0)
+        EXPECT_LE(gold / weights, 0.6 * double(price)) << nameOf(run) << ", pool " << pool;
+    }
   }
 }
 
@@ -118,6 +150,15 @@ TEST(Prices, NoPackIsDearerThanItsPartsInTheMall) {
     const auto parts = double(count) * (isPack ? inside(item, worthOfOne) : worthOfOne(item));
     if (parts > 0) EXPECT_LE(price[0].count, parts * 1.001) << name << ": " << describe(goods[0]);
   }
+}
+
+// Mines give more resources than anybody can use, so they must not buy much at the price of a few.
+TEST(Prices, ResourcesBuyWhatTheyAreWorth) {
+  for (const auto& row : config<HSshangpinCfg>())
+    EXPECT_GE(worth({row.price}) * 2, worth({row.item})) << "black market " << row.id;
+  for (const auto& goods : config<GoodsKucunCfg>())
+    EXPECT_GE(double(goldPrices(goods.itemId).first) * worthOfOne(goods.itemId), 1)
+        << "a harbor's gold for " << goods.itemId;
 }
 
 // Contribution comes with donations of a few resources, again each day.
@@ -135,6 +176,15 @@ TEST(Prices, AnExchangeGivesNoMoreThanItTakes) {
   for (const auto& row : config<EquipTableCfg>()) {
     if (row.shop == 1)
       EXPECT_LE(worth(returnsOf(newPiece(row.id, 1))), worth(row.buy_cost)) << "piece " << row.id;
+  }
+}
+
+TEST(Prices, NothingOnSaleIsWorthMoreTakenApart) {
+  for (const auto& [name, goods, price] : allSales()) {
+    double left = 0;
+    for (const auto& [id, count] : goods)
+      left += worth(decomposeYield({.itemId = id, .count = count}, count));
+    if (price.size() == 1 && price[0].id == ITEM_GOLD) EXPECT_LE(left, price[0].count) << name;
   }
 }
 

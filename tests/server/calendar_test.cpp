@@ -1,5 +1,8 @@
 #include "server/calendar.h"
 
+#include <set>
+
+#include "kite/config/activity/activity.h"
 #include "kite/config/calendar.h"
 #include "kite/data/resources.h"
 #include "kite/message/login/local_server.h"
@@ -101,30 +104,31 @@ TEST_F(Calendar, LetsEachRankBeClaimedOnce) {
   EXPECT_TRUE(final.page(INT64_MAX, 2).empty());
 }
 
-// The day on which each event was first seen running.
-std::map<EventId, int> walk(int days, const std::function<void(const World&)>& check = {}) {
+// The whole calendar, for as long as all of its events take to come round.
+TEST(WholeCalendar, BringsEveryWarWithinAWeekEveryActivityWithinFiveAndNeverTooMany) {
+  const std::set<EventId> oneAtATime[] = {{154, 171, 181}, {132, 133, 152, 12119}};
   LocalServer server(timeOn(20822));
   std::map<EventId, int> seen;
-  for (int halfHours = 0; halfHours < days * 48; ++halfHours) {
-    for (const EventId event : runningEvents(server.world())) seen.emplace(event, halfHours / 48);
-    if (check) check(server.world());
-    server.pass(hour / 2);
+  for (int halfHours = 0; halfHours < 35 * 48; ++halfHours) {
+    const auto running = runningEvents(server.world());
+    for (const EventId event : running) seen.emplace(event, halfHours / 48);
+    for (const auto& group : oneAtATime)
+      ASSERT_LE(std::ranges::count_if(running, [&](auto id) { return group.contains(id); }), 1);
+    const auto ofKind = [&](std::int32_t kind) {
+      return std::ranges::count_if(running, [&](auto id) {
+        const auto* row = config<ActivityCommonCfg>().find(id);
+        return row && row->actType == kind && !config<CalendarCfg>().find(id)->stages.empty();
+      });
+    };
+    for (const auto kind : {ActOperating, ActCore}) {
+      EXPECT_GE(ofKind(kind), 3) << "day " << halfHours / 48;
+      EXPECT_LE(ofKind(kind), 16) << "day " << halfHours / 48;
+    }
+    server.pass(secondsOfHour / 2);
   }
-  return seen;
-}
-
-TEST(Lanes, RunSideBySideOnlyAsFarAsFiveWeeksNeedIt) {
-  std::string rows;
-  for (int id = 1001; id <= 1040; ++id)
-    rows += "[" + std::to_string(id) + "] = {lane = \"draws\", stages = {{1, 172800}}},";
-  const OwnCalendar table("{" + rows + "}");
-  EXPECT_EQ(walk(35, [](auto& world) { ASSERT_EQ(runningEvents(world).size(), 3); }).size(), 40);
-}
-
-TEST(Lanes, BringEveryWarWithinAWeekAndEveryActivityWithinFive) {
-  const auto seen = walk(35);
   for (const auto& event : config<CalendarCfg>()) {
-    ASSERT_TRUE(seen.contains(event.id)) << event.id;
+    ASSERT_NE(seen.contains(event.id), event.byHand == 1) << event.id;
+    if (event.byHand) continue;
     EXPECT_TRUE(event.id >= 1000 || seen.at(event.id) < 7) << event.name;
   }
 }

@@ -137,6 +137,31 @@ TEST_F(Services, DaysAndWeeksBeginAnew) {
   EXPECT_EQ(nextWeek.weekNum + nextWeek.weekStatusList.size(), 0);
 }
 
+TEST_F(Services, RewardsOfADayArriveByMailWhenNobodyClaimedThem) {
+  constexpr std::int32_t yesterdaysMail = 2101;
+  const auto mails = [&] {
+    std::vector<MailRecord> found;
+    for (const auto& push : anna.heard().all<MailInfoNotify>())
+      for (const auto& mail : push.mailList)
+        if (mail.cfgId == yesterdaysMail) found.push_back(mail);
+    return found;
+  };
+  cheat("setLevel 20");
+  doEverything();
+  anna.ask(DailyMTaskListReq{});
+  server.pass(secondsOfDay);
+  const auto found = mails();
+  ASSERT_EQ(found.size(), 1);
+  for (const auto& task : config<RenWuCfg>()) {
+    if (task.task_type != TaskType::Active || task.zhujue_lv > 20) continue;
+    for (const auto& [id, count] : task.award) {
+      const auto item = std::ranges::find(found[0].itemList, id, &ItemCount::id);
+      EXPECT_TRUE(item != found[0].itemList.end() && item->count >= count) << task.id;
+    }
+  }
+  EXPECT_EQ(anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().weekNum, 5);
+}
+
 TEST_F(Services, MilitaryTasksCanBeExchangedButNeverExceedFive) {
   const auto tasks = anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().taskList;
   EXPECT_EQ(anna.ask(MilitaryTaskCancelReq{tasks.at(0).id}).refusal(), 0);
@@ -193,7 +218,7 @@ TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
   anna.ask(ShipRankSetStateReq{1});
   anna.ask(NamingReq{"Anna"});
   boris.ask(FriendsWishReq{1});
-  EXPECT_EQ(boris.ask(SendMailReq{{"Anna"}, "", "Hello"}).refusal(), 0);
+  EXPECT_EQ(boris.ask(SendMailReq{{"Anna"}, "", "Hello"}).refusal(), Code::BlockedByPlayer);
   const auto heard = anna.heard();
   EXPECT_EQ(heard.all<FriendsWishNotify>().size() + heard.all<MailInfoNotify>().size(), 0);
   EXPECT_EQ(boris.ask(FriendsLookReq{anna.id}).get<FriendsLookRsp>().info.content, "");

@@ -74,6 +74,9 @@ TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {
   receive(TaskTroopRsp{{{.id = 1, .type = TROOP_GATHER}, {.id = 2, .type = TROOP_GATHER}}});
   play(12);
   EXPECT_EQ(listener.count, 2);
+  receive(TaskTroopNotify{{}, {{.id = 3, .type = TROOP_GATHER}}});
+  play(12);
+  EXPECT_EQ(listener.count, 3);
 }
 
 TEST_F(MapClient, KnowsAGarrisonInABaseByItsOwnerAndOneInACityByItsTroopToo) {

@@ -14,6 +14,7 @@
 #include "server/phone.h"
 #include "server/service/mail.h"
 #include "server/ship/ship.h"
+#include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/marches.h"
 
@@ -292,7 +293,7 @@ TEST_F(Marching, ARewardInTheMailIsPaidOnceAndSurvivesAFullBox) {
 }
 
 TEST_F(Marching, RobbersCampNearWhoeverLooksAtTheMapAndLoseWhatTheyHave) {
-  constexpr std::int32_t withBox = 420011;
+  constexpr std::int32_t withBox = 430011;
   const auto camps = [&] {
     auto seen = anna.ask(MapViewPlayerReq{homeOf(anna), 0, WorldMap}).get<MapViewPlayerRsp>();
     std::erase_if(seen.mapViewDataList, [](auto& each) { return each.type != TROOP_ROBBER; });
@@ -312,8 +313,9 @@ TEST_F(Marching, RobbersCampNearWhoeverLooksAtTheMapAndLoseWhatTheyHave) {
   const auto camp = camps().at(0);
   ASSERT_EQ(camp.playerId, withBox);
   const auto gems = roleOf(anna).baoShi;
-  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{tank, 500}}; });
-  send(anna, TROOP_ROBBER, camp.pos, 500);
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{tank, 600}}; });
+  const auto everybody = strongestLineUp(stateOf(anna));
+  ASSERT_EQ(anna.ask(marchRequest(TROOP_ROBBER, camp.pos, everybody)).refusal(), 0);
   server.pass(2 * wholeWay);
   EXPECT_GT(roleOf(anna).baoShi, gems);
   EXPECT_TRUE(camps().empty());

@@ -111,18 +111,17 @@ engine::PictureRef worldGround(std::uint32_t seed, int column, int row) {
   });
 }
 
-engine::PictureRef worldOverview(std::uint32_t seed, int tiles, float side) {
-  const auto name = "world/overview/" + std::to_string(seed) + "/" + std::to_string(tiles);
-  return engine::painted(name, {side, side}, [=](Canvas& canvas) {
-    canvas.rect({0, 0, side, side}, rgb(0x175A80));
-    const float step = side / float(tiles);
-    for (int x = 0; x < tiles; ++x)
-      for (int y = 0; y < tiles; ++y) {
-        const float level = height(seed, (float(x) + 0.5f) * tile, (float(y) + 0.5f) * tile);
-        if (level > 0)
-          canvas.rect({float(x) * step, float(y) * step, step + 0.5f, step + 0.5f},
-                      land[level > 0.34f ? 3 : 2].color);
-      }
+engine::PictureRef worldOverview(std::uint32_t seed, Rect area, Size size) {
+  const float step = size.width / area.width;  // points a tile
+  const Rect shown{area.x * step, area.y * step, size.width, size.height};
+  std::string name = "world/overview/" + std::to_string(seed);
+  for (const float part : {shown.x, shown.y, size.width, size.height, step * 100})
+    name += "/" + std::to_string(int(part));
+  return engine::painted(name, size, [=](Canvas& canvas) {
+    const auto heightAt = [=](Point p) {
+      return height(seed, p.x / step * tile, p.y / step * tile);
+    };
+    paintTerrain(canvas, shown, seed, heightAt, land);
   });
 }
 

@@ -12,8 +12,8 @@ Point worldTile(Point point);                  // the tile at a point, in whole 
 inline constexpr float worldGroundSide = 512;
 engine::PictureRef worldGround(std::uint32_t seed, int column, int row);
 
-// All of a map seen from above, x to the right and y downwards.
-engine::PictureRef worldOverview(std::uint32_t seed, int tiles, float side);
+// A part of a map seen from above, x to the right and y downwards. The area is counted in tiles.
+engine::PictureRef worldOverview(std::uint32_t seed, Rect area, Size size);
 
 // What stands on tiles, with its anchor in the middle.
 Art worldBase(Color owner, int size);  // of a player; 0 to 2

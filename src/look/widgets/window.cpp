@@ -135,7 +135,7 @@ BoxRef dimmed(NodeRef window, std::function<void()> outside) {
 }
 
 NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
-  constexpr float longestLine = 540, widest = 612;
+  constexpr float longestLine = 430, widest = 500;  // clear of the button that closes a page
   TextStyle style = bodyText(19);
   auto label = make<Label>("", style);
   label->setRich(text);

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "kite/rule/activity/draw_counters.h"
 #include "server/activity/claims.h"
 #include "server/activity/draws.h"
@@ -10,6 +12,7 @@ namespace {
 // What the client was last told, as sums of the messages. It follows the details it has asked for.
 struct ToldActivities {
   bool hasList = false;
+  std::int32_t page = 0;  // the activity whose detail was asked for last
   std::map<std::int32_t, std::int64_t> icons, details;
 };
 
@@ -26,25 +29,51 @@ std::vector<std::int32_t> runningFor(const Player& p) {
   return ids;
 }
 
+void tellEnd(Player& p, std::int32_t actId) {
+  auto& told = p.get<ToldActivities>();
+  told.details.erase(actId);
+  if (told.icons.erase(actId) > 0) p.push(ActStateNotify{{.id = actId}});
+}
+
 // The detail goes first, so that a page is never older than its red dot.
-void tellChanges(Player& p) {
-  if (!isOnline(p.world, p.id)) return;
-  const ToldActivities told = p.read<ToldActivities>();
-  ToldActivities now{.hasList = told.hasList};
-  for (auto id : runningFor(p)) {
-    if (!told.hasList && !told.details.contains(id)) continue;
-    const Run run(p, id);
-    if (told.details.contains(id)) {
-      now.details[id] = sumOf(run.state.detail);
-      if (now.details[id] != told.details.at(id)) p.push(run.state.detail);
-    }
-    now.icons[id] = sumOf(run.state.icon);
-    if (!told.icons.contains(id) || told.icons.at(id) != now.icons[id])
-      p.push(ActStateNotify{run.state.icon});
+void tellChanges(Player& p, std::int32_t actId) {
+  if (!runsFor(p, actId)) return tellEnd(p, actId);
+  const ToldActivities& told = p.read<ToldActivities>();
+  const bool followsDetail = told.details.contains(actId);
+  if (!told.hasList && !followsDetail) return;
+  const Run run(p, actId);
+  const auto detail = sumOf(run.state.detail), icon = sumOf(run.state.icon);
+  if (followsDetail && told.details.at(actId) != detail) {
+    p.push(run.state.detail);
+    p.get<ToldActivities>().details[actId] = detail;
   }
-  for (const auto& [id, sum] : told.icons)
-    if (!now.icons.contains(id)) p.push(ActStateNotify{{.id = id}});
-  if (now.icons != told.icons || now.details != told.details) p.get<ToldActivities>() = now;
+  if (!told.icons.contains(actId) || told.icons.at(actId) != icon) {
+    p.push(ActStateNotify{run.state.icon});
+    p.get<ToldActivities>().icons[actId] = icon;
+  }
+}
+
+void tellAllChanges(Player& p) {
+  if (!isOnline(p.world, p.id)) return;
+  std::set<std::int32_t> ids;
+  for (const auto id : runningFor(p)) ids.insert(id);
+  const auto& told = p.read<ToldActivities>();
+  for (const auto* sums : {&told.icons, &told.details})
+    for (const auto& [id, sum] : *sums) ids.insert(id);
+  for (const auto id : ids) tellChanges(p, id);
+}
+
+// To work out every event after every request would take most of the server's time. So only the
+// open page, and what the request was about, follow at once. The red dots of the others come soon
+// after, once for all that was done meanwhile.
+void tellAfterRequest(Player& p) {
+  constexpr double pause = 1;
+  if (!isOnline(p.world, p.id)) return;
+  std::vector<std::int32_t> atOnce;
+  for (const auto& [id, sum] : p.read<ToldActivities>().details)
+    if (id == p.read<ToldActivities>().page || sum == outdated) atOnce.push_back(id);
+  for (const auto id : atOnce) tellChanges(p, id);
+  if (!p.world.deadlines.when(p.id, "activityDots", 0)) p.later(pause, "activityDots");
 }
 
 // The client has changed its own copy by the answer, so it gets the true one in any case.
@@ -65,9 +94,7 @@ ActRewardDrawRsp claim(Player& p, const ActRewardDrawReq& request) {
   Run run(p, request.id);
   ActRewardDrawRsp answer{request.id, request.index, request.subIndex, request.type,
                           request.param1};
-  const bool isOwn = run.rules.claim && run.rules.claim(run, request, answer);
-  const auto key = isOwn ? request.index : claimByDescriptor(run, request);
-  if (run.rules.claimed) run.rules.claimed(run, request, answer);
+  const auto key = carryOut(run, request, answer);
   if (runsFor(p, run.id)) run.read();  // a last claim may close it for this player
   if (sameFields(answer.info, ActDetailRow())) {
     const auto* row = run.state.find(key) ? run.state.find(key) : run.state.findRankRow(key);
@@ -105,14 +132,17 @@ const Feature activities([] {
   });
   answer<ActInfoReq>([](Player& p, auto& m) {
     const Run run(p, m.id);
-    p.get<ToldActivities>().details[m.id] = sumOf(run.state.detail);
+    auto& told = p.get<ToldActivities>();
+    told.page = m.id;
+    told.details[m.id] = sumOf(run.state.detail);
     return run.state.detail;
   });
   answer<ActRewardDrawReq>([](Player& p, auto& m) { return claim(p, m); });
   answer<ActLotteryReq>([](Player& p, auto& m) { return draw(p, m); });
 
-  afterChange(tellChanges);
-  for (auto name : {"day", "activityReminder"}) due(name, [](Player& p, auto) { tellChanges(p); });
+  afterChange(tellAfterRequest);
+  for (auto name : {"day", "activityReminder", "activityDots"})
+    due(name, [](Player& p, auto) { tellAllChanges(p); });
 
   onAnyStage([](World& world, EventId event, auto&) {
     if (findActivity(event)) tellActivities(world);
@@ -120,7 +150,7 @@ const Feature activities([] {
   due("activitiesChanged", [](World& world, auto) {
     for (const auto& [id, presence] : std::map(world.online)) {
       Player p(world, id);
-      tellChanges(p);
+      tellAllChanges(p);
     }
   });
 

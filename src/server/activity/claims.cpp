@@ -4,6 +4,7 @@
 #include "server/activity/tokens.h"
 #include "server/answer.h"
 #include "server/service/store.h"
+#include "server/service/unclaimed.h"
 
 namespace server {
 namespace {
@@ -89,6 +90,25 @@ void buyPack(Run& run, const Pack& pack, std::int64_t times) {
 
 void tellSteps(Run& run) {
   for (auto& row : run.state.detail.detailList) row.value = run.taken(row.index) + 1;
+}
+
+std::int32_t carryOut(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answer) {
+  const bool isOwn = run.rules.claim && run.rules.claim(run, request, answer);
+  const auto key = isOwn ? request.index : claimByDescriptor(run, request);
+  if (run.rules.claimed) run.rules.claimed(run, request, answer);
+  return key;
+}
+
+std::function<void(Run&)> byClaims(std::vector<std::pair<std::int32_t, std::int32_t>> claims) {
+  return [claims = std::move(claims)](Run& run) {
+    constexpr int mostTimes = 100;
+    for (const auto& [index, subIndex] : claims) {
+      ActRewardDrawRsp unsent;
+      const ActRewardDrawReq request{run.id, index, subIndex};
+      for (int i = 0; i < mostTimes && wasGranted([&] { carryOut(run, request, unsent); }); ++i)
+        run.read();
+    }
+  };
 }
 
 std::int32_t claimByDescriptor(Run& run, const ActRewardDrawReq& request) {

@@ -11,6 +11,14 @@ void buyPack(Run& run, const Pack& pack, std::int64_t times = 1);
 // purchases.
 void tellSteps(Run& run);
 
+// What a claim does, by the activity's own rules or by its descriptor. Returns the key of the row
+// that has changed.
+std::int32_t carryOut(Run& run, const kite::ActRewardDrawReq& request,
+                      kite::ActRewardDrawRsp& answer);
+
+// For ActivityRules::ends: makes each of these claims, {index, subIndex}, until it is refused.
+std::function<void(Run&)> byClaims(std::vector<std::pair<std::int32_t, std::int32_t>> claims);
+
 // What the descriptor's parts make of a request. Returns the key of the row that has changed.
 std::int32_t claimByDescriptor(Run& run, const kite::ActRewardDrawReq& request);
 

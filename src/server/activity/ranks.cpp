@@ -167,7 +167,7 @@ void claimRankReward(Run& run, const Ranks& ranks) {
 }
 
 void mailRankRewards(World& world, std::int32_t actId, std::int32_t mail) {
-  const ActivityState race{.icon = {.id = actId}};
+  const ActivityState race = stateOf(world, actId);
   const Ranks& ranks = *race.activity().ranks();
   const auto bands = bandsOf(race, ranks);
   const Board final = standingsOf(world, actId);

@@ -99,14 +99,18 @@ std::int64_t countOf(const World& world, RoleId roleId, const ActIconInfo& icon,
   return found;
 }
 
-Run::Run(Player& player, std::int32_t actId)
-    : p(player), id(actId), activity(runningActivity(player, actId)), rules(rulesOf(actId)) {
+Run::Run(Player& player, std::int32_t actId, Reading reading)
+    : p(player),
+      id(actId),
+      activity(runningActivity(player, actId)),
+      rules(rulesOf(actId)),
+      _reading(reading) {
   read();
 }
 
 void Run::read() {
   state = {*iconOf(p.world, id), {.id = id}, true};
-  if (rules.update) rules.update(*this);
+  if (rules.update && _reading == Reading::Whole) rules.update(*this);
   for (const auto& [number, counts] : activity.params) state.setParam(number, count(counts));
   for (const Part& part : activity.parts) {
     if (part.goals && part.goals->counts)

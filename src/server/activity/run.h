@@ -36,7 +36,9 @@ struct ActivityRules;
 // count and the detail go to the client by themselves, behind the answer.
 class Run {
  public:
-  Run(Player& player, std::int32_t actId);  // refuses if it does not run for this player
+  enum class Reading : std::uint8_t { Whole, WithoutUpdate };
+  // Refuses if it does not run for this player.
+  Run(Player& player, std::int32_t actId, Reading reading = Reading::Whole);
 
   Player& p;
   const std::int32_t id;
@@ -76,6 +78,7 @@ class Run {
   ActivityProgress& changeProgress();
 
  private:
+  const Reading _reading;
   void readGoals(const Goals& goals);
   void readOffers(const Offers& offers);
 };
@@ -98,6 +101,9 @@ struct ActivityRules {
   std::function<void(Run&, const kite::ActRewardDrawReq&, kite::ActRewardDrawRsp&)> claimed = {};
   std::function<bool(Run&, const kite::ActLotteryReq&, kite::ActLotteryRsp&)> draw = {};
   std::function<void(Run&, const kite::ActLotteryReq&, kite::ActLotteryRsp&)> drawn = {};
+  // Before the run ends, goals, rows that can be claimed and the rank reward are claimed for the
+  // player and mailed. This gives what else still waits.
+  std::function<void(Run&)> ends = {};
   // In place of the scores that the Ranks part counts; and a last word on a ranking's answer.
   std::function<Board(const World&)> board = {};
   std::function<void(Run&, const kite::ActTopRankReq&, kite::ActTopRankRsp&)> ranking = {};

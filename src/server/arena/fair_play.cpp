@@ -112,7 +112,8 @@ FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
                    contestantOf(defender, other.lineUp), {.readType = FairPlayReport});
 }
 
-// Of the best troop with everybody at home, so that nobody looks weak by sending his units away.
+// Of the best troop with everybody at home and well, so that nobody looks weak by sending his units
+// away or leaving them injured.
 std::int64_t unitPower(const State& role) {
   const auto power = [](const State& state) {
     return powerOf(kite::armyOf(strongestLineUp(state).unitList));
@@ -120,7 +121,8 @@ std::int64_t unitPower(const State& role) {
   if (!isHuman(role.roleId)) return power(role);
   State rested = role;
   auto& armory = rested.get<Armory>();
-  for (const auto& [unit, amount] : armory.away) armory.stock[unit] += amount;
+  for (const auto* others : {&armory.away, &armory.injured})
+    for (const auto& [unit, amount] : *others) armory.stock[unit] += amount;
   for (auto& [id, officer] : rested.get<Officers>().serving) officer.status = 0;
   return power(rested);
 }

@@ -70,12 +70,12 @@ ArmyWarCup& newCup(World& world, std::int32_t type, std::int32_t part,
 
 template <class Field>
 std::vector<std::int64_t> strongestOf(const World& world, Field WarSquad::*field, Field value) {
-  std::vector<std::int64_t> ids;
+  std::vector<std::pair<std::int64_t, std::int64_t>> powers;
   for (const WarSquad& squad : world.all<WarSquad>())
-    if (squad.*field == value) ids.push_back(squad.id);
-  std::ranges::stable_sort(ids, std::greater(), [&](std::int64_t id) {
-    return squadPower(world, world.all<WarSquad>().at(id));
-  });
+    if (squad.*field == value) powers.emplace_back(-squadPower(world, squad), squad.id);
+  std::ranges::sort(powers);
+  std::vector<std::int64_t> ids;
+  for (const auto& [power, id] : powers) ids.push_back(id);
   return ids;
 }
 

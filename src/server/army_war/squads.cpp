@@ -350,7 +350,8 @@ const WarSquad* squadOf(const World& world, RoleId id) {
 
 std::int64_t squadPower(const World& world, const WarSquad& squad) {
   std::int64_t sum = 0;
-  for (const auto id : squad.members) sum += roleIn(world, id).zhanDouLi;
+  for (const auto id : squad.members)
+    for (const auto& [number, troop] : tournamentTroops(look(world, id))) sum += troop.power();
   return sum;
 }
 

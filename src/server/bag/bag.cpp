@@ -10,6 +10,7 @@
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/bag/cards.h"
+#include "server/bag/parcel.h"
 #include "server/deeds.h"
 #include "server/equip/equipment.h"
 #include "server/officer/officers.h"
@@ -143,6 +144,7 @@ static void add(Player& p, std::int32_t itemId, std::int64_t count) {
 }
 
 void give(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (auto* parcel = Parcel::openFor(p)) return parcel->add(itemId, count);
   did(p, Deed::Gained, count, itemId);
   add(p, itemId, count);
 }
@@ -164,6 +166,7 @@ void giveContents(Player& p, std::int32_t itemId) {
 }
 
 void take(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (Parcel::openFor(p)) refuse(Code::Impossible);
   noteSpent(p, itemId, count);
   if (itemId == GameDef::ITEM_JUNTUAN_GONGXIAN) {
     if (count < 0 || (p.get<Contribution>().points -= count) < 0) refuse(Code::NoContribution);

@@ -1,10 +1,12 @@
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "kite/rule/item_sum.h"
 #include "server/city/cities.h"
 #include "server/service/reports.h"
 #include "server/world/map.h"
+#include "server/world/site.h"
 
 // What players are shown of the cities: on their tiles, in lists and on the overview map.
 namespace server {
@@ -100,7 +102,7 @@ void sendScouts(Player& p, ScoutReportDetail& report) {
   const auto defenders = defendersOf(p.world, *city);
   if (defenders.empty()) return;
   describeDefender(p.world, defenders.front().troop, report);
-  report.garrisons = std::int32_t(defenders.size()) - 1;
+  for (const auto& other : defenders | std::views::drop(1)) addDefender(other.troop, report);
 }
 
 void showCitiesInView(Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {

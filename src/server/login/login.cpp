@@ -130,13 +130,17 @@ const Feature login([] {
     awaitHour(p);
   });
   // Features reset their daily counters here as well, be it late, when the server was stopped.
+  // "dayOver" comes just before, with the number of the day that has ended.
   due("day", [](Player& p, auto) {
     p.push(TimeTriggerNotify{0});
     awaitDay(p);
   });
   // The clocks may have been changed since, so that this is no new day yet.
   due("midnight", [](Player& p, auto) {
-    p.read<LatestDay>().day < dayOf(p.world) ? p.later(0, "day") : awaitDay(p);
+    const auto last = p.read<LatestDay>().day;
+    if (last >= dayOf(p.world)) return awaitDay(p);
+    p.later(0, "dayOver", last);
+    p.later(0, "day");
   });
 
   // The report circle is served on the same port.

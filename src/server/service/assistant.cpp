@@ -12,6 +12,7 @@
 #include "server/open_days.h"
 #include "server/service/rankings.h"
 #include "server/service/task_progress.h"
+#include "server/service/unclaimed.h"
 #include "server/ship/ship.h"
 
 namespace server {
@@ -77,6 +78,10 @@ const Feature assistant([] {
     p.push(ActivityPaceNotify{development.pace, development.points});
   });
   answer<ActivityRewardReq>(claimMilestone);
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    for (const auto& milestone : config<ActiveTaskCfg>())
+      wasGranted([&] { claimMilestone(p, {milestone.id}); });
+  });
 
   answer<OneKeyAutoDoReq>([](Player& p, auto& m) {
     const auto* settings = config<xmsCommonCfg>().find(1);

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "kite/message/bag/bag.h"
+#include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
@@ -120,6 +121,7 @@ SendMailRsp send(Player& p, const SendMailReq& m) {
     const RoleId id = name.empty() ? 0 : roleNamed(p.world, name);
     if (id == 0 || id == p.id) refuse(Code::NoSuchReceiver);
     Player receiver(p.world, id);
+    if (blocks(receiver.state(), p.id)) refuse(Code::BlockedByPlayer);
     deliver(p, letter(MailSent, receiver, m.title, m.content));
     sendLetter(p, id, m.title, m.content);
     if (isStandIn(id)) receiver.later(replyDelay(), standInReplies, p.id);

@@ -11,6 +11,7 @@
 #include "server/board.h"
 #include "server/main/reminders.h"
 #include "server/service/task_progress.h"
+#include "server/service/unclaimed.h"
 
 namespace server {
 namespace {
@@ -48,16 +49,20 @@ void payRank(Player& p) {
       p.role.shengWangLv = std::max<std::int64_t>(p.role.shengWangLv, level.id);
 }
 
+JungongRewardRsp claimTier(Player& p, std::int32_t merit) {
+  auto& claimed = ofToday<MeritRewardsToday>(p);
+  if (merit <= claimed.lastTier) refuse(Code::RewardTaken);
+  const auto* tier = nextTier<meirijungongCfg>(claimed.lastTier);
+  if (!tier || tier->id != merit || p.role.junGongNow < tier->id) refuse(Code::RewardNotReached);
+  giveAll(p, tier->jiangli);
+  return {claimed.lastTier = tier->id};
+}
+
 const Feature merit([] {
   afterChange(promote);
-  answer<JungongRewardReq>([](Player& p, auto& m) {
-    auto& claimed = ofToday<MeritRewardsToday>(p);
-    if (m.rewardVal <= claimed.lastTier) refuse(Code::RewardTaken);
-    const auto* tier = nextTier<meirijungongCfg>(claimed.lastTier);
-    if (!tier || tier->id != m.rewardVal || p.role.junGongNow < tier->id)
-      refuse(Code::RewardNotReached);
-    giveAll(p, tier->jiangli);
-    return JungongRewardRsp{claimed.lastTier = tier->id};
+  answer<JungongRewardReq>([](Player& p, auto& m) { return claimTier(p, m.rewardVal); });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    for (const auto& tier : config<meirijungongCfg>()) wasGranted([&] { claimTier(p, tier.id); });
   });
   due("day", [](Player& p, auto) { p.role.junGongNow = 0; });
   command("addJunGong", [](Player& p, const Words& words) { gainMerit(p, words.number(0, 1)); });

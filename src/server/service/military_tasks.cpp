@@ -10,6 +10,7 @@
 #include "server/service/assistant.h"
 #include "server/service/merit.h"
 #include "server/service/task_progress.h"
+#include "server/service/unclaimed.h"
 
 // Five military tasks a day, and chests for those of a week.
 namespace server {
@@ -90,6 +91,14 @@ DailyMTaskRewardRsp claim(Player& p, std::int32_t id) {
   return reward(p, id);
 }
 
+WeekMTaskRewardRsp claimChest(Player& p, std::int32_t id) {
+  const auto* chest = config<weekjiangliCfg>().find(id);
+  if (!chest || thisWeek(p).count < chest->week) refuse(Code::RewardNotReached);
+  claimOnce(thisWeek(p).chests, chest->id);
+  giveAll(p, weekReward(*chest, levelOf(p.role), openDays(p.world)));
+  return {{chest->id, 1}};
+}
+
 void answerRearranging() {
   answer<MilitaryTaskCompleteDirectReq>([](Player& p, auto& m) {
     take(p, GameDef::ITEM_GOLD, commonCfg("military_finish_cost"));
@@ -126,12 +135,13 @@ const Feature military([] {
   });
   answer<DailyMTaskRewardReq>([](Player& p, auto& m) { return claim(p, m.taskId); });
   answer<MilitaryTaskCompleteReq>([](Player& p, auto& m) { return claim(p, m.taskId); });
-  answer<WeekMTaskRewardReq>([](Player& p, auto& m) {
-    const auto* chest = config<weekjiangliCfg>().find(m.xuhao);
-    if (!chest || thisWeek(p).count < chest->week) refuse(Code::RewardNotReached);
-    claimOnce(thisWeek(p).chests, chest->id);
-    giveAll(p, weekReward(*chest, levelOf(p.role), openDays(p.world)));
-    return WeekMTaskRewardRsp{{chest->id, 1}};
+  answer<WeekMTaskRewardReq>([](Player& p, auto& m) { return claimChest(p, m.xuhao); });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    for (const auto& task : militaryTasks(p))
+      if (task.state == TaskRecord::claimable) reward(p, task.id);
+  });
+  lastsUntil(Lasting::Week, [](Player& p, auto) {
+    for (const auto& chest : config<weekjiangliCfg>()) wasGranted([&] { claimChest(p, chest.id); });
   });
   doesChore(Chore::MilitaryTasks, [](Player& p) {
     for (const auto& task : militaryTasks(p))

@@ -8,6 +8,7 @@
 #include "server/service/assistant.h"
 #include "server/service/merit.h"
 #include "server/service/task_progress.h"
+#include "server/service/unclaimed.h"
 
 // The main chain with its branches, and the daily tasks.
 namespace server {
@@ -168,6 +169,11 @@ const Feature daily([] {
   doesChore(Chore::DailyTasks, [](Player& p) {
     for (const auto& task : dailyTasks(p))
       if (task.state == TaskRecord::claimable) p.push(claimDailyTask(p, task.id));
+  });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    for (const auto& task : dailyTasks(p))
+      if (task.state == TaskRecord::claimable) claimDailyTask(p, task.id);
+    for (const auto& group : config<RWhuoyueCfg>()) wasGranted([&] { claimGroup(p, {group.id}); });
   });
 });
 

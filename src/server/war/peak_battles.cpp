@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
@@ -291,7 +292,7 @@ void sendScouts(Player& p, ScoutReportDetail& report) {
   const auto defenders = defendersAt(p.world, battleWithId(p.world, report.mapId), report.pos);
   if (defenders.empty()) return;
   describeDefender(p.world, defenders.front(), report);
-  report.garrisons = std::int32_t(defenders.size()) - 1;
+  for (const auto& other : defenders | std::views::drop(1)) addDefender(other, report);
 }
 
 void showStrongholds(Player& p, std::int32_t, MapViewPlayerRsp& view) {
@@ -350,7 +351,8 @@ void answerEnergy() {
 }
 
 const Feature peakBattles([] {
-  marchKind(TROOP_JUDIAN, {.check = checkMarch, .arrive = arrive, .energy = 0});
+  marchKind(TROOP_JUDIAN,
+            {.check = checkMarch, .arrive = arrive, .threatens = enemiesAt, .energy = 0});
   mapObjectKind(TROOP_JUDIAN, {.viewed = showStrongholds, .scout = sendScouts});
   fightWatchers().push_back(earnMeritIn);
   // Bases are only where troops march from; the fights are for the strongholds.

@@ -45,7 +45,7 @@ const RobberCamp* campAt(const World& world, std::int32_t pos) {
 }
 
 void pitchCamp(Player& p, bool hasBox) {
-  constexpr std::int32_t first = 420001, withBox = 10, strongest = 8;
+  constexpr std::int32_t first = 430001, withBox = 10, strongest = 8;
   constexpr int reach = 5;
   const auto [x, y] = WorldUtil::numToTile(std::int32_t(p.role.zuoBiao));
   const auto near =

@@ -151,10 +151,13 @@ void describeGarrisons(const World& world, const std::vector<std::int64_t>& ids,
                        ScoutReportDetail& report) {
   for (const auto id : ids) {
     const auto& march = world.all<MarchingTroop>().at(id);
-    if (!march.defends) continue;
-    ++report.garrisons;
-    report.targetPower += march.troop.power();
+    if (march.defends) addDefender(march.troop, report);
   }
+}
+
+void addDefender(const Troop& troop, ScoutReportDetail& report) {
+  ++report.garrisons;
+  report.targetPower += troop.power();
 }
 
 }  // namespace server

@@ -53,7 +53,8 @@ std::vector<FightWatcher>& fightWatchers();
 using RaidWatcher = std::function<void(Player& attacker, Player& victim, MarchingTroop&, Clash&)>;
 std::vector<RaidWatcher>& raidWatchers();
 
-// Adds those who fight beside the defender to a scout report, with their power.
+// A scout report shows the units of one defender. The others are counted, and their power is added.
+void addDefender(const Troop& troop, kite::ScoutReportDetail& report);
 void describeGarrisons(const World& world, const std::vector<std::int64_t>& ids,
                        kite::ScoutReportDetail& report);
 

@@ -171,10 +171,11 @@ ManorDonateRsp donate(Player& p, std::int32_t type) {
 
 const Feature territories([] {
   marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); },
-                          .arrive = arriveAtTower});
+                          .arrive = arriveAtTower,
+                          .threatens = enemiesAt});
   mapObjectKind(TROOP_MANOR, {.scout = [](Player& p, ScoutReportDetail& report) {
                   describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
-                  report.garrisons = std::int32_t(troopsAt(p.world, WorldMap, report.pos).size());
+                  describeGarrisons(p.world, troopsAt(p.world, WorldMap, report.pos), report);
                 }});
   onStage(event, [](World& world, const Stage& stage) {
     if (stage.state != 0) return;

@@ -12,8 +12,8 @@ struct QJZCcommonCfg {
     std::int64_t count = 0;
   };
   std::int32_t id = 0;
-  std::int32_t worldZhaomuCd = 60;  // seconds between two recruitments in the world chat
-  std::string worldZhaomuWord;      // text key: what such a post says by itself
+  std::int32_t worldZhaomuCd = 0;  // seconds between two recruitments in the world chat
+  std::string worldZhaomuWord;     // text key: what such a post says by itself
   Flowers freexianhua;
   std::vector<Flowers> xianhuaJinbi;  // for each further bet on a match
   std::int32_t xianhualv = 1;         // the level needed to bet

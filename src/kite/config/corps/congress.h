@@ -5,7 +5,7 @@ namespace kite {
 
 struct GuohuiCommonCfg {
   std::int32_t id = 0;
-  std::int32_t GuohuiOpendayIos = 1, GuohuiOpendayAnd = 1;  // the day of the server that opens it
+  std::int32_t GuohuiOpendayIos = 0, GuohuiOpendayAnd = 0;  // the day of the server that opens it
   std::int32_t pos = 0;                                     // the tile of the congress city
   std::int32_t guard = 0;                                   // its line-up in GuaiWuCfg
   std::int64_t guardBallots = 0;                            // for beating it

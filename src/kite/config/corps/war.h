@@ -38,7 +38,7 @@ struct ContestTacticCfg {
 // The ground that a contest troop fights on.
 struct ContestLandformCfg {
   std::int32_t id = 0;
-  std::string name, icon;
+  std::string name;
   std::int32_t kind = 0;   // of the units that it strengthens
   std::int32_t bonus = 0;  // in 1/10000
 };

@@ -39,7 +39,7 @@ struct JunguanCJ_czCfg {
 struct FuguanCJCfg {
   std::int32_t id = 0;
   std::int32_t item_id = 0;
-  std::int32_t num = 1;
+  std::int32_t num = 0;
   std::int32_t xiyou = 0;  // 1: rare, dealt face down
   std::int32_t baoshi_weight = 0, jinbi_weight = 0;
 

@@ -27,7 +27,6 @@ struct newxiaozhushouCfg {
   std::int32_t index = 0;     // tab
   std::int32_t page = 0;      // of a window that has pages
   std::int32_t building = 0;  // type that has to stand
-  std::int32_t level = 0;     // of the player
 };
 
 // Shortcuts in groups; group 1 lists what speeds up development.
@@ -73,7 +72,7 @@ struct ZDLpromoteCfg {
   std::int32_t jianzhuid = 0;  // the building that has to stand
   std::int32_t team = 0;       // not 0: it needs a corps
   std::string gomod;           // "module|level|index|subIndex"
-  std::string piaozi = "common_needLevel";
+  std::string piaozi;          // the tip for a player whose level is too low
 
   void check(TableCheck& check) const { check.exists("JianZhuCfg", jianzhuid); }
 };

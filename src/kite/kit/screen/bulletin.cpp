@@ -1,6 +1,7 @@
 #include "kite/kit/screen/bulletin.h"
 
 #include "engine/sprite.h"
+#include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "look/pictures.h"
 #include "look/widgets/button.h"
@@ -13,6 +14,7 @@ void showBulletin(const std::string& text, Bulletin kind) {
   constexpr float width = 612, iconSide = 34;
   constexpr double seconds = 5;
   const bool isDanger = kind == Bulletin::Danger;
+  if (isDanger && the<LayerManager>().getLayer(FRAME_LAYER)->children().empty()) return;
   auto icon = make<Sprite>(
       look::icon(isDanger ? "hazard-sign" : "megaphone", iconSide,
                  {look::shades(isDanger ? look::palette::red : look::palette::brass4), 1.5f, 2}));

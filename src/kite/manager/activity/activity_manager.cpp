@@ -8,6 +8,7 @@
 #include "kite/event/main/main.h"
 #include "kite/event/officer/officer.h"
 #include "kite/game/open_requests.h"
+#include "kite/kit/names.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -33,6 +34,11 @@ bool staysOutOfMenus(std::int32_t id) {
   return id == YYHD_OPENING_PACKS || id == YYHD_WEEK_CARDS || id == YYHD_GROWUP_ID ||
          id == YYHD_FIRST_CHARGE_ID;
 }
+
+const NameTable activityNames(NameOrder::Strongholds, [](std::int32_t id, NameColumn) {
+  const activity::ActivityState state{.icon = {.id = id}};
+  return activity::findActivity(id) ? getLang(state.nameKey()) : std::string();
+});
 
 std::string clickMapKey() {
   return the<LoginManager>().getCurServer().server +
@@ -100,7 +106,7 @@ void ActivityManager::end(std::int32_t actId) {
   _session->listed.erase(actId);
   _session->rankings.erase(actId);
   _session->freeDraws.erase(actId);
-  if (actId != multiplierTurntable) _session->details.erase(actId);
+  if (!stateOf(actId).activity().keepsRecords) _session->details.erase(actId);
   if (_session->clicks.erase(actId)) saveHuodongClickMap();
   dispatchEvent(EventName::ACTIVITY_ENDED{actId});
 }

@@ -2,6 +2,8 @@
 
 #include "kite/event/world/map.h"
 #include "kite/event/world/scene.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -41,6 +43,7 @@ void SuperWeaponManager::registerAll() {
   on<SuperWeaponMigrateNotify>([this](auto& change) {
     removeInvite(change.inviteInfo.inviterId, change.inviteInfo.deadline);
     if (change.opType != 0) return;
+    showBulletin(getLang("super_invite_heard", subColorStr(change.inviteInfo.inviterName)));
     _session->invites.push_back(change.inviteInfo);
     sortInvites();
   });
@@ -55,7 +58,15 @@ void SuperWeaponManager::registerAll() {
   on<EventName::CORPS_MOVE_WEAPON>([this](auto& weapon) { weapon.id = getQuanTuanQianChengId(); });
   askAt(When::Entry, SuperWeaponBagReq{});
 
-  on<MissileTargetNotify>(set(_session->missiles, &MissileTargetNotify::infoList));
+  on<MissileTargetNotify>(
+      [this](auto& push) {
+        for (const auto& missile : push.infoList)
+          if (missile.defId == Game::current().roleId() &&
+              std::ranges::count(_session->missiles, missile.id, &MissileInfo::id) == 0)
+            showBulletin(getLang("super_alarm_bar", colored(missile.atkName, COLOR_6)),
+                         Bulletin::Danger);
+      },
+      set(_session->missiles, &MissileTargetNotify::infoList));
   on<MissileHitNotify>([] { the<TipsWordManager>().showKeyWithBg("super_0037"); });
   on<MissileLocationRsp>([](auto& answer) { showTile(answer.pos); });
   on<MissileTargetInfoRsp>([](auto& answer) { open(MissileAlarmMod{answer.info}, Reopen::Yes); });

@@ -3,7 +3,6 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/names.h"
 #include "kite/kit/screen/bulletin.h"
-#include "kite/kit/screen/layer_manager.h"
 #include "kite/manager/world/world_manager.h"
 
 namespace kite {
@@ -16,12 +15,6 @@ void eraseSameAttack(std::vector<AlarmInfo>& alarms, const AlarmInfo& alarm) {
     return held.atkerId == alarm.atkerId && held.troopId == alarm.troopId &&
            held.type == alarm.type;
   });
-}
-
-// The main screen shows the next attack itself.
-void showAlarm(const AlarmInfo& alarm) {
-  if (!the<LayerManager>().getLayer(FRAME_LAYER)->children().empty())
-    showBulletin(alarmText(alarm), Bulletin::Danger);
 }
 
 }  // namespace
@@ -50,7 +43,7 @@ void Garrisons::registerAll() {
         eraseSameAttack(alarms, alarm);
       } else {
         addAlarm(push.mapId, alarm);
-        showAlarm(alarms.back());
+        showBulletin(alarmText(alarms.back()), Bulletin::Danger);
       }
     }
     *_alarmMapId = push.mapId;

@@ -4,11 +4,11 @@
 
 namespace kite {
 
-// The defence of the player's bases: the troops that others have stationed there or in a city, and
-// the alarms for attacks that are on their way.
 // Who is attacking what of the player's, with colour codes.
 std::string alarmText(const AlarmInfo& alarm);
 
+// The defence of the player's bases: the troops that others have stationed there or in a city, and
+// the alarms for attacks that are on their way.
 class Garrisons final : public BaseManager {
  public:
   // For a city: those of the one that was asked for last.

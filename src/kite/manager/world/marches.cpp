@@ -220,18 +220,18 @@ void Marches::announceGathered() {
     _session->isAssistantWaiting = false;
     open(AssistantInfoMod{.tipType = 1});
   }
-  bool isNew = false;
+  int finished = 0;
   for (auto id = hasGatherComplete(); id && _session->announced.insert(*id).second;
        id = hasGatherComplete())
-    isNew = true;
+    ++finished;
   // The offline report has told of those that finished while the player was away.
   const bool wasOnline = std::exchange(_session->hasLooked, true);
-  if (!isNew) return;
+  if (finished == 0) return;
   showQueues();
   _session->isAssistantWaiting |= wasOnline && the<GuideManager>().getCurGuideId() == -1 &&
                                   the<RoleManager>().getLevel() <= lastBeginnerLevel &&
                                   !isAbroad() && !the<sdk::SDKManager>().isIosReviewServer();
-  dispatchEvent(EventName::GATHER_COMPLETE{});
+  while (finished-- > 0) dispatchEvent(EventName::GATHER_COMPLETE{});
 }
 
 void Marches::reqSpeedUpTroop(std::int64_t id) {

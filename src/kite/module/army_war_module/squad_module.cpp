@@ -8,6 +8,7 @@
 #include "kite/module/army_war_module/army_war_parts.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/node_page.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/sheet_window.h"
 
 namespace kite {
@@ -39,13 +40,26 @@ NodeRef squadRow(const ArmyWarRankRow& row) {
        .canApply = areSquadsForming() && !armyWar().isInSquad() && !isFull});
 }
 
+// The seats of the squad that nobody has formed yet.
+NodeRef emptySeats() {
+  Nodes seats;
+  for (int seat = 0; seat < squadSize; ++seat)
+    seats.push_back(grow(row({}, {look::item(seat == 0 ? 5 : 1, "character", {}, 96)})));
+  return look::panel({.gap = 18, .padding = {10, 26}, .across = Lie::Fill},
+                     {row({}, std::move(seats)), note(getLang("armyWar_no_squads"))},
+                     look::picture::PanelKind::Brackets);
+}
+
 NodeRef squadList() {
   Nodes rows{row({.padding = {4, 4}, .along = Lie::Start},
                  {make<Label>(getLang("armyWar_31", squad().list.size()), look::bodyText())})};
   for (const auto& each : squad().list) rows.push_back(squadRow(each));
-  if (squad().list.empty()) rows.push_back(note(getLang("armyWar_no_squads")));
+  if (squad().list.empty()) rows.push_back(emptySeats());
   if (!armyWar().isInSquad() && squad().leader != 1) rows.push_back(note(getLang("error_22807")));
-  return section(std::move(rows));
+  return column(
+      {.across = Lie::Fill},
+      {pageBanner("royal city allied-star", {getLang("armyWar_22"), getLang("armyWar_seats_free")}),
+       section(std::move(rows))});
 }
 
 NodeRef listBar() {

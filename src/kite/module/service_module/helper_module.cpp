@@ -46,7 +46,6 @@ class HelperModule final : public DialogModule {
 
   NodeRef adviceRow(const newxiaozhushouCfg& advice) {
     const Jump jump{.building = advice.building,
-                    .level = advice.level,
                     .module = advice.module,
                     .loadData = {{"index", advice.index}, {"page", advice.page}}};
     const auto leave = [this, jump] {

@@ -5,6 +5,7 @@
 #include "kite/manager/service/friends_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/data_window.h"
+#include "kite/module/world_module/land_view.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
 
@@ -13,15 +14,25 @@ namespace {
 
 using namespace engine;
 
+// What stands there now, if it is in view or always there; else as it was when it was marked.
+MapObject placeOf(const PositionBookmark& mark) {
+  const auto now = the<WorldManager>().view.objectAt(mark.pos, WORLD_SCENE);
+  return now && now->type == mark.type
+             ? *now
+             : MapObject{mark.pos, WORLD_SCENE, mark.type, mark.id, mark.name};
+}
+
 NodeRef bookmarkRow(const PositionBookmark& mark) {
   auto remove = look::roundButton(
       "trash-can", [pos = mark.pos] { the<FriendsManager>().reqFriendsDeleteCollectReq(pos); },
       look::ButtonKind::Red, 44);
-  return infoRow(
-      {.left = brassIcon(mark.type == GameDef::TROOP_PLAYER ? "capitol" : "position-marker", 56),
-       .title = mark.name.empty() ? getLang("world_empty") : subColorStr(mark.name),
-       .text = whereText(mark.pos),
-       .right = row({.gap = 10}, {remove, goButton(mark.pos)})});
+  const auto place = placeOf(mark);
+  auto title = mark.name.empty() ? getLang("world_empty") : subColorStr(mark.name);
+  if (place.lv > 0) title += " " + getLang("codeWord_132", place.lv);
+  return infoRow({.left = stack({.width = 100}, {placePicture(place, {100, 78})}),
+                  .title = std::move(title),
+                  .text = whereText(mark.pos),
+                  .right = row({.gap = 10}, {remove, goButton(mark.pos)})});
 }
 
 void askToRemoveAll() {
@@ -31,11 +42,21 @@ void askToRemoveAll() {
 }
 
 NodeRef header() {
-  const auto count = the<FriendsManager>().getCollectInfo().size();
-  if (count == 0) return nullptr;
-  return row({.gap = 12, .padding = {18, 12, 14, 0}, .width = 640},
-             {grow(make<Label>(getLang("world_bookmark_count", count), look::quietText(18))),
-              wideButton("world_unmark_all", askToRemoveAll, look::ButtonKind::Red, 170)});
+  const auto all = the<FriendsManager>().getCollectInfo();
+  std::vector<LandMark> marks;
+  for (const auto& mark : all) marks.push_back({mark.pos, "position-marker", look::palette::cyan});
+  auto map = landView(WORLD_SCENE, std::move(marks));
+  if (all.empty()) return map;
+  auto hint = look::quietText(16);
+  hint.width = 420;
+  return column(
+      {.across = Lie::Fill},
+      {map,
+       row({.gap = 12, .padding = {18, 12, 14, 0}, .width = 640},
+           {grow(column({.gap = 2, .across = Lie::Start},
+                        {make<Label>(getLang("world_bookmark_count", all.size()), look::bodyText()),
+                         make<Label>(getLang("world_bookmark_hint"), hint)})),
+            wideButton("world_unmark_all", askToRemoveAll, look::ButtonKind::Red, 170)})});
 }
 
 const auto bookmarks = dataWindow<CollectedMod>(

@@ -45,7 +45,8 @@ class MiniMap final : public Node {
     const auto* scene = config<ChangJingCfg>().find(shownScene());
     const int tiles = tilesOf(shownScene()).width();
     if (std::exchange(_sceneId, shownScene()) != shownScene())
-      _land = look::worldOverview(scene ? scene->seed : 1, tiles, float(tiles) * step);
+      _land = look::worldOverview(scene ? scene->seed : 1, {0, 0, float(tiles), float(tiles)},
+                                  {float(tiles) * step, float(tiles) * step});
     _bases.clear();
     for (const auto& [pos, base] : the<WorldManager>().view.getViewPlayers(shownScene()))
       _bases.push_back({pos, relationTo(base.playerId, base.junTuanID)});
@@ -108,7 +109,9 @@ class MapHudModule final : public UIModule {
     auto caption =
         make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
     auto plate = grow(make<Sprite>(look::hud::sideName({84, 20})));
-    return column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
+    auto both = column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
+    onTap(*both, [within = button.get()] { within->press(); });
+    return both;
   }
 
   NodeRef initUI() override {

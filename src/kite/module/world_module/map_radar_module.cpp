@@ -3,6 +3,7 @@
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/data_window.h"
+#include "kite/module/world_module/land_view.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
 
@@ -39,6 +40,19 @@ NodeRef alarmRow(const MapAlarm& each) {
                     0,
                     getLang("world_alarm_target", target, tileText(alarm.targetPos))},
                    {time, goButton(alarm.startPos, each.sceneId)});
+}
+
+NodeRef alarmsHeader() {
+  const auto all = alarms();
+  const int sceneId = all.empty() ? WORLD_SCENE : all.front().sceneId;
+  std::vector<LandMark> attackers;
+  std::vector<LandRoute> routes;
+  for (const auto& [alarm, scene] : all) {
+    if (scene != sceneId) continue;
+    attackers.push_back({alarm.startPos, "crossed-swords", look::palette::red});
+    routes.push_back({alarm.startPos, alarm.targetPos});
+  }
+  return landView(sceneId, std::move(attackers), routes);
 }
 
 GarrisonPlace shownBase() {
@@ -79,15 +93,23 @@ NodeRef garrisonRow(const GarrisonInfo& garrison) {
                    {toggle, dismiss});
 }
 
-NodeRef inviteRow(const TeamInviteInfo& invite) {
+NodeRef garrisonsHeader() {
+  return landView(shownBase() == InWorldBase ? WORLD_SCENE : KUAF_SCENE, {});
+}
+
+const char* iconOf(const TeamInviteInfo& invite) {
   const bool gathers = invite.inviteType == InviteToMine || invite.inviteType == InviteToManorMine;
+  return gathers ? "mining" : "crossed-swords";
+}
+
+NodeRef inviteRow(const TeamInviteInfo& invite) {
   auto join = look::button(getLang("world_join"),
                            [pos = invite.minePos, type = invite.inviteType] {
                              world().joint.reqTeamInviteLook(pos, type);
                            },
                            {.kind = look::ButtonKind::Green, .width = 110});
   return infoRow(
-      {.left = brassIcon(gathers ? "mining" : "crossed-swords", 56),
+      {.left = brassIcon(iconOf(invite), 56),
        .title = subColorStr(invite.mineName) + " " + getLang("codeWord_132", invite.lv),
        .text = getLang("world_invite_line", subColorStr(invite.inviterName), invite.num) + "\n" +
                whereText(invite.minePos),
@@ -95,10 +117,15 @@ NodeRef inviteRow(const TeamInviteInfo& invite) {
 }
 
 NodeRef invitesHeader() {
-  if (world().joint.getInviteList().empty()) return nullptr;
+  std::vector<LandMark> targets;
+  for (const auto& invite : world().joint.getInviteList())
+    targets.push_back({invite.minePos, iconOf(invite), look::palette::green});
+  auto map = landView(WORLD_SCENE, targets);
+  if (targets.empty()) return map;
   auto clear = look::button(getLang("world_clear"), [] { world().joint.reqTeamInviteClear(); },
                             {.kind = look::ButtonKind::Blue, .height = 44, .width = 160});
-  return row({.padding = {14, 10, 14, 0}, .width = 640}, {space(), clear});
+  return column({.across = Lie::Fill},
+                {map, row({.padding = {14, 10, 14, 0}, .width = 640}, {space(), clear})});
 }
 
 class MapRadarModule final : public TabUIModule {
@@ -110,15 +137,15 @@ class MapRadarModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     const auto garrisons = [] { return world().garrisons.getGarrisonList(shownBase()); };
     const auto invites = [] { return world().joint.getInviteList(); };
+    const ListStyle style{.gap = 8, .padding = 14};
     return {{.label = "world_alarms",
-             .page = listPage(alarms, alarmRow, "world_no_alarms"),
+             .page = listPage(alarms, alarmRow, "world_no_alarms", style, alarmsHeader),
              .badge = [] { return int(alarms().size()); }},
             {.label = "world_garrisons",
-             .page = listPage(garrisons, garrisonRow, "world_no_garrisons"),
+             .page = listPage(garrisons, garrisonRow, "world_no_garrisons", style, garrisonsHeader),
              .chosen = [] { world().garrisons.reqGarrisonInfo(shownBase()); }},
             {.label = "world_invites",
-             .page = listPage(invites, inviteRow, "world_no_invites", {.gap = 8, .padding = 14},
-                              invitesHeader),
+             .page = listPage(invites, inviteRow, "world_no_invites", style, invitesHeader),
              .chosen = [] { world().joint.reqTeamInviteInfo(); },
              .badge = [=] { return int(invites().size()); }}};
   }

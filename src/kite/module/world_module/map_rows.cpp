@@ -1,11 +1,22 @@
 #include "kite/module/world_module/map_rows.h"
 
+#include <algorithm>
+
+#include "engine/sprite.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_kinds.h"
 
 namespace kite {
+
+engine::NodeRef placePicture(const MapObject& place, engine::Size room) {
+  auto picture = engine::make<engine::Sprite>(mapKind(place.type).look(place).art().picture);
+  const auto size = picture->size();
+  const float scale = std::min({1.4f, room.width / size.width, room.height / size.height});
+  picture->setSize({size.width * scale, size.height * scale});
+  return picture;
+}
 
 std::string whereText(std::int32_t pos, int sceneId) {
   return getLang("world_where", tileText(pos),

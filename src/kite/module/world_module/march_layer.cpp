@@ -45,6 +45,14 @@ std::string iconOf(const XingJunInfo& march) {
 
 }  // namespace
 
+void drawChevrons(Pen& pen, float first, float last, float covered, Color color) {
+  constexpr float spacing = 17, flow = 24;  // points, and points a second
+  static const PictureRef chevron = look::marchChevron();
+  const float shift = float(std::fmod(getTimerS() * flow, double(spacing)));
+  for (float at = std::floor(first / spacing) * spacing + shift; at < last; at += spacing)
+    pen.picture(chevron, {at - 7, -8, 14, 16}, color.fade(at < covered ? 0.35 : 1));
+}
+
 // Lies at the start of its march, turned towards the target, and draws only what is in view. The
 // marches of strangers are thin lines, which cost far less than chevrons.
 class MarchLayer::Line final : public Node {
@@ -81,7 +89,6 @@ class MarchLayer::Line final : public Node {
   }
 
   void draw(Pen& pen) const override {
-    constexpr float spacing = 17, flow = 24;  // points, and points a second
     if (_first >= _last) return;
     if (_relation == Relation::Other) {
       const float start = std::max(_first, _covered);
@@ -89,9 +96,7 @@ class MarchLayer::Line final : public Node {
       return;
     }
     const Color color = _relation == Relation::Own ? look::palette::green : colorOf(_relation);
-    const float shift = float(std::fmod(getTimerS() * flow, double(spacing)));
-    for (float at = std::floor(_first / spacing) * spacing + shift; at < _last; at += spacing)
-      pen.picture(_chevron, {at - 7, -8, 14, 16}, color.fade(at < _covered ? 0.35 : 1));
+    drawChevrons(pen, _first, _last, _covered, color);
   }
 
   bool wanted = true;
@@ -140,7 +145,6 @@ class MarchLayer::Line final : public Node {
   const XingJunInfo _march;
   const Relation _relation;
   const Point _from;
-  const PictureRef _chevron = look::marchChevron();
   Point _direction;
   float _length = 0, _first = 0, _last = 0, _covered = 0;
   NodeRef _troop;

@@ -6,6 +6,9 @@
 
 namespace kite {
 
+// The chevrons that flow along a march, to the right. The way that is covered already is pale.
+void drawChevrons(engine::Pen& pen, float first, float last, float covered, engine::Color color);
+
 // The marches on a map: a line for each, and its troop moving along it.
 class MarchLayer final : public engine::Node {
  public:

@@ -19,19 +19,14 @@ namespace {
 
 NodeRef headOf(const MapObject& object) {
   constexpr Size room{200, 130};
-  auto picture = make<Sprite>(mapKind(object.type).look(object).art().picture);
-  const Size size = picture->size();
-  const float scale = std::min({1.4f, room.width / size.width, room.height / size.height});
-  picture->setSize({size.width * scale, size.height * scale});
-
   auto words =
       column({.gap = 6, .across = Lie::Start},
              {make<Label>(object.name, look::bodyText(24)),
               make<Label>(getLang("common_role_level", object.lv), look::bodyText(19, COLOR_5)),
               make<Label>(whereText(object.pos, object.sceneId), look::quietText())});
-  return row({.gap = 16},
-             {look::inset({.width = room.width + 16, .height = room.height + 12}, {picture}),
-              grow(words)});
+  return row({.gap = 16}, {look::inset({.width = room.width + 16, .height = room.height + 12},
+                                       {placePicture(object, room)}),
+                           grow(words)});
 }
 
 class WildInfoModule final : public TileSheet {

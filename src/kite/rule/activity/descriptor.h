@@ -53,6 +53,13 @@ struct Param {
   Count counts;
 };
 
+// The fields of a draw's answer stand for these parameters of the detail, so that the page is right
+// before the next detail comes.
+struct DrawCounters {
+  int param1 = 0, param2 = 0, wuZi = 0;
+  bool byPool = false;  // `param1` is the parameter with the number of the pool
+};
+
 struct Activity {
   std::int32_t id = 0;
   Period period = Period::Play;
@@ -70,6 +77,14 @@ struct Activity {
   // In the order of their tabs. Several tabs get one for the rules; a single one, a help button.
   std::vector<Part> parts = {};
   std::vector<Param> params = {};  // beside those that the parts name
+  DrawCounters counters = {};
+  // What else the answer to a draw changes in the detail.
+  std::function<void(const ActLotteryRsp&, ActivityState&)> drawn = {};
+  // What the answer to a claim changes. True: it names no row of the detail.
+  std::function<bool(const ActRewardDrawRsp&, ActivityState&)> claimed = {};
+  // A text key that is told after a claim, or none.
+  std::function<std::string(const ActRewardDrawRsp&)> claimTip = {};
+  bool keepsRecords = false;  // its rows are the latest draws, and outlive it
 
   // The first of their kind.
   const Draw* draw() const;

@@ -1,8 +1,7 @@
 #pragma once
 #include "kite/rule/activity/state.h"
 
-// The answer to a draw carries some of the detail's parameters, so that the page is right before
-// the next detail comes. Which ones differs by activity.
+// The answer to a draw carries some of the detail's parameters: see Activity::counters.
 namespace kite::activity {
 
 void copyIntoDetail(const ActLotteryRsp& answer, ActivityState& state);  // on the client

@@ -85,7 +85,12 @@ ActivityRules cardRules() {
           .prepare = showCards,
           .detail = [](Run& run) { run.state.icon.num += moreWaitingOnBoard(run.state); },
           .claimed = addTaskDraws,
-          .draw = drawCard};
+          .draw = drawCard,
+          .drawn =
+              [](Run& run, auto&, auto& answer) {
+                run.read();
+                answer.wuZi = run.state.param(1);
+              }};
 }
 
 const RulesRow nineCards(YYHD_ACT_12169_ID, cardRules());

@@ -97,8 +97,19 @@ void showCamp(Run& run) {
   }
 }
 
-const RulesRow camp(YYHD_CAMP_FOOD,
-                    {.update = dropFromMines, .detail = showCamp, .claim = useCamp});
+// The fires burn down with the camp, and nothing stays raw.
+void serveAll(Run& run) {
+  for (std::int32_t place = 1; place <= cookingPlaces; ++place) {
+    const auto food = std::int32_t(run.number(foodAt(place)));
+    run.set(foodAt(place), 0);
+    if (food != 0) run.give({{food, 1}});
+  }
+}
+
+const RulesRow camp(YYHD_CAMP_FOOD, {.update = dropFromMines,
+                                     .detail = showCamp,
+                                     .claim = useCamp,
+                                     .ends = serveAll});
 
 // The collection on the map, with limits for what the mines and the pirates give in a day.
 

@@ -1,5 +1,6 @@
 #include "kite/rule/activity/draw/chest_draws.h"
 
+#include "server/activity/claims.h"
 #include "server/activity/draw/own_prizes.h"
 #include "server/activity/draws.h"
 #include "server/activity/task/dealt_tasks.h"
@@ -26,7 +27,8 @@ bool claimGifts(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   return true;
 }
 
-const ActivityRules pointChests{.detail = showGifts, .claim = claimGifts};
+const auto giveAllGifts = byClaims({{1, 0}, {2, 0}, {3, 0}});
+const ActivityRules pointChests{.detail = showGifts, .claim = claimGifts, .ends = giveAllGifts};
 const RulesRow adjutants(adjutantChests, pointChests);
 const RulesRow medals(medalChests, pointChests);
 
@@ -43,8 +45,10 @@ bool drawWithChoice(Run& run, const ActLotteryReq& request, ActLotteryRsp& answe
   return true;
 }
 
-const RulesRow fleet(fleetChests,
-                     {.detail = showGifts, .claim = chooseOrClaim, .draw = drawWithChoice});
+const RulesRow fleet(fleetChests, {.detail = showGifts,
+                                   .claim = chooseOrClaim,
+                                   .draw = drawWithChoice,
+                                   .ends = giveAllGifts});
 
 constexpr DealtTasks packageTasks{
     .list = "renwu", .firstRow = packageTaskBase + 1, .renewal = refreshKey};

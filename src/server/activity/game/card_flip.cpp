@@ -2,6 +2,7 @@
 
 #include "kite/core/random.h"
 #include "kite/rule/activity/ids.h"
+#include "server/activity/claims.h"
 #include "server/activity/run.h"
 #include "server/answer.h"
 
@@ -71,6 +72,7 @@ void showHand(Run& run) {
 const RulesRow cardFlip(GameDef::YYHD_ZSYT_PANEL, {.detail = showHand,
                                                    .claim = endHand,
                                                    .draw = flip,
+                                                   .ends = byClaims({{1, 0}}),
                                                    .isSilentAfterDraw = true});
 
 }  // namespace

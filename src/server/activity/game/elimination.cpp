@@ -3,6 +3,7 @@
 #include "kite/core/random.h"
 #include "kite/rule/activity/game/ids.h"
 #include "kite/rule/item_sum.h"
+#include "server/activity/claims.h"
 #include "server/activity/draws.h"
 #include "server/answer.h"
 
@@ -97,10 +98,12 @@ void showBoard(Run& run) {
   for (const char* score : scores) run.state.icon.num += run.number(score) >= chestAt(run.state);
 }
 
-const RulesRow elimination(GameDef::YYHD_ACT_12137_ID, {.update = layFirstBoard,
-                                                        .detail = showBoard,
-                                                        .claim = openChest,
-                                                        .draw = clearGroup});
+const RulesRow elimination(GameDef::YYHD_ACT_12137_ID,
+                           {.update = layFirstBoard,
+                            .detail = showBoard,
+                            .claim = openChest,
+                            .draw = clearGroup,
+                            .ends = byClaims({{redChest, 0}, {blueChest, 0}})});
 
 }  // namespace
 }  // namespace server

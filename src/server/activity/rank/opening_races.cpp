@@ -39,7 +39,7 @@ const Feature openingRaces([] {
     return sum;
   });
   onAnyStage([](World& world, EventId event, const Stage& stage) {
-    const ActivityState race{.icon = {.id = event}};
+    const ActivityState race = stateOf(world, event);
     if (stage.state == ClaimStage && race.common().actType == ActOpenServer)
       mailRankRewards(world, event, firstRankMail + event - firstRace);
   });

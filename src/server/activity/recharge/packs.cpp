@@ -2,7 +2,6 @@
 
 #include "server/activity/bonuses.h"
 #include "server/activity/claims.h"
-#include "server/activity/recharge/rebates.h"
 #include "server/activity/returning.h"
 #include "server/answer.h"
 #include "server/build/research.h"
@@ -60,9 +59,8 @@ const RulesRow openingPacks(
      .count = [](Run& run, auto&) -> std::optional<std::int64_t> { return openDays(run.p.world); },
      .claimed =
          [](Run&, auto& request, ActRewardDrawRsp& answer) {
-           constexpr std::int32_t freePack = 99;  // the client then tells of no purchase
            if (request.index % keysOfSeries == 0)
-             answer.info = {.index = freePack, .status = ActClaimed};
+             answer.info = {.index = freeOpeningPack, .status = ActClaimed};
          }});
 
 // Free recharge: an option that was bought pays its price back in gold after some days.
@@ -105,21 +103,20 @@ void beginWaiting(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) 
   run.p.later(double(wait), "activityReminder", run.id * keysOfSeries + request.index);
 }
 
-std::int64_t rebatesOwed(const ActivityProgress& progress) {
-  const Cell row = ActivityState{.icon = {.id = YYHD_FREE_RECHARGE}}.row();
-  std::int64_t gold = 0;
-  for (const auto& [option, bought] : progress.taken)
-    if (!progress.numbers.contains(paidName(option))) gold += row.at("fanli_", option).number();
-  return gold;
+// Also those that were not due yet: they have been paid for.
+void payLastRebates(Run& run) {
+  for (const auto& [option, bought] : run.progress().taken)
+    if (run.number(paidName(option)) == 0)
+      run.give({{GameDef::ITEM_GOLD, run.state.row().at("fanli_", option).number()}});
 }
 
 const RulesRow freeRecharge(YYHD_FREE_RECHARGE, {.isOpenTo = hasFreeRecharge,
                                                  .detail = tellRebates,
                                                  .claim = claimRebate,
-                                                 .claimed = beginWaiting});
+                                                 .claimed = beginWaiting,
+                                                 .ends = payLastRebates});
 
 const Feature rechargePacks([] {
-  mailsForgottenRebates(YYHD_FREE_RECHARGE, rebatesOwed);
   researchSale([](Player& p) {
     const auto running = activitiesIn(p.world);
     return ResearchSale{whileRunning(running, YYHD_ACT_12178_ID, "costdown").number(),

@@ -98,9 +98,14 @@ ActBlessRewardDrawRsp collectBlessings(Player& p, const ActBlessRewardDrawReq& r
   return {};
 }
 
-const RulesRow fortune(YYHD_SHARE_GIFT_ID, {.detail = [](Run& run) {
-                         run.state.icon.num = std::int32_t(blessingsOf(run.p).size());
-                       }});
+const RulesRow fortune(
+    YYHD_SHARE_GIFT_ID,
+    {.detail = [](Run& run) { run.state.icon.num = std::int32_t(blessingsOf(run.p).size()); },
+     .ends =
+         [](Run& run) {
+           for (const auto& blessing : blessingsOf(run.p))
+             for (const auto& [itemId, count] : blessing.items) run.give({{itemId, count}});
+         }});
 
 // Red envelopes: every so much recharged gold puts an envelope out for all players. Each can open
 // the latest one once, from the daily opening hour on, and only so many a day.

@@ -6,7 +6,6 @@
 #include "kite/rule/role/role.h"
 #include "server/activity/claims.h"
 #include "server/activity/recharge/catch_up.h"
-#include "server/activity/recharge/rebates.h"
 #include "server/answer.h"
 #include "server/service/store.h"
 
@@ -53,25 +52,9 @@ const RulesRow growthFund(YYHD_GROWUP_ID,
 
 // The rebate can be claimed as often as more of it has come together.
 
-std::int64_t rebateEarned(const Run& run) {
-  return part(run.state.param(1), run.state.cell("fanli").number(), Round::Down);
-}
-
-std::int64_t rebateOwed(const Run& run) { return rebateEarned(run) - run.number("paidOut"); }
-
-// The run keeps what was earned, because nothing is counted any more once it has ended.
-void noteRebate(Player& p, std::int32_t) {
-  if (!runsFor(p, YYHD_RECHARGE_REBATE)) return;
-  Run run(p, YYHD_RECHARGE_REBATE);
-  run.set("earned", rebateEarned(run));
-}
-
-std::int64_t rebateLeft(const ActivityProgress& progress) {
-  const auto number = [&](const char* name) {
-    const auto found = progress.numbers.find(name);
-    return found == progress.numbers.end() ? 0 : found->second.count;
-  };
-  return number("earned") - number("paidOut");
+std::int64_t rebateOwed(const Run& run) {
+  return part(run.state.param(1), run.state.cell("fanli").number(), Round::Down) -
+         run.number("paidOut");
 }
 
 void tellRebate(Run& run) {
@@ -137,8 +120,9 @@ bool collectGifts(Run& run, const ActRewardDrawReq&, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow spendingGifts(YYHD_SPENDING_GIFTS,
-                             {.detail = tellWaitingGifts, .claim = collectGifts});
+const RulesRow spendingGifts(YYHD_SPENDING_GIFTS, {.detail = tellWaitingGifts,
+                                                   .claim = collectGifts,
+                                                   .ends = byClaims({{1, 0}})});
 
 // Luck comes with recharged gold. The second parameter is the first luck gift still to be claimed.
 
@@ -157,8 +141,6 @@ const RulesRow luckGifts(YYHD_LUCK_GIFTS, {.count = countLuck, .prepare = tellNe
 const RulesRow catchUp(YYHD_ACT_12198_ID, {.update = measureWorldLevel});
 
 const Feature rechargeRewards([] {
-  afterPurchase(noteRebate);
-  mailsForgottenRebates(YYHD_RECHARGE_REBATE, rebateLeft);
   afterPurchase([](Player& p, auto) {
     if (p.read<FirstRecharge>().gold == 0)
       p.get<FirstRecharge>().gold = counted(p.state(), Deed::Recharged);

@@ -111,7 +111,13 @@ bool claimBox(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow pointTracks(YYHD_POINT_TRACKS, {.detail = showTracks, .claim = claimBox});
+void claimAllBoxes(Run& run) {
+  for (std::int32_t track : {1, 2})
+    for (const Goal& box : trackBoxes(run.state, track)) byClaims({{track, box.number}})(run);
+}
+
+const RulesRow pointTracks(YYHD_POINT_TRACKS,
+                           {.detail = showTracks, .claim = claimBox, .ends = claimAllBoxes});
 
 // The activeness of a returning player is the sum of the points of the tasks that are done.
 

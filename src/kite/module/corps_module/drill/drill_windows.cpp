@@ -48,6 +48,10 @@ NodeRef notice(const TeamYanxiNoticeMod& mod) {
     ShareManager::send({GameDef::SHARE_TYPE_2}, {CorpsChannel});
     closeModule<TeamYanxiNoticeMod>();
   };
+  const auto brief = [] {
+    drill().reqCorpsBossActInfoReq();
+    closeModule<TeamYanxiNoticeMod>();
+  };
   const auto start = double(mod.startTime);
   return sheet(
       {drillBossBanner(mod.bossId, nameOf(mod.bossId),
@@ -58,7 +62,8 @@ NodeRef notice(const TeamYanxiNoticeMod& mod) {
                           return left > 0 ? getLang("team_yanxi_23", formatTime(left))
                                           : getLang("warCenter_running");
                         })}),
-       dialogButton("teamControl_0035", call)});
+       row({.gap = 12}, {wideButton("teamControl_0035", call, look::ButtonKind::Blue),
+                         wideButton("team_yanxi_briefing", brief)})});
 }
 
 std::string outcomeOf(const YanxiBranch& branch, const JTYXJieDuanCfg& stage) {

@@ -1,5 +1,6 @@
 #include "kite/core/clock.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/draw_bar.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -117,7 +118,8 @@ NodeRef drawSection(const char* title, std::vector<StaffDraw> types, NodeRef rem
   });
   return look::panel(
       {.gap = 4, .padding = {14, 12}, .across = Lie::Fill},
-      {look::sectionHead(getLang(title)),
+      {row({.gap = 10},
+           {grow(look::sectionHead(getLang(title))), balance({offerOf(types.front()).currency})}),
        grow(column({.gap = 8}, {std::move(remark), bar, guarantee(types.front())}))});
 }
 

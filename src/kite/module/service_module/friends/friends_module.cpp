@@ -7,6 +7,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/module/data_window.h"
+#include "kite/module/page_banner.h"
 
 namespace kite {
 namespace {
@@ -25,10 +26,14 @@ NodeRef actionButton(const char* key, std::function<void()> pressed, bool isDone
   return button;
 }
 
-Header headLine(std::function<std::string()> text, std::function<NodeRef()> button) {
+// A banner that says what the list is for, and below it how many there are.
+Header headOf(const char* banner, const char* title, const char* help,
+              std::function<std::string()> count, std::function<NodeRef()> button) {
   return [=] {
-    return row({.gap = 12, .padding = {18, 12, 14, 0}, .width = 640},
-               {grow(make<Label>(text(), look::quietText(18))), button()});
+    return column({.across = Lie::Fill},
+                  {pageBanner(banner, {getLang(title), getLang(help)}),
+                   row({.gap = 12, .padding = {18, 12, 14, 0}, .width = 640},
+                       {grow(make<Label>(count(), look::bodyText())), button()})});
   };
 }
 
@@ -105,7 +110,8 @@ constexpr float allWidth = 170;
 const ListStyle people{.gap = 8, .padding = 14};
 
 Tab followingTab() {
-  const auto head = headLine(
+  const auto head = headOf(
+      "ocean sea three-friends", "friend_title", "friend_followingHelp",
       [] {
         return getLang("friend_counts", friends().getFriendsNum(),
                        FriendsManager::getAddFriendsMaxNum(), friends().getFollowNum());
@@ -122,29 +128,31 @@ Tab followingTab() {
 }
 
 Tab wishesTab() {
-  const auto head =
-      headLine([] { return getLang("friend_wishHelp"); },
-               [] {
-                 return actionButton(
-                     "friend_collectAll", [] { friends().reqFriendsGetWishReq(For::All); },
-                     friends().getHasWishNum() == 0, ButtonKind::Green, allWidth);
-               });
+  const auto head = headOf(
+      "jade fireworks shamrock", "friend_tabWishes", "friend_wishHelp",
+      [] { return getLang("friend_wishCount", friends().getWishInfo().size()); },
+      [] {
+        return actionButton(
+            "friend_collectAll", [] { friends().reqFriendsGetWishReq(For::All); },
+            friends().getHasWishNum() == 0, ButtonKind::Green, allWidth);
+      });
   return {"friend_tabWishes", listPage([] { return friends().getWishInfo(); }, wishRow,
                                        "friend_noWishes", people, head)};
 }
 
 Tab blacklistTab() {
-  const auto head =
-      headLine([] { return getLang("friend_blacklistHelp"); },
-               [] {
-                 const auto unblockAll = [] {
-                   ask({.name = "FriendsModule:unblockAll",
-                        .text = getLang("friend_unblockAllAsk"),
-                        .yes = [] { friends().reqDelBlackInfo(FriendsDelBlackListReq::all); }});
-                 };
-                 return actionButton("friend_unblockAll", unblockAll,
-                                     friends().getBlacksInfo().empty(), ButtonKind::Blue, allWidth);
-               });
+  const auto head = headOf(
+      "crimson comb halt", "friend_tabBlacklist", "friend_blacklistHelp",
+      [] { return getLang("friend_blockedCount", friends().getBlacksInfo().size()); },
+      [] {
+        const auto unblockAll = [] {
+          ask({.name = "FriendsModule:unblockAll",
+               .text = getLang("friend_unblockAllAsk"),
+               .yes = [] { friends().reqDelBlackInfo(FriendsDelBlackListReq::all); }});
+        };
+        return actionButton("friend_unblockAll", unblockAll, friends().getBlacksInfo().empty(),
+                            ButtonKind::Blue, allWidth);
+      });
   return {"friend_tabBlacklist", listPage([] { return friends().getBlacksInfo(); }, blockedRow,
                                           "friend_noneBlocked", people, head)};
 }

@@ -2,10 +2,12 @@
 
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/node_page.h"
 #include "kite/module/troop_module/line_up.h"
+#include "kite/rule/ship/ship.h"
 #include "kite/rule/world/raid.h"
 #include "look/widgets/panel.h"
 
@@ -14,15 +16,42 @@ namespace {
 
 using namespace engine;
 
-NodeRef idleRow(const ShipData& ship, const char* buttonKey) {
+NodeRef berth(NodeRef picture, const std::string& title, const std::string& text,
+              NodeRef button = nullptr) {
+  constexpr float textWidth = 300;
+  auto style = look::quietText();
+  style.width = textWidth;
+  return look::panel({.padding = {16, 12}, .across = Lie::Fill},
+                     {row({.gap = 18}, {stack({.width = 240, .height = 130}, {std::move(picture)}),
+                                        grow(column({.gap = 8, .across = Lie::Start},
+                                                    {richText(title, look::bodyText(21)),
+                                                     richText(text, style), std::move(button)}))})},
+                     look::picture::PanelKind::Brackets);
+}
+
+// A carrier in port, where the next march can start.
+NodeRef idleBerth(const ShipData& ship, const char* buttonKey) {
   const auto* cfg = ShipManager::getShipCfgById(ship.id);
   if (!cfg) return nullptr;
   const auto name = subColorStr(ShipManager::getShipName(*cfg, ship.name, ship.grade));
-  return infoRow({.left = carrierPicture(*cfg, 120),
-                  .title = colored(name, getQualityColor3b(cfg->color)),
-                  .text = getLang(ship.status == 0 ? "world_carrier_home" : "world_carrier_away"),
-                  .right = look::button(getLang(buttonKey), [] { go({.scene = WORLD_SCENE}); },
-                                        {.kind = look::ButtonKind::Blue, .width = 150})});
+  return berth(carrierPicture(*cfg, 230), colored(name, getQualityColor3b(cfg->color)),
+               getLang(ship.status == 0 ? "world_carrier_home" : "world_carrier_away"),
+               look::button(getLang(buttonKey), [] { go({.scene = WORLD_SCENE}); },
+                            {.kind = look::ButtonKind::Blue, .width = 170}));
+}
+
+// The next slot, and what unlocks it; nothing once the player has them all.
+NodeRef lockedBerth() {
+  const auto& now = the<RoleManager>().getRoleUpLevelCfg();
+  std::int32_t level = 0;
+  for (const auto& row : config<ShengJiCfg>())
+    if (level == 0 && row.id > now.id && row.xingJunDL > now.xingJunDL) level = row.id;
+  const auto vip = VipManager::getNextVipOpen(MarchPlaces);
+  if (level == 0 && vip == 0) return nullptr;
+  const auto text = level == 0 ? getLang("troop_slot_vip", vip)
+                    : vip == 0 ? getLang("common_10082", level)
+                               : getLang("troop_slot_level_or_vip", level, vip);
+  return berth(brassIcon("padlock", 84), getLang("troop_next_slot"), text);
 }
 
 NodeRef slotsLine(const char* captionKey, std::int64_t busy, std::int64_t all, NodeRef hint,
@@ -44,9 +73,10 @@ NodeRef marchSlots() {
   Nodes rows;
   for (const auto& troop : troops) rows.push_back(marchRow(troop));
   for (const auto& ship : carriers())
-    if (ship.status == 0 && std::ssize(rows) < slots) rows.push_back(idleRow(ship, "troop_1014"));
+    if (ship.status == 0 && std::ssize(rows) < slots) rows.push_back(idleBerth(ship, "troop_1014"));
   rows.insert(rows.begin(), slotsLine("troop_1011", std::ssize(troops), slots,
                                       richText(getLang("troop_1013"), look::quietText(16))));
+  rows.push_back(lockedBerth());
   if (troops.empty()) rows.push_back(note(getLang("army_marches_hint")));
   return section(std::move(rows));
 }
@@ -59,7 +89,7 @@ NodeRef garrisonSlot() {
   if (isBusy) {
     shown = marchRow(*troop);
   } else if (std::ssize(ships) > the<ShipManager>().getTotalXingJunNum()) {
-    shown = idleRow(ships.back(), "world_troop7");
+    shown = idleBerth(ships.back(), "world_troop7");
   }
   auto hint = the<RoleManager>().getLevel() < garrisonSlotLevel
                   ? richText(getLang("troop_1021"), look::quietText(16))

@@ -24,8 +24,8 @@ Draw cardDraw(std::string tab, Light light, std::string label) {
           .prizes = cardPrizes};
 }
 
-Goals taskTab(std::string tab, std::int32_t actId) {
-  Goals goals = goalTabOf(actId);
+Goals taskTab(std::string tab, std::string heading) {
+  Goals goals = taskGoals("Condition", "Reward1", std::move(heading));
   goals.tab = std::move(tab);
   return goals;
 }
@@ -49,7 +49,12 @@ std::vector<Goal> targets(const ActivityState& state) {
 const ActivityRow nineCards({
     .id = YYHD_ACT_12169_ID,
     .parts = {cardDraw("activity_1861", {}, "activity_1878"), OwnPart{"activity_1861", "chances"},
-              taskTab("activity_1862", YYHD_ACT_12169_ID)},
+              taskTab("activity_1862", "activity_1882")},
+    .drawn =
+        [](auto& draw, auto& state) {
+          constexpr std::int32_t wholeSet = 1;
+          if (draw.type != wholeSet) state.detail.param1 = draw.wuZi;
+        },
 });
 
 const ActivityRow museum({
@@ -57,8 +62,9 @@ const ActivityRow museum({
     .isUtcAbroad = true,
     .parts = {cardDraw("activity_2044", {.slowFromLap = 2, .testAfter = 1, .zone = 8},
                        "card_draw_exhibit"),
-              OwnPart{"activity_2044", "chances"}, taskTab("activity_2045", YYHD_ACT_12193_ID),
+              OwnPart{"activity_2044", "chances"}, taskTab("activity_2045", "activity_2049"),
               Goals{.tab = "activity_2046", .rule = GoalRule::RowStatus, .read = targets}},
+    .counters = {.wuZi = 1},
 });
 
 }  // namespace

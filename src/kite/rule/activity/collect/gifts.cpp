@@ -11,7 +11,7 @@ using namespace GameDef;
 constexpr auto hatTab = "activity_1141", craneTab = "activity_2020";
 
 Goals festiveTasks() {
-  Goals goals = goalTabOf(YYHD_ACT_12182_ID);
+  Goals goals = taskGoals("canshu", "taskReward", "activity_1973");
   goals.tab = "activity_1954";
   return goals;
 }

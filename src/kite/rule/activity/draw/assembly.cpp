@@ -1,5 +1,6 @@
 #include "kite/rule/activity/draw/assembly.h"
 
+#include "kite/core/sum.h"
 #include "kite/rule/activity/descriptor.h"
 
 namespace kite::activity {
@@ -105,6 +106,13 @@ const ActivityRow ship({
                      .question = "activity_1192",
                      .read = timeExchange,
                      .isExchange = true}},
+    .counters = {.param1 = 2, .param2 = 3},
+    .drawn =
+        [](auto& draw, auto& state) {  // each part has a row
+          for (const auto& [itemId, count] : draw.itemList)
+            for (auto& row : state.detail.detailList)
+              if (row.index == itemId) addFitted(row.value, double(count));
+        },
 });
 
 }  // namespace

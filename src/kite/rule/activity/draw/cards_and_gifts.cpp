@@ -13,6 +13,12 @@ std::int64_t coveredCards(const ActivityState& state) {
 
 namespace {
 
+Goals turnedCards() {
+  Goals goals = drawGoals("activity_1804", 100);
+  goals.tab = "activity_1800";
+  return goals;
+}
+
 const ActivityRow cards({
     .id = YYHD_NINE_CARDS,
     .isUtcAbroad = true,
@@ -29,7 +35,7 @@ const ActivityRow cards({
                          return state.cell("price").number() *
                                 (count == 1 ? 1 : coveredCards(state));
                        }},
-              goalTabOf(YYHD_NINE_CARDS)},
+              turnedCards()},
 });
 
 const ActivityRow gifts({
@@ -44,7 +50,7 @@ const ActivityRow gifts({
                    .ending = Ending::Strip,
                    .oneLabel = "draw_open",
                    .manyLabel = "treasure_buyTenBtn"},
-              goalTabOf(YYHD_GIFT_TRIO)},
+              drawGoals("activity_1830")},
 });
 
 }  // namespace

@@ -24,7 +24,11 @@ Activity pointChests(std::int32_t id) {
                          .oneLabel = "draw_open",
                          .manyLabel = "treasure_buyTenBtn"},
                     TextLine{"activity_tab_draw", "activity_1444"}},
-          .params = {{1, own("points1")}, {2, own("points2")}, {3, own("points3")}}};
+          .params = {{1, own("points1")}, {2, own("points2")}, {3, own("points3")}},
+          .counters = {.byPool = true},
+          .drawn = [](auto& draw, auto& state) {
+            if (draw.num == 1) state.detail.param4 = 0;  // the free draw is used
+          }};
 }
 
 const ActivityRow adjutants(pointChests(adjutantChests));

@@ -34,6 +34,7 @@ const ActivityRow draw({
                     .rule = GoalRule::RowValue,
                     .counts = own("draws"),
                     .layout = GoalLayout::Featured}},
+    .counters = {.param2 = 2},
 });
 
 }  // namespace

@@ -36,6 +36,7 @@ const ActivityRow dailyDraw({
                     .isDaily = true,
                     .read = dailyReward}},
     .params = {{2, during(Deed::Spent, GameDef::ITEM_GOLD)}, {3, own("draws")}},
+    .counters = {.param1 = 3, .param2 = 4},
 });
 
 }  // namespace

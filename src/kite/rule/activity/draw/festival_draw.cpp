@@ -17,6 +17,7 @@ const ActivityRow festivalDraw({
                     .counts = own("points"),
                     .counterIn = 1,
                     .layout = GoalLayout::Chests}},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 }  // namespace

@@ -14,6 +14,7 @@ const ActivityRow giftBoxes({
                    .manyLabel = "treasure_buyTenBtn"},
               TextLine{"activity_1481", "activity_1482"},
               Goals{.title = "activity_1480", .counts = own("draws"), .counterIn = 1}},
+    .counters = {.param2 = 2},
 });
 
 }  // namespace

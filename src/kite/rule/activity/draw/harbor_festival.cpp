@@ -10,6 +10,7 @@ const ActivityRow harborFestival({
                                                    .rule = GoalRule::AnyRow,
                                                    .counts = own("draws"),
                                                    .counterIn = 1}},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 }  // namespace

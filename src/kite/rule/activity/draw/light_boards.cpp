@@ -14,7 +14,12 @@ Draw arsenalPrizes() {
   return draw;
 }
 
-const ActivityRow arsenalFestival({.id = 12188, .parts = {arsenalPrizes(), goalTabOf(12188)}});
+const ActivityRow arsenalFestival({.id = 12188,
+                                   .parts = {arsenalPrizes(), Goals{.title = "activity_2010",
+                                                                    .rule = GoalRule::AnyRow,
+                                                                    .counts = own("draws"),
+                                                                    .counterIn = 1}},
+                                   .counters = {.param1 = 1, .param2 = 2}});
 
 // Each cell has a pool of its own.
 const ActivityRow supplyRing({
@@ -24,8 +29,15 @@ const ActivityRow supplyRing({
                    .freeIn = 2,
                    .light = Light{},
                    .ending = Ending::Strip},
-              TextLine{"activity_1884", "activity_1888"}, goalTabOf(YYHD_SUPPLY_RING)},
+              TextLine{"activity_1884", "activity_1888"},
+              Goals{.need = "condition",
+                    .reward = "reward",
+                    .title = "activity_1887",
+                    .keyBase = 10,
+                    .rule = GoalRule::RowValue,
+                    .counts = own("draws")}},
     .params = {{1, own("draws")}},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 const ActivityRow doubleFortune({
@@ -39,8 +51,9 @@ const ActivityRow doubleFortune({
                    .light = Light{.slowFromLap = 6, .testAfter = 1, .zone = 8},
                    .ending = Ending::Strip},
               TextLine{"activity_2094", "activity_2098"},
-              TextLine{"activity_2094", "activity_1888"}, goalTabOf(YYHD_DOUBLE_FORTUNE)},
+              TextLine{"activity_2094", "activity_1888"}, drawGoals("activity_2095")},
     .params = {{2, own("luck")}},
+    .counters = {.wuZi = 1},
 });
 
 std::int64_t ticketsFor(const ActivityState& state, int count, int) {
@@ -57,8 +70,18 @@ const ActivityRow blossomSeason({
                    .ending = Ending::Strip,
                    .price = ticketsFor},
               TextLine{"activity_2075", "activity_2078", 3},
-              TextLine{"activity_2075", "activity_2079"}, goalTabOf(YYHD_SEASON_DRAW),
+              TextLine{"activity_2075", "activity_2079"},
+              Goals{.tab = "activity_2076",
+                    .need = "targetRewardNum",
+                    .reward = "targetReward",
+                    .title = "activity_2086",
+                    .rule = GoalRule::RowStatus,
+                    .counts = own("draws"),
+                    .counterIn = 2,
+                    .heading = "activity_2089",
+                    .isClaimedAtOnce = true},
               seasonRanks()},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 }  // namespace

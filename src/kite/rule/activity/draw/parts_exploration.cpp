@@ -49,6 +49,7 @@ const ActivityRow exploration({
                     .pace = 160,
                     .rankIn = 3,
                     .scoreIn = 1}},
+    .counters = {.param2 = 2},
 });
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "kite/rule/activity/draw/prize_boards.h"
 
+#include "kite/core/sum.h"
 #include "kite/rule/activity/descriptor.h"
 
 // Boards on which a light runs to the prize.
@@ -36,6 +37,7 @@ const ActivityRow shipResearchRow({
                     .counts = own("points"),
                     .pace = 40,
                     .scoreIn = 1}},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 const ActivityRow researchTargetsRow({
@@ -47,6 +49,7 @@ const ActivityRow researchTargetsRow({
                     .counts = own("draws"),
                     .layout = GoalLayout::Featured}},
     .params = {{1, own("points")}},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 // The ranking has a window of its own.
@@ -68,6 +71,7 @@ const ActivityRow ruinsTurntable({
                     .claimKey = 2,
                     .stateKey = 1,
                     .scoreIn = 1}},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 // What each goal of the tank wheel counts.
@@ -91,6 +95,13 @@ const ActivityRow tankWheelRow({
                     .rule = GoalRule::RowValue,
                     .adjust = readTankGoal}},
     .params = {{tankPointsIn, own("points")}},
+    .counters = {.param2 = 2},
+    .drawn = [](auto& draw, auto& state) { addFitted(state.detail.param3, double(draw.wuZi)); },
+    .claimed =
+        [](auto& claim, auto& state) {
+          addFitted(state.detail.param3, claim.subIndex);
+          return false;
+        },
 });
 
 const ActivityRow grandPrize({
@@ -101,6 +112,7 @@ const ActivityRow grandPrize({
                                             .rule = GoalRule::AnyRow,
                                             .counts = own("draws"),
                                             .counterIn = 1}},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 const ActivityRow spinTasks({
@@ -114,6 +126,7 @@ const ActivityRow spinTasks({
                    .ending = Ending::Strip},
               TextLine{"activity_1677", "activity_1558"},
               Goals{.title = "activity_1310", .counts = own("draws"), .counterIn = 1}},
+    .counters = {.param1 = 1, .param2 = 2},
 });
 
 }  // namespace

@@ -19,6 +19,7 @@ const ActivityRow prizePick({
                    .highlights = "speshow",
                    .price = [](const ActivityState& state, int,
                                int type) { return pickPrice(state, PickType(type)); }}},
+    .counters = {.param1 = 3, .param2 = 4},
 });
 
 }  // namespace

@@ -45,7 +45,7 @@ const ActivityRow voyage({
                    .stagesMany = true,
                    .oneLabel = "act12151_attack",
                    .manyLabel = "act12151_attack_ten"},
-              goalTabOf(YYHD_VOYAGE)},
+              Goals{.title = "des_", .counts = own("draws"), .counterIn = 1}},
 });
 
 }  // namespace

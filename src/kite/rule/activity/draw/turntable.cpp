@@ -19,7 +19,9 @@ std::vector<Prize> multiplesOf(const ActivityState& state, std::int64_t number) 
 
 namespace {
 
-const ActivityRow turntable({.id = YYHD_TURNTABLE, .screen = "ActLuckyDrawMod"});
+const ActivityRow turntable({.id = YYHD_TURNTABLE,
+                             .screen = "ActLuckyDrawMod",
+                             .keepsRecords = true});
 
 }  // namespace
 }  // namespace kite::activity

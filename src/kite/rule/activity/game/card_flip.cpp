@@ -9,7 +9,15 @@ using Act = HandStep::Act;
 
 const ActivityRow cardFlip({.id = GameDef::YYHD_ZSYT_PANEL,
                             .period = Period::Whole,
-                            .parts = {OwnPart{.tab = "activity_tab_draw"}}});
+                            .parts = {OwnPart{.tab = "activity_tab_draw"}},
+                            .counters = {.param1 = 2, .param2 = 4},
+                            .drawn = [](auto& draw,
+                                        auto& state) { state.detail.param1 = draw.type; },
+                            .claimed = [](auto&, auto& state) {  // a new hand begins
+                              state.detail.param1 = 0;
+                              state.detail.param4 = reflipsOfHand;
+                              return true;
+                            }});
 
 }  // namespace
 

@@ -6,6 +6,20 @@
 namespace kite::activity {
 namespace {
 
+// An answer closes the riddle, right or wrong. Helping somebody changes nothing of one's own.
+bool closeRiddle(const ActRewardDrawRsp& claim, ActivityState& state) {
+  if (claim.type == AnswerRiddle) state.detail.detailList.clear();
+  return claim.type == AnswerRiddle || claim.type == AskForHelp;
+}
+
+std::string tellOfAnswer(const ActRewardDrawRsp& claim) {
+  if (claim.type == AskForHelp) return "activity_1655";
+  if (claim.type != AnswerRiddle) return {};
+  return claim.param1 == rightAnswer   ? "activity_1651"
+         : claim.param1 == wrongAnswer ? "activity_1652"
+                                       : "";
+}
+
 const ActivityRow riddles({.id = GameDef::YYHD_ACT_12141_ID,
                            .period = Period::Phases,
                            .parts = {OwnPart{.tab = "activity_1642"},
@@ -15,7 +29,9 @@ const ActivityRow riddles({.id = GameDef::YYHD_ACT_12141_ID,
                                            .pace = 60,
                                            .claimKey = riddleRank,
                                            .isInRankRows = true,
-                                           .scoreIn = 1}}});
+                                           .scoreIn = 1}},
+                           .claimed = closeRiddle,
+                           .claimTip = tellOfAnswer});
 
 std::string plain(std::string_view answer) {
   std::string words;

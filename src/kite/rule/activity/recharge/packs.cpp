@@ -116,6 +116,8 @@ const ActivityRow openingShop({
     .period = Period::None,
     .parts = {Offers{.question = "recharge_pack_question", .read = openingPacks}},
     .params = {{1, own("serverDay")}},
+    .claimTip =
+        [](auto& claim) { return claim.info.index == freeOpeningPack ? "" : "activity_1394"; },
 });
 
 // One pack, and two bonuses that need no purchase.
@@ -187,6 +189,7 @@ std::vector<Pack> levelPacks(const ActivityState& state) {
 const ActivityRow levelShop({
     .id = YYHD_LEVEL_PACKS,
     .parts = {Offers{.question = "recharge_pack_question", .read = levelPacks}},
+    .claimTip = [](auto&) { return "activity_1394"; },
 });
 
 std::vector<Pack> officerPacks(const ActivityState& state) {

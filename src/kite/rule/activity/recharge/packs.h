@@ -11,6 +11,8 @@ std::int64_t couponDeduction(const ActivityState& state);
 
 // Packs that are bought level by level have the key 10 × series + level.
 inline constexpr std::int32_t keysOfSeries = 10;
+// The row that the answer names after a free pack of the opening shop.
+inline constexpr std::int32_t freeOpeningPack = 99;
 // The packs of each stage of a new server; the first one is free.
 inline constexpr std::int32_t packsOfOpeningSet = 4;
 

@@ -189,6 +189,11 @@ const ActivityRow onlineRewards({
     .id = YYHD_ACT_12110_ID,
     .ignoresGrade = true,
     .parts = {OwnPart{goalsTab, "rows"}, onlineGoals("*time", "*wzreward")},
+    .claimed =
+        [](auto& claim, auto& state) {
+          if (const auto next = std::atoll(claim.param1.c_str())) state.detail.param1 = next;
+          return false;
+        },
 });
 
 const ActivityRow welcomeBack({

@@ -145,6 +145,11 @@ const ActivityRow chipTasks({
                     .rule = GoalRule::RowValue,
                     .go = {.screen = "SkillChipMod", .closes = "ActivityAllMod"},
                     .adjust = readChipDeed}},
+    .claimed =
+        [](auto& claim, auto& state) {
+          state.detail.param2 = claim.subIndex;  // offers that are left
+          return false;
+        },
 });
 
 }  // namespace

@@ -1,11 +1,11 @@
 #pragma once
 #include "kite/rule/activity/parts.h"
 
+// Tabs of goals that stand beside a draw or a collection.
 namespace kite::activity {
 
-// The tab of goals that stands beside the draw or the collection of one of these activities: 12151,
-// 12163, 12164, 12169, 12171, 12182, 12188, 12193, 12203 and 12207. Tasks count their own deeds;
-// all other goals count draws.
-Goals goalTabOf(std::int32_t actId);
+Goals drawGoals(std::string title, std::int32_t keyBase = 0);  // so many draws
+// Tasks that count their own deeds, in the column `task`.
+Goals taskGoals(std::string need, std::string reward, std::string heading);
 
 }  // namespace kite::activity

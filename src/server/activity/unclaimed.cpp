@@ -1,0 +1,96 @@
+#include "server/service/unclaimed.h"
+
+#include <set>
+
+#include "server/activity/claims.h"
+#include "server/answer.h"
+#include "server/as_of.h"
+#include "server/servers.h"
+
+// Rewards of events that nobody has claimed in time.
+namespace server {
+namespace {
+
+using Claim = std::tuple<std::int32_t, std::int32_t, std::int32_t>;  // index, subIndex and type
+using Claims = std::set<Claim>;
+
+bool isOnSale(const Run& run, std::int32_t row) {
+  return std::ranges::any_of(run.activity.parts, [&](const Part& part) {
+    return part.offers && std::ranges::count(packsOf(run.state, *part.offers), row, &Pack::key);
+  });
+}
+
+// What the player could claim now, purchases left out.
+Claims waitingIn(const Run& run) {
+  Claims claims;
+  std::set<std::int32_t> goals;
+  for (const Part& part : run.activity.parts) {
+    if (part.goals) {
+      for (const Goal& goal : goalsOf(run.state, *part.goals)) {
+        goals.insert(goal.key);
+        if (goal.status == ActClaimable) claims.emplace(goal.claimIndex, goal.subIndex, 0);
+      }
+    }
+    const auto* ranks = part.ranks.get();
+    if (ranks && ranks->claimKey != 0 && rankRewardStatus(run.state, *ranks) == ActClaimable)
+      claims.emplace(ranks->claimKey, 0, ranks->claimType);
+  }
+  for (const auto& row : run.state.detail.detailList)
+    if (row.status == ActClaimable && !goals.contains(row.index) && !isOnSale(run, row.index))
+      claims.emplace(row.index, 0, 0);
+  return claims;
+}
+
+// A claim can bring up the next step of its track. What is refused is not tried again.
+void claimAll(Run& run, Claims done) {
+  constexpr std::size_t mostClaims = 100;
+  for (std::size_t count = 0; count < mostClaims; ++count) {
+    const auto waiting = waitingIn(run);
+    const auto next =
+        std::ranges::find_if(waiting, [&](auto& each) { return !done.contains(each); });
+    if (next == waiting.end()) return;
+    const auto [index, subIndex, type] = *next;
+    const ActRewardDrawReq request{run.id, index, subIndex, type};
+    ActRewardDrawRsp unsent;
+    if (!wasGranted([&] { carryOut(run, request, unsent); })) done.insert(*next);
+    run.read();
+  }
+}
+
+void mailAtTheEnd(World& world, EventId event) {
+  constexpr std::int32_t eventMail = 2102;
+  if (!findActivity(event)) return;
+  const Stage stage = stageOf(world, event);
+  const double lastMoment = std::min(world.now, stage.until - 1);
+  for (const RoleId id : humansIn(world)) {
+    Player p(world, id);
+    if (!runsFor(p, event) || !wasThere(p, {dayOf(stage.runFrom), dayOf(lastMoment)})) continue;
+    mailUnclaimed(p, lastMoment, {.cfgId = eventMail, .args = {MailArgument::nameOf(event)}}, [&] {
+      Run run(p, event);
+      claimAll(run, {});
+      if (run.rules.ends) run.rules.ends(run);
+    });
+  }
+}
+
+// Only what is gone by now: goals that are new each day, and days that have expired.
+void claimWhatHasExpired(Player& p, double now) {
+  for (const EventId event : runningEvents(p.world)) {
+    if (!runsFor(p, event) || stageOf(p.world, event).runFrom > p.world.now) continue;
+    Claims kept;
+    {
+      const AsOf today(p.world, now);
+      if (runsFor(p, event)) kept = waitingIn(Run(p, event, Run::Reading::WithoutUpdate));
+    }
+    Run run(p, event);
+    claimAll(run, std::move(kept));
+  }
+}
+
+const Feature unclaimed([] {
+  beforeEnd(mailAtTheEnd);
+  lastsUntil(Lasting::Day, claimWhatHasExpired);
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,65 @@
+#include "server/service/unclaimed.h"
+
+#include "server/answer.h"
+#include "server/as_of.h"
+#include "server/bag/parcel.h"
+
+namespace server {
+namespace {
+
+struct Perishable {
+  Lasting end;
+  std::function<void(Player&, double)> claimAll;
+};
+std::vector<Perishable>& perishables() {
+  static std::vector<Perishable> all;
+  return all;
+}
+
+const Feature unclaimed([] {
+  due("dayOver", [](Player& p, std::int64_t number) {
+    constexpr std::int32_t yesterdaysMail = 2101;
+    const auto day = std::int32_t(number);
+    if (!wasThere(p, {day, day})) return;
+    const double now = p.world.now;
+    const bool isWeekOver = weekOf(p.world) > mondayBefore(day);
+    mailUnclaimed(p, timeOn(day + 1) - 1, {.cfgId = yesterdaysMail}, [&] {
+      for (const auto& [end, claimAll] : perishables())
+        if (end == Lasting::Day || isWeekOver) claimAll(p, now);
+    });
+  });
+});
+
+}  // namespace
+
+bool wasThere(const Player& p, Days days) {
+  return !isStandIn(p) && counted(p.state(), Deed::LoginDay, days) > 0;
+}
+
+void lastsUntil(Lasting end, std::function<void(Player&, double)> claimAll) {
+  perishables().push_back({end, std::move(claimAll)});
+}
+
+void mailUnclaimed(Player& p, double moment, SystemMail mail,
+                   const std::function<void()>& claimAll) {
+  {
+    const AsOf then(p.world, moment);
+    Parcel parcel(p);
+    claimAll();
+    mail.items = std::move(parcel.items);
+  }
+  if (!mail.items.empty()) sendMail(p, mail);
+}
+
+bool wasGranted(const std::function<void()>& claim) {
+  try {
+    claim();
+    return true;
+  } catch (const Refusal&) {
+    return false;
+  } catch (const std::exception&) {  // it is no claim at all
+    return false;
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,29 @@
+#pragma once
+#include <functional>
+
+#include "server/deeds.h"
+#include "server/service/mail.h"
+
+// What a player has earned and not claimed arrives by mail before it would be lost. The feature
+// says how to claim it:
+//
+//   lastsUntil(Lasting::Day, [](Player& p, double) { ... claim(p, task.id) ... });
+namespace server {
+
+enum class Lasting : std::uint8_t { Day, Week };
+// Called after midnight, with the clocks as they were just before it, and with the present time.
+// What it gives goes into one mail with everything else of that day; whatever costs something is
+// refused.
+void lastsUntil(Lasting end, std::function<void(Player& p, double now)> claimAll);
+
+// The same at any other moment, with a mail of its own.
+void mailUnclaimed(Player& p, double moment, SystemMail mail,
+                   const std::function<void()>& claimAll);
+
+// Who was away has earned nothing, whatever a feature would give him for the asking.
+bool wasThere(const Player& p, Days days);
+
+// False if the claim was refused. It has to check everything before it changes anything.
+bool wasGranted(const std::function<void()>& claim);
+
+}  // namespace server
