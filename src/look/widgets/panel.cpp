@@ -51,16 +51,19 @@ class Chart : public Node {
   Node* _rings;
 };
 
-// A page is full when what it scrolls leaves little room, or when it fills the room by itself.
-bool isFull(Node& node) {
-  constexpr float roomForScene = 260;
-  if (!node.visible()) return false;
-  if (node.name() == "pageFill") return true;
+// Lowers `end` to where the page ends on the screen. False if what it scrolls leaves little room,
+// or if it fills the room by itself.
+bool leavesRoom(Node& node, float& end) {
+  constexpr float roomForScene = 300;
+  if (!node.visible()) return true;
+  if (node.name() == "pageFill") return false;
   if (auto* scroll = dynamic_cast<Scroll*>(&node); scroll && scroll->size().height > roomForScene) {
-    const float content = scroll->children().front()->size().height;
-    if (scroll->size().height - content < roomForScene) return true;
+    const float left = scroll->size().height - scroll->children().front()->size().height;
+    if (left < roomForScene) return false;
+    end = std::min(end, scroll->toScreen({0, left}).y);
   }
-  return std::ranges::any_of(node.children(), [](auto& child) { return isFull(*child); });
+  return std::ranges::all_of(node.children(),
+                             [&end](auto& child) { return leavesRoom(*child, end); });
 }
 
 // What shows below a short list. On a full page only specks of the scene would show between the
@@ -70,14 +73,22 @@ class Foot : public Node {
   Foot() {
     auto scene = make<Sprite>(anchorage());
     add(_scene = scene.get());
-    scene->setAnchor(0.5f, 0)->setOpacity(170)->setVisible(false);
+    scene->setAnchor(0.5f, 0)->setVisible(false);
     const auto look = [this] {
-      Node* window = parent()->parent();  // above the layers of the background
-      _scene->setVisible(window && !isFull(*window));
+      constexpr float heightOfMoon = 450;  // it must not shine through a text
+      Node* window = parent()->parent();   // above the layers of the background
+      float end = toScreen({0, size().height}).y;
+      const bool shows = window && leavesRoom(*window, end);
+      // It takes its time, since many a list is filled a moment after it opens.
+      if (shows && !_scene->visible()) {
+        _scene->setOpacity(0);
+        _scene->run(sequence({wait(0.15), fadeTo(0.25, 170)}), "rise");
+      }
+      _scene->setVisible(shows);
+      _scene->setPosition(size().width / 2, std::min(0.f, fromScreen({0, end}).y - heightOfMoon));
     };
     run(forever(call(look)));
   }
-  void layout() override { _scene->setPosition(size().width / 2, 0); }
 
  private:
   Node* _scene;

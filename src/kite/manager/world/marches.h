@@ -37,6 +37,11 @@ class Marches final : public BaseManager {
   std::optional<std::int64_t> hasGatherComplete() const;  // one that was not announced comes first
 
   void reqTaskTroop() { request(TaskTroopReq{}); }
+  void reqTroopDetail(std::int64_t id) {
+    _session->asked = id;
+    request(TaskTroopDetailReq{id});
+  }
+  std::int64_t troopInDetail() const { return _session->asked; }
   void reqSpeedUpTroop(std::int64_t id);
   void reqReturnTroop(std::int64_t id) {
     requestOnce<TaskTroopReturnRsp>(TaskTroopReturnReq{id}, id);
@@ -47,6 +52,7 @@ class Marches final : public BaseManager {
     Lines lines;
     std::map<std::int64_t, TaskTroopInfo> troops;
     std::set<std::int64_t> spedUp, announced;
+    std::int64_t asked = 0;           // the troop whose details the player looks at
     bool isAssistantWaiting = false;  // it tells a beginner that a troop has gathered all it can
     bool hasLooked = false;           // for troops that were done before this login
   };

@@ -70,18 +70,20 @@ class PageBody final : public Node {
     put(*this, *_scroll, {0, 0, width, height});
     const float left =
         std::floor((height - _content->wantedSize(width).height - margin) / step) * step;
-    _rest->setVisible(left >= least);
-    if (left < least || std::exchange(_filled, left) == left) return;
-    const Size room{width - 2 * margin, left};
+    if (std::exchange(_filled, left) == left) return;
     auto recipe = recipeOf(_context.state);
-    const Thing prize = bestPrize(_context.state);
-    if (!prize.icon.empty()) recipe.hero = prize.icon;
+    const Thing prize = left < least ? Thing() : bestPrize(_context.state);
+    // The banner shows its hero already.
+    _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero);
+    if (!_rest->visible()) return;
+    recipe.hero = prize.icon;
+    const Size room{width - 2 * margin, left};
     _rest->setPicture(prize.figure
                           ? look::festive::stagePlate(recipe, prize.figure(left * 0.6f), room)
                           : look::festive::heroPlate(recipe, room));
     _rest->setPosition(width / 2, margin + left / 2);
     _rest->removeChildren();
-    if (prize.name.empty() || left < roomForName) return;
+    if (left < roomForName) return;
     auto name = look::honour(prize.name, prize.quality);
     _rest->add(name);
     name->setPosition(room.width / 2, 34);

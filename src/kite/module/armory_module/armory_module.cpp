@@ -51,8 +51,9 @@ class ArmoryClassifyPanel final : public ProducePage {
     std::vector<Product> all;
     for (const auto* weapon : armory.getWeaponCfgByLeiXingAndSort(_kind)) {
       const bool isNext = all.empty() || all.back().state != Activation::Locked;
+      const bool isFar = ownedAmount(NeedKind::Level, _factory) < weapon->lv_2;
       if (!armory.canActivate(*weapon)) {
-        all.push_back({weapon->id, Activation::Locked, isNext ? weapon->lv_2 : 0});
+        all.push_back({weapon->id, Activation::Locked, isNext && isFar ? weapon->lv_2 : 0});
       } else {
         const bool isActive = armory.getCurSelectWpState(weapon->id, _factory);
         all.push_back({weapon->id, isActive ? Activation::Active : Activation::Unlocked});

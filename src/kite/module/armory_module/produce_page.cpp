@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-// The room below is the same for all products, so that the picture keeps its size.
+// The room below is the same for nearly all products, so that the picture keeps its size.
 constexpr float factsHeight = 172, stepHeight = 252;
 constexpr Size light{640, 360};
 
@@ -75,11 +75,13 @@ void ProducePage::doRefresh() {
   showTile(_chosen);
   _overlay->add(grow(overlay()));
   const Product& product = _products[std::size_t(_chosen)];
+  auto next = step(product);
+  const float room = std::max(stepHeight, next->wantedSize(light.width - 28).height + 14);
   _details->add(
       column({.padding = {14, 0}, .across = Lie::Fill},
              {look::panel({.padding = {18, 8}, .across = Lie::Fill, .height = factsHeight},
                           {facts(product.id)}),
-              column({.across = Lie::Fill, .height = stepHeight}, {step(product)})}));
+              column({.across = Lie::Fill, .height = room}, {next})}));
 }
 
 // The strip is as wide as its tiles while they fit; else it keeps this one in its middle.

@@ -13,6 +13,8 @@ class BuildNotices final : public BaseManager {
       if (push.reason != Finished && push.reason != Bought) return;
       for (const auto& building : push.buildDatas) {
         if (building.lv < 1 || !BuildManager::getBuildingCfgById(building.id)) continue;
+        // A breakthrough is no upgrade, and has a celebration of its own.
+        if (building.lv == MaxLv && building.isTuPo != 0) continue;
         showGain({.title = getLang(building.lv == 1 ? "build_built" : "build_upgraded"),
                   .picture = buildingArt(building.type, building.lv, {104, 84}),
                   .text = buildingTitle(building)});

@@ -3,9 +3,22 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/module/celebration.h"
+#include "kite/rule/armory/armory.h"
 
 namespace kite {
 namespace {
+
+// The units that a factory can make from now on.
+std::string newUnits(std::int32_t buildType) {
+  std::string names;
+  for (const auto& unit : config<WuQiCfg>()) {
+    if (unit.index == 0 || unit.shifoutupo != 1) continue;
+    const auto* factory = config<JianZhuCfg>().find(factoryIds[unit.leixing - 1]);
+    if (factory && factory->type == buildType)
+      names += (names.empty() ? "" : ", ") + getLang(unit.name);
+  }
+  return names.empty() ? "" : "\n" + getLang("build_opens", names);
+}
 
 // A building that can rise beyond what was its last level.
 const auto brokenThrough =
@@ -17,7 +30,7 @@ const auto brokenThrough =
                          .picture = buildingArt(type->id, MaxLv, {460, 420}),
                          .title = getLang("build_tupo_title"),
                          .name = getLang(type->name),
-                         .text = getLang("build_tupo_text", MaxLv)};
+                         .text = getLang("build_tupo_text", MaxLv) + newUnits(mod.buildType)};
     });
 
 }  // namespace

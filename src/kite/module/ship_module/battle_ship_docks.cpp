@@ -105,11 +105,13 @@ NodeRef kindCell(const std::int32_t& id) {
   if (!row) return make<Node>();
   auto icon = warshipIcon(row);
   if (the<BattleShipManager>().isHaveBattleShipById(id)) icon->setCount(getLang("warship_built"));
-  auto head = infoRow({.left = icon,
-                       .title = warshipName(*row),
-                       .text = warshipEffect(*row, 0),
-                       .right = look::button(getLang("warship_build"), [=] { build(id); })});
-  return column({.gap = 6, .across = Lie::Fill}, {head, costStrip(priceOf(*row))});
+  Nodes prices;
+  for (const auto& need : priceOf(*row)) prices.push_back(priceTag({need.id, need.count}, 17));
+  return infoRow({.left = icon,
+                  .title = warshipName(*row),
+                  .text = warshipEffect(*row, 0),
+                  .under = engine::row({.gap = 10, .along = Lie::Start}, std::move(prices)),
+                  .right = look::button(getLang("warship_build"), [=] { build(id); })});
 }
 
 std::vector<std::int32_t> kinds() {

@@ -9,6 +9,7 @@
 #include "kite/module/world_module/march_layer.h"
 #include "look/icons.h"
 #include "look/scenery/world.h"
+#include "look/widgets/button.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -18,15 +19,17 @@ using namespace engine;
 
 class Route final : public Node {
  public:
-  Route(Point from, Point to, Color color)
-      : _length(std::hypot(to.x - from.x, to.y - from.y)), _color(color) {
+  Route(Point from, Point to, double covered, Color color)
+      : _length(std::hypot(to.x - from.x, to.y - from.y)),
+        _covered(_length * float(covered)),
+        _color(color) {
     const float angle = std::atan2(to.y - from.y, to.x - from.x);
     setPosition(from)->setRotation(-angle * 180 / std::numbers::pi_v<float>);
   }
-  void draw(Pen& pen) const override { drawChevrons(pen, 0, _length, 0, _color); }
+  void draw(Pen& pen) const override { drawChevrons(pen, 0, _length, _covered, _color); }
 
  private:
-  const float _length;
+  const float _length, _covered;
   const Color _color;
 };
 
@@ -77,9 +80,16 @@ NodeRef landView(int sceneId, std::vector<LandMark> marks, const std::vector<Lan
   put(make<Sprite>(look::worldOverview(scene ? scene->seed : 1, tiles, size)),
       {size.width / 2, size.height / 2});
   put(make<Sprite>(rings()), at(marks.back().pos));
-  for (const auto& [from, to, color] : routes) view->add(make<Route>(at(from), at(to), color));
+  for (const auto& [from, to, color, covered] : routes)
+    view->add(make<Route>(at(from), at(to), covered.value_or(0), color));
   for (const auto& [pos, icon, color] : marks)
     put(make<Sprite>(look::icon(icon, 46, {look::shades(color), 2.5f, 2})), at(pos));
+  for (const auto& [from, to, color, covered] : routes)
+    if (covered) {
+      auto troop = look::roundButton("battle-tank", {}, look::ButtonKind::Green, 44);
+      troop->ignoreTouches();
+      put(troop, at(from) + (at(to) - at(from)) * float(*covered));
+    }
   return row({.padding = {14, 12, 14, 0}},
              {look::inset({.padding = 4}, {stack({view})->setClipped(true)})});
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/box.h"
@@ -14,6 +15,7 @@ struct LandMark {
 struct LandRoute {
   std::int32_t from = 0, to = 0;
   engine::Color color = look::palette::red;
+  std::optional<double> covered = {};  // the share of it where the troop is shown
 };
 
 // Heads a list of places or marches: as much of the map, seen from above, as holds them all and the

@@ -41,6 +41,7 @@ class SeaMap final : public Node {
       sea->setAnchor(0, 0)->setPosition(left, 0);
       add(sea);
     }
+    for (int site = 1; site < count(); ++site) addSeaLane(mooring(site), mooring(site + 1));
     _focus = make<Sprite>(look::siteRing());
     _focus->setTint(look::palette::brass3);
     _focus->run(forever(
@@ -115,6 +116,18 @@ class SeaMap final : public Node {
     plate->setPosition(at + Point{0, -48});
     add(plate, 3);
     _sites.push_back({at, building});
+  }
+
+  // Buoys along the way that the carrier takes.
+  void addSeaLane(Point from, Point to) {
+    constexpr float gap = 26;
+    const Point way = to - from;
+    const float length = std::hypot(way.x, way.y);
+    for (float at = 0; at < length; at += gap) {
+      auto buoy = make<Fill>(Size{6, 6}, look::palette::ice.fade(0.55));
+      add(buoy, 1);
+      buoy->setPosition(from + way * (at / length));
+    }
   }
 
   Point mooring(int site) const {

@@ -88,7 +88,8 @@ NodeRef rewardButton(CorpsWarKind war, const char* key, WarRewards table) {
 NodeRef ranksFooter(CorpsWarKind war) {
   return column(
       {.across = Lie::Fill},
-      {column({.padding = {14, 4}, .across = Lie::Fill}, {warPrizeRow(war)}),
+      {column({.padding = {14, 4}, .across = Lie::Fill},
+              {warPrizeRow(war), note(getLang("teamBattle_out_hint"))}),
        look::bottomBar({rewardButton<TeamRewardMod>(war, "teamBattle_1035", WarRewards::Corps),
                         rewardButton<LeaderRewardMod>(war, "teamBattle_1102", WarRewards::Leader),
                         rewardButton<MyRewardMod>(war, "teamBattle_1036", WarRewards::Member)})});

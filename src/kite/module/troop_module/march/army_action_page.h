@@ -10,5 +10,6 @@ namespace kite {
 std::unique_ptr<BasePage> armyActionPage();
 
 engine::NodeRef marchRow(const TaskTroopInfo& troop);
+double shareOfWay(const TaskTroopInfo& troop);  // that it has covered; 1 where it stands
 
 }  // namespace kite

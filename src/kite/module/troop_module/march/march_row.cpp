@@ -234,6 +234,12 @@ void hintAtRecall(Node& button, const TaskTroopInfo& troop) {
 
 }  // namespace
 
+double shareOfWay(const TaskTroopInfo& troop) {
+  const auto [speed, total, left] = getTroopValue(troop);
+  if (lookOf(troop).progress != Progress::Time || total <= 0) return 1;
+  return 1 - std::clamp(left / total, 0.0, 1.0);
+}
+
 NodeRef marchRow(const TaskTroopInfo& troop) {
   const auto kind = lookOf(troop).button;
   const bool recalls = kind == Button::Recall || kind == Button::RecallAlwaysAsks;
@@ -243,7 +249,7 @@ NodeRef marchRow(const TaskTroopInfo& troop) {
       recalls ? look::ButtonKind::Green : look::ButtonKind::Yellow, 60);
   action->setName(recalls ? "recall" : "speedUp");
   auto details = look::roundButton(
-      "info", [id = troop.id] { request(TaskTroopDetailReq{id}); }, look::ButtonKind::Blue, 44);
+      "info", [id = troop.id] { marches().reqTroopDetail(id); }, look::ButtonKind::Blue, 44);
   details->setName("details");
 
   auto bar = make<look::Bar>(look::BarStyle{.height = 26});

@@ -12,7 +12,9 @@
 #include "kite/module/sheet_window.h"
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/troop_module/line_up.h"
+#include "kite/module/troop_module/march/army_action_page.h"
 #include "kite/module/troop_module/march/march_view.h"
+#include "kite/module/world_module/land_view.h"
 #include "kite/rule/world/raid.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/panel.h"
@@ -58,12 +60,21 @@ NodeRef carrierSection(std::int32_t index) {
   });
   Nodes slots;
   for (const auto id : data.weaponList) slots.push_back(row({itemIcon({id, 0})}));
-  while (std::ssize(slots) < carrier->row->jinengshangxian)
-    slots.push_back(row({look::freePlace()}));
   auto words = column({.gap = 8, .across = Lie::Start},
                       {richText(name, look::bodyText(22)), richText(rating, look::bodyText())});
   return column({.gap = 10, .across = Lie::Fill},
-                {row({.gap = 20}, {picture, grow(words)}), inColumns(std::move(slots), across)});
+                {row({.gap = 20}, {picture, grow(words)}),
+                 slots.empty() ? nullptr : inColumns(std::move(slots), across)});
+}
+
+// The way of the troop, with the player's base at one end.
+NodeRef wayOf(const TaskTroopInfo& troop) {
+  const int sceneId = toClientSceneId(troop.mapId);
+  const auto home = the<WorldManager>().getHomePos(sceneId);
+  const bool returns = troop.type == TROOP_RETURN;
+  return landView(sceneId, {{troop.targetPos, "position-marker", look::palette::cyan}},
+                  {{returns ? troop.targetPos : home, returns ? home : troop.targetPos,
+                    look::palette::green, shareOfWay(troop)}});
 }
 
 class TroopDetailModule final : public BaseWindow {
@@ -83,16 +94,22 @@ class TroopDetailModule final : public BaseWindow {
     const auto target = troop.type == TROOP_RETURN ? getLang("world_troop19")
                                                    : nameOf(troop.targetId, troop.name) + " " +
                                                          getLang("codeWord_132", troop.level);
-    const auto line = [](const char* icon, std::string text) {
-      return look::pill({brassIcon(icon, 24), grow(make<Label>(std::move(text), look::bodyText()))},
-                        38);
+    const auto fact = [](const char* icon, const std::string& text, float width) {
+      return grow(look::pill({brassIcon(icon, 24),
+                              grow(make<Label>(text, look::fitted(text, look::bodyText(), width)))},
+                             38));
     };
     _room->removeChildren();
+    const auto& marches = the<WorldManager>().marches;
+    if (const auto* march = marches.findTroop(marches.troopInDetail())) _room->add(wayOf(*march));
+    constexpr float third = 144, half = 244;
     _room->add(section(
-        {line("power-lightning", getLang("army_1", formatNumber(double(troop.power)))),
-         line("minions", getLang("army_2", formatNumber(units))),
-         line("cargo-crate", getLang("army_3", formatNumber(double(troop.zaizhong)))),
-         line("position-marker", getLang("army_4", target)), line("stopwatch", stateText(troop)),
+        {row({.gap = 8},
+             {fact("power-lightning", getLang("army_1", formatNumber(double(troop.power))), third),
+              fact("minions", getLang("army_2", formatNumber(units)), third),
+              fact("cargo-crate", getLang("army_3", formatNumber(double(troop.zaizhong))), third)}),
+         row({.gap = 8}, {fact("position-marker", getLang("army_4", target), half),
+                          fact("stopwatch", stateText(troop), half)}),
          look::sectionHead(getLang("army_12")), unitTiles(troop.unitList),
          look::sectionHead(getLang("mail_1017")), officerHeads(officers, "army_13", lookAtOfficer),
          look::sectionHead(getLang("ship_tab1")), carrierSection(troop.shipIndex)}));

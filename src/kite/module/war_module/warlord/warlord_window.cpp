@@ -7,6 +7,7 @@
 #include "kite/module/tab_ui_module.h"
 #include "kite/module/war_module/war_center.h"
 #include "kite/module/war_module/war_goals.h"
+#include "kite/module/war_module/war_parts.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"
 #include "kite/module/world_module/events/event_window.h"
 
@@ -44,17 +45,23 @@ NodeRef informationPage() {
     time->setStyle(look::bodyText(17));
     stage = time;
   }
-  const auto fact = [](const char* key, const std::string& text) {
-    return infoRow({.title = getLang(key), .text = text});
-  };
+  Nodes program;
+  for (std::int32_t each = 2; each <= 5; ++each)
+    program.push_back(programLine(getLang(stageKey(each)), each, war.state));
   const auto& bases = warlord().getWarlordInfo();
   return column(
       {.across = Lie::Fill},
       {featureBanner("ember city crossed-swords", "kf_warlord_1", "warlord_text",
                      "junfazhujiemiantips", stage),
        pageOfRows(
-           {fact("activity_1204", datesOfWar()), fact("kf_warlord_6", serversOfWar()),
-            fact("warlord_bases", getLang("warlord_joined", bases.bases, bases.knockedOut)),
+           {look::panel({.padding = {18, 10}, .across = Lie::Fill}, std::move(program)),
+            look::panel({.padding = 12, .across = Lie::Fill},
+                        {figureLine({{"activity_1204", datesOfWar()},
+                                     {"kf_warlord_6", serversOfWar()},
+                                     {"warlord_bases",
+                                      getLang("warlord_joined", bases.bases, bases.knockedOut)}})}),
+            look::sectionHead(getLang("warlord_top_prize")),
+            rewards(prizeOfRank(warlordPrizes(WarlordRank::Players), 1)),
             look::sectionHead(getLang("activity_1144")),
             look::panel({.padding = 22, .across = Lie::Fill},
                         {richText(getLang("junfazhujiemiantips"), look::quietText(20, COLOR_1))},

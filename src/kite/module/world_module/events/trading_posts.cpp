@@ -1,4 +1,6 @@
+#include "engine/sprite.h"
 #include "kite/event/world/trade.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/manager/role/role_manager.h"
@@ -151,6 +153,20 @@ void askToSellGold(const engine::Owner& owner) {
               });
 }
 
+// "18,000 Iron → 19,800 Oil"
+NodeRef swapRow(ItemCount given, ItemCount taken) {
+  const auto side = [](ItemCount item) {
+    const Thing thing = itemThing(item.id);
+    const auto color = thing.color.value_or(getQualityColor3b(thing.quality));
+    return grow(
+        row({.gap = 10}, {make<Sprite>(look::icon(thing.icon, 32, {look::shades(color), 1.4f, 2})),
+                          make<Label>(unitsOf(item), look::bodyText())}));
+  };
+  auto arrow = make<Sprite>(look::icon("plain-arrow", 24, {look::shades(COLOR_2), 0, 1}));
+  arrow->setRotation(-90);
+  return look::listRow({side(given), arrow, side(taken)}, look::picture::RowKind::Normal, 60);
+}
+
 NodeRef ownOffer(const PortOffer& offer) {
   NodeRef right = make<Label>(getLang("port_sold"), look::bodyText());
   if (offer.amount > 0)
@@ -181,7 +197,7 @@ NodeRef ownTradingPost(const engine::Owner& owner) {
   parts.push_back(earned.empty() ? note(getLang("port_no_earnings")) : smallRewards(earned));
   parts.push_back(look::sectionHead(getLang("port_prices")));
   for (const auto& offer : posts().getMyNormalDatas())
-    parts.push_back(attributeLine(unitsOf(offer.goods), unitsOf(offer.price)));
+    parts.push_back(swapRow(offer.goods, offer.price));
   parts.push_back(note(getLang("port_own_hint")));
   return pageOfRows(std::move(parts));
 }

@@ -4,6 +4,8 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/world_boss_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/phone_height.h"
+#include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/banner_view.h"
 #include "kite/module/war_module/war_center.h"
@@ -107,8 +109,17 @@ NodeRef troopRow() {
                       troop.empty() ? ButtonKind::Yellow : ButtonKind::Blue)});
 }
 
+NodeRef bossStage() {
+  auto fortress = make<Sprite>(look::worldBoss(isBossHere()).picture);
+  const float scale = roomy(250, 360) / fortress->size().height;
+  fortress->setSize({fortress->size().width * scale, fortress->size().height * scale});
+  return row({showcase(6, {612, roomy(290, 430)}, fortress,
+                       {column({.padding = {0, 0, 0, 8}, .along = Lie::End},
+                               {look::honour(getLang(bossNameKey()))})})});
+}
+
 NodeRef battlePage() {
-  Nodes parts{troopRow()};
+  Nodes parts{bossStage(), troopRow()};
   if (const auto id = boss().getWarId()) {
     parts.push_back(
         infoRow({.title = getLang("map_event_last_battle"),
@@ -117,13 +128,14 @@ NodeRef battlePage() {
                      ButtonKind::Blue)}));
   }
   parts.push_back(look::sectionHead(getLang("boss_leaders")));
+  if (!boss().getTopThreeInfo(1)) parts.push_back(note(getLang("boss_no_leaders")));
   for (std::int32_t rank = 1; rank <= 3; ++rank) {
     const auto* entry = boss().getTopThreeInfo(rank);
-    parts.push_back(look::listRow(
-        {row({.gap = 14, .padding = {14, 6}},
-             {medal(rank, 52),
-              grow(make<Label>(entry ? entry->name : getLang("world_nobody"), look::bodyText())),
-              make<Label>(entry ? grouped(entry->value1) : "", look::bodyText(21, COLOR_5))})}));
+    if (!entry) break;
+    parts.push_back(
+        look::listRow({row({.gap = 14, .padding = {14, 6}},
+                           {medal(rank, 52), grow(make<Label>(entry->name, look::bodyText())),
+                            make<Label>(grouped(entry->value1), look::bodyText(21, COLOR_5))})}));
   }
   return pageOfRows(std::move(parts));
 }
