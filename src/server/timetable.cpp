@@ -11,6 +11,7 @@ double realTime(double clockSeconds) { return timeOn(0, clockSeconds); }
 
 std::optional<double> nextRun(const CalendarCfg& event, double opening, double notBefore,
                               double now) {
+  if (event.byHand) return {};
   auto firstDay = std::int32_t(opening / secondsOfDay);
   if (event.weekly) firstDay -= weekdayOf(firstDay) - 1;
   const double first = (firstDay + event.day) * secondsOfDay + double(event.start);

@@ -74,7 +74,7 @@ TEST_F(Campaigns, RefuseWhatTheMapDoesNotOfferAndChangeNothing) {
       {{.energy = 0}, strong(1301), Code::NoEnergy},
       {{}, strong(1302)},
       {{{won(1, {3, 3, 3})}}, strong(1311)},
-      {{{won(1, std::vector(11, 3))}}, strong(1311)},
+      {{{won(1, std::vector(11, 3))}}, strong(1311), Code::BattleWon},
       {{}, strong(1401)},
       {{{{2, 1}}, 10}, strong(1501)},
       {{{won(expedition, {3, 3, 3, 2}, 1)}}, strong(91011)},

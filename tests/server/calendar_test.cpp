@@ -127,7 +127,8 @@ TEST(WholeCalendar, BringsEveryWarWithinAWeekEveryActivityWithinFiveAndNeverTooM
     server.pass(secondsOfHour / 2);
   }
   for (const auto& event : config<CalendarCfg>()) {
-    ASSERT_TRUE(seen.contains(event.id)) << event.id;
+    ASSERT_NE(seen.contains(event.id), event.byHand == 1) << event.id;
+    if (event.byHand) continue;
     EXPECT_TRUE(event.id >= 1000 || seen.at(event.id) < 7) << event.name;
   }
 }

@@ -63,7 +63,7 @@ TEST_F(MapClient, WorksOutHowFarEachKindOfTroopHasGot) {
     EXPECT_NEAR(getTroopValue(troop).left, left, 0.999) << troop.type;
 }
 
-TEST_F(MapClient, AnnouncesFinishedGatherersOnceAndTogether) {
+TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {
   struct Listener : Processable {
     int count = 0;
     void registerAll() override {
@@ -73,10 +73,10 @@ TEST_F(MapClient, AnnouncesFinishedGatherersOnceAndTogether) {
   listener.load();
   receive(TaskTroopRsp{{{.id = 1, .type = TROOP_GATHER}, {.id = 2, .type = TROOP_GATHER}}});
   play(12);
-  EXPECT_EQ(listener.count, 1);
+  EXPECT_EQ(listener.count, 2);
   receive(TaskTroopNotify{{}, {{.id = 3, .type = TROOP_GATHER}}});
   play(12);
-  EXPECT_EQ(listener.count, 2);
+  EXPECT_EQ(listener.count, 3);
 }
 
 TEST_F(MapClient, KnowsAGarrisonInABaseByItsOwnerAndOneInACityByItsTroopToo) {

@@ -23,6 +23,7 @@ struct CalendarCfg {
   std::int64_t turn = 3024000;  // seconds from the start of one run to the next: five weeks
   std::int32_t weekly = 0;      // 1: day 0 is the Monday of the server's first week
   std::int32_t once = 0;        // 1: it has only its first run
+  std::int32_t byHand = 0;      // 1: it begins only by the command "stage"
 
   std::int64_t length() const {
     std::int64_t sum = 0;

@@ -62,10 +62,11 @@ void CelebrationModule::doRefresh() {
   const auto won = celebration();
   if (!won) return close();
   _room->removeChildren();
-  auto text = look::bodyText(20);
-  text.align = Align::Centre;
+  auto style = look::bodyText(20);
+  style.width = light.width - 60;
+  style.align = Align::Centre;
   auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Lie::End},
-                      {look::honour(won->name), make<Label>(won->text, text)});
+                      {look::honour(won->name), make<Label>(won->text, style)});
   auto picture = column({.padding = {0, 0, 0, 96}, .along = Lie::End}, {won->picture});
   Nodes layers{texts};
   if (won->share && canShare(*won->share)) {

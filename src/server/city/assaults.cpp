@@ -173,7 +173,7 @@ CityAbandonRsp abandon(Player& p, std::int32_t cityId) {
 
 const Feature assaults([] {
   marchKind(TROOP_CITY,
-            {.check = checkAssault, .arrive = arrive, .threatens = garrisonOwners, .energy = 0});
+            {.check = checkAssault, .arrive = arrive, .threatens = enemiesAt, .energy = 0});
   marchKind(TROOP_FIGHT_CITY, {.arrive = finishOccupation, .leave = [](World& world, auto& march) {
                                  world.later(0, "occupationEnds", march.targetId);
                                }});

@@ -351,7 +351,8 @@ void answerEnergy() {
 }
 
 const Feature peakBattles([] {
-  marchKind(TROOP_JUDIAN, {.check = checkMarch, .arrive = arrive, .energy = 0});
+  marchKind(TROOP_JUDIAN,
+            {.check = checkMarch, .arrive = arrive, .threatens = enemiesAt, .energy = 0});
   mapObjectKind(TROOP_JUDIAN, {.viewed = showStrongholds, .scout = sendScouts});
   fightWatchers().push_back(earnMeritIn);
   // Bases are only where troops march from; the fights are for the strongholds.

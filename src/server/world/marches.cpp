@@ -347,11 +347,13 @@ std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::
   return ids;
 }
 
-std::vector<RoleId> garrisonOwners(const World& world, const MarchingTroop& march) {
+std::vector<RoleId> enemiesAt(const World& world, const MarchingTroop& march) {
   std::vector<RoleId> ids;
   for (const auto id : troopsAt(world, march.mapId, march.target)) {
     const auto owner = world.all<MarchingTroop>().at(id).roleId;
-    if (std::ranges::count(ids, owner) == 0) ids.push_back(owner);
+    if (owner != march.roleId && std::ranges::count(ids, owner) == 0 &&
+        !areAllies(roleAt(world, owner), roleAt(world, march.roleId)))
+      ids.push_back(owner);
   }
   return ids;
 }

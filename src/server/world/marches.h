@@ -80,8 +80,8 @@ kite::March paceOf(const State& role, const MarchingTroop& march);  // to an ord
 std::int64_t loadOf(const World& world, const MarchingTroop& march);
 // The ids of those that are stationed at a tile, in the order of their departure.
 std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos);
-// Whose troops are stationed where the march goes.
-std::vector<RoleId> garrisonOwners(const World& world, const MarchingTroop& march);
+// Whose troops it will meet where it goes. Its allies are none of them.
+std::vector<RoleId> enemiesAt(const World& world, const MarchingTroop& march);
 std::vector<kite::XingJunInfo> linesOn(const World& world, std::int32_t mapId);
 // Sends home all that are meant and not on their way home yet.
 void recall(World& world, const std::function<bool(const MarchingTroop&)>& isMeant);

@@ -143,13 +143,6 @@ void arriveAtMine(Player& p, MarchingTroop& march) {
   }
 }
 
-std::vector<RoleId> threatened(const World& world, const MarchingTroop& march) {
-  auto ids = gatherersAt(world, march.mapId, march.target);
-  std::erase_if(
-      ids, [&](RoleId id) { return areAllies(roleAt(world, id), roleAt(world, march.roleId)); });
-  return ids;
-}
-
 // Brings what a troop has gathered up to date, and takes it out of the mine.
 void bookGathered(World& world, MarchingTroop& march) {
   const double amount = gatheredBy(world, march);
@@ -319,8 +312,9 @@ CorpsMineNameRsp rename(Player& p, const CorpsMineNameReq& m) {
 }
 
 const Feature mines([] {
-  marchKind(TROOP_RES, {.check = checkMine, .arrive = arriveAtMine, .threatens = threatened});
-  marchKind(TROOP_MANOR_KUANG, {.check = checkMine, .arrive = arriveAtMine});
+  marchKind(TROOP_RES, {.check = checkMine, .arrive = arriveAtMine, .threatens = enemiesAt});
+  marchKind(TROOP_MANOR_KUANG,
+            {.check = checkMine, .arrive = arriveAtMine, .threatens = enemiesAt});
   for (const auto kind : {TROOP_GATHER, TROOP_MANOR_KUANG_GATHER})
     marchKind(kind, {.leave = leaveMine, .describe = describeGathering});
   watchesMarches([](World& world, const MarchingTroop& changed, std::int32_t formerKind) {

@@ -57,7 +57,7 @@ void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
 std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) {
   const bool isThere = basePos(look(world, march.targetId), march.mapId) == march.target;
   if (!isThere || areAllies(roleAt(world, march.targetId), roleAt(world, march.roleId))) return {};
-  auto ids = garrisonOwners(world, march);
+  auto ids = enemiesAt(world, march);
   ids.insert(ids.begin(), march.targetId);
   return ids;
 }

@@ -171,7 +171,8 @@ ManorDonateRsp donate(Player& p, std::int32_t type) {
 
 const Feature territories([] {
   marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); },
-                          .arrive = arriveAtTower});
+                          .arrive = arriveAtTower,
+                          .threatens = enemiesAt});
   mapObjectKind(TROOP_MANOR, {.scout = [](Player& p, ScoutReportDetail& report) {
                   describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
                   describeGarrisons(p.world, troopsAt(p.world, WorldMap, report.pos), report);

@@ -21,8 +21,10 @@ Rect placed(const Affine& place, Rect area) {
           std::abs(other.y - one.y)};
 }
 
-// The texts that can be read now.
+// The texts that can be read now, and what can be tapped.
 struct ReadableTexts {
+  static constexpr float highestButton = 200;  // what is higher is a list or a map
+
   const Node& floating;
   std::vector<Rect> areas = {};
   float titleBar = Node::unlimited;  // its lower edge, if a full window is foremost
@@ -37,16 +39,17 @@ struct ReadableTexts {
       areas.clear();
       titleBar = isWindow ? area.y + area.height - look::measure::titleBar : Node::unlimited;
     }
-    if (!node.text().empty()) areas.push_back(overlap(area, clip));
+    if (!node.text().empty() || (node.touches() && area.height < highestButton))
+      areas.push_back(overlap(area, clip));
     for (const NodeRef& child : node.children()) gather(*child, place, clip);
   }
 
-  // The title of a page is the one text that the player can do without for a moment.
+  // On a page without any free room, its title is what the player can best do without for a moment.
   float hiddenBy(Rect plate) const {
     float sum = 0;
     for (const Rect& area : areas) {
       const Rect part = overlap(area, plate);
-      if (part.width > 0 && part.height > 0) sum += area.y >= titleBar ? 1 : 20 + part.width;
+      if (part.width > 0 && part.height > 0) sum += 20 + (area.y >= titleBar ? 0 : part.width);
     }
     return sum;
   }
@@ -65,7 +68,7 @@ float freeRoom(const Node& floating, Size size, std::optional<float> present) {
     return texts.hiddenBy({(screen.width - size.width) / 2, floor, size.width, size.height});
   };
 
-  // A page keeps its title bar for tips; elsewhere they stand in the upper part of the screen.
+  // Tips stand as near as they can to the title bar of a page, or to the upper part of the screen.
   const bool onPage = texts.titleBar < screen.height;
   const float highest = screen.height - size.height - margin;
   const float usual =

@@ -39,13 +39,14 @@ NodeRef skillColumn(const OfficerView& officer) {
 }
 
 // A row for each quality, with what the officer would be worth in it.
-NodeRef qualityRow(const OfficerView& officer, const std::vector<OfficerProperty>& best) {
+NodeRef qualityRow(const OfficerView& officer) {
+  constexpr std::int64_t fullBar = 10000;  // 100%
   const auto quality = officer.info.qual;
   Nodes bars;
-  for (std::size_t i = 0; const auto& property : propertiesOf(officer)) {
+  for (const auto& property : propertiesOf(officer)) {
     const auto percent = divided(property.bonus, 100, Round::Nearest);
     bars.push_back(
-        namedBar(property.propId, property.bonus, best[i++].bonus, std::to_string(percent) + "%"));
+        namedBar(property.propId, property.bonus, fullBar, std::to_string(percent) + "%"));
   }
   auto plain = officer;
   plain.info.tacticList.clear();
@@ -61,12 +62,10 @@ NodeRef qualityRow(const OfficerView& officer, const std::vector<OfficerProperty
 NodeRef qualitySheet(const OfficerClassAttributeMod& mod) {
   const auto officer = the<CommanderListManager>().getCommanderDetailInfo(mod.junguanId);
   if (!officer) return nullptr;
-  const auto best =
-      propertiesOf(atQuality(atLevel(*officer, highestOfficerLevel()), highestQuality()));
   const auto held = atLevel(*officer, mod.shengjiLv);
   Nodes rows;
   for (std::int32_t quality = 1; quality <= highestQuality(); ++quality)
-    rows.push_back(qualityRow(atQuality(held, quality), best));
+    rows.push_back(qualityRow(atQuality(held, quality)));
   return scrollBeyond(800, section(std::move(rows), 10));
 }
 

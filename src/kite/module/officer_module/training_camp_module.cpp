@@ -1,3 +1,6 @@
+#include <numbers>
+
+#include "engine/sprite.h"
 #include "kite/core/clock.h"
 #include "kite/core/number.h"
 #include "kite/event/officer/officer.h"
@@ -7,6 +10,8 @@
 #include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/officer/camp.h"
+#include "look/festive/banner.h"
+#include "look/scenery/fight.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
@@ -32,14 +37,49 @@ NodeRef healthBar(std::int64_t hp) {
   return bar;
 }
 
+// What is shot at. During a fight tracers come from below, and the target shakes when it is hit.
+class PracticeTarget final : public Node {
+  static constexpr float side = 160;
+
+ public:
+  PracticeTarget(const std::string& icon, bool isFighting) : Node({side, side}) {
+    auto figure = make<Sprite>(look::festive::heroPicture({"gold", "rays", icon}, side));
+    add(figure->setPosition(_middle));
+    if (!isFighting) return;
+    figure->run(forever(sequence({wait(0.8), rotateTo(0.05, 8), rotateTo(0.15, 0)})));
+    run(forever(sequence({wait(0.8 - flight), call([this] { fire(); }), wait(0.2 + flight)})));
+  }
+
+ private:
+  static constexpr double flight = 0.25;
+
+  void fire() {
+    for (const float aside : {-170.f, 170.f}) {
+      const Point from{_middle.x + aside, -170}, way = _middle - from;
+      auto tracer = make<Sprite>(look::tracer(look::Side::Own));
+      tracer->setPosition(from)->setRotation(std::atan2(way.x, way.y) * 180 /
+                                             std::numbers::pi_v<float>);
+      tracer->run(sequence({moveTo(flight, _middle), removeSelf()}));
+      add(tracer, 1);
+    }
+    auto blast = make<Sprite>();
+    blast->setPosition(_middle);
+    const auto show = [&blast = *blast](double frame) {
+      blast.setPicture(look::explosion(int(frame)));
+    };
+    blast->run(
+        sequence({wait(flight), change(0.45, 0, look::explosionFrames - 1, show), removeSelf()}));
+    add(blast, 2);
+  }
+
+  const Point _middle{side / 2, side / 2};
+};
+
 NodeRef field() {
   const auto& info = camp().getSmallGameInfo();
   const auto* target = getMonsterInfo(info.few, info.wave);
   if (!target) return nullptr;
   const bool isFighting = camp().getFight().has_value();
-  auto figure = brassIcon(target->icon, 150);
-  if (isFighting) figure->run(forever(sequence({wait(0.8), rotateTo(0.05, 8), rotateTo(0.15, 0)})));
-
   auto attack = wideButton(
       "camp_fight", [] { camp().startFight(); }, look::ButtonKind::Red, 220);
   attack->setGray(isFighting);
@@ -56,9 +96,12 @@ NodeRef field() {
       {make<Label>(getLang("camp_stage", info.few, info.wave, getMonsterCount(info.few)),
                    look::titleText(24)),
        make<Label>(getLang("camp_stage_hp", grouped(getMaxHp(info.few))), look::outlinedText(15)),
-       figure, make<Label>(getLang(target->name), look::outlinedText(20)), healthBar(target->hp),
+       make<PracticeTarget>(target->icon, isFighting),
+       make<Label>(getLang(target->name), look::outlinedText(20)), healthBar(target->hp),
        row({.gap = 20, .padding = {0, 6}}, {attack, next})});
-  return showcase(2, heroSize(400), stack({}), {content});
+  const Size size = heroSize(400);
+  return stack({.width = size.width, .height = size.height},
+               {grow(make<Sprite>(look::fightLand(size, look::Landscape::Green))), grow(content)});
 }
 
 NodeRef figures() {

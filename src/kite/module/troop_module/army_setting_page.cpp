@@ -106,13 +106,14 @@ void ArmySettingPage::begin() {
   if (_mode.stock) sources.stock = std::bind_front(_mode.stock, _loadData);
   if (_mode.capacity) sources.capacity = std::bind_front(_mode.capacity, _loadData);
   auto committed = _mode.committed ? _mode.committed(_loadData) : Committed{};
-  if (_mode.page == PageType::Attack && _loadData.mapId != 0) {
+  if (_loadData.mapId != 0) {
     const auto limits = [mapId = _loadData.mapId](std::int64_t usual) {
       EventName::MAP_WAR_TROOPS asked{mapId, usual};
       dispatchEvent(asked);
       return asked;
     };
-    for (const auto& units : limits(0).setAside) committed.units[units.id] += units.amount;
+    if (_mode.officers != Formation::HomeDefence)
+      for (const auto& units : limits(0).setAside) committed.units[units.id] += units.amount;
     sources.capacity = [limits](std::int64_t usual) { return limits(usual).capacity; };
   }
   _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));

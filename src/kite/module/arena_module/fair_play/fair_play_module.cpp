@@ -113,12 +113,9 @@ NodeRef versus(const FairPlayInfoRsp& info) {
 NodeRef rosterStrip(std::int32_t season) {
   Nodes officers, carriers;
   for (const auto& officer : seasonOfficers(season)) {
-    auto style = look::bodyText(look::type::smallest);
-    style.width = 144;
-    style.lines = 1;
-    style.align = Align::Centre;
-    officers.push_back(
-        column({.gap = 2}, {officerIcon(officer), make<Label>(getLang(officer.cfg->name), style)}));
+    const auto name = getLang(officer.cfg->name);
+    const auto style = look::fitted(name, look::bodyText(look::type::smallest), 144);
+    officers.push_back(column({.gap = 2}, {officerIcon(officer), make<Label>(name, style)}));
   }
   for (const auto& carrier : seasonCarriers(season)) {
     const int quality = carrier.row->color;

@@ -69,7 +69,38 @@ NodeRef wornPage(std::int32_t kind) {
   return section(std::move(rows));
 }
 
+// The units that a part fits, also for the chips that it is made of; 0: any.
+std::int32_t kindOf(const ItemData& entry) {
+  const auto* chips = config<PJsuipianCfg>().find(entry.itemId);
+  const auto* part = config<PeiJianCfg>().find(chips ? chips->part : entry.itemId);
+  return part ? part->postfix : 0;
+}
+
+constexpr std::size_t cardsInLine = 4;
+
+// A line for each kind of units, filled up with empty slots.
+std::vector<CardSection<ItemData>> sectionsOf(EquipTab tab, const char* none) {
+  auto entries = loose(tab);
+  if (entries.empty() || tab == EquipTab::Materials) return {{.none = none, .cards = entries}};
+  std::vector<CardSection<ItemData>> sections;
+  for (std::int32_t kind = 0; kind <= MissileKind; ++kind) {
+    CardSection<ItemData> section{.title = kind > 0 ? unitKind(kind).name : ""};
+    std::ranges::copy_if(entries, std::back_inserter(section.cards),
+                         [kind](auto& entry) { return kindOf(entry) == kind; });
+    if (kind == 0 && section.cards.empty()) continue;
+    while (section.cards.empty() || section.cards.size() % cardsInLine != 0)
+      section.cards.push_back({});
+    sections.push_back(std::move(section));
+  }
+  return sections;
+}
+
 NodeRef bagCard(const ItemData& entry) {
+  if (entry.itemId == 0) {
+    auto slot = look::item(0, "", "", 100);
+    slot->setOpacity(90);
+    return column({.gap = 4, .padding = {0, 4}}, {slot, make<Label>(" ", look::bodyText(17))});
+  }
   const bool isPart = config<PeiJianCfg>().find(entry.itemId);
   return entryCard(entry, isPart ? getLang("codeWord_132", entry.level) : "", [entry, isPart] {
     if (isPart || config<PJsuipianCfg>().find(entry.itemId))
@@ -114,10 +145,9 @@ class EquipModule final : public TabUIModule {
 
   static std::function<std::unique_ptr<BasePage>()> bagPage(EquipTab tab, const char* none,
                                                             NodePage::Make bar) {
-    const auto sections = [=] {
-      return std::vector<CardSection<ItemData>>{{.none = none, .cards = loose(tab)}};
-    };
-    return [=] { return std::make_unique<CardPage<ItemData>>(4, sections, bagCard, bar); };
+    const auto sections = [=] { return sectionsOf(tab, none); };
+    return
+        [=] { return std::make_unique<CardPage<ItemData>>(cardsInLine, sections, bagCard, bar); };
   }
   NodeRef partsBar() {
     auto expand = look::button(getLang("part_expand"), askToExpand, {.kind = ButtonKind::Blue});

@@ -1,3 +1,4 @@
+#include "engine/sprite.h"
 #include "kite/event/chat/chat.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/people.h"
@@ -24,6 +25,20 @@ namespace {
 using namespace engine;
 
 enum SeatAction : std::int32_t { Sit, Leave };
+
+// The bar that the guests of one row sit at; their names stand on its front.
+PictureRef counter() {
+  constexpr Size size{612, 50};
+  return painted("pub/counter", size, [](Canvas& canvas) {
+    const auto wood = [](std::uint32_t code) { return Color::hex(code); };
+    canvas.rect({0, 8, size.width, size.height - 8},
+                look::vertical(8, size.height, {wood(0x5A3418), wood(0x2E1A0C)}));
+    for (float seam = 51; seam < size.width; seam += 102)
+      canvas.rect({seam, 12, 2, size.height - 12}, look::palette::abyss.fade(0.45));
+    canvas.rect({0, 2, size.width, 8}, look::vertical(2, 10, {wood(0xC98F52), wood(0x8A5728)}));
+    canvas.rect({0, 0, size.width, 2}, look::palette::brass3);
+  });
+}
 
 std::string pubName(std::int32_t cityId) {
   const auto key = "cityExpand_" + std::to_string(cityId);
@@ -113,12 +128,19 @@ class CityPubModule final : public BaseWindow {
 
   void doRefresh() override {
     const auto* highest = config<CityEpPubCfg>().last();
-    Nodes seats;
+    Nodes seats, bars;
     int guests = 0;
     for (std::int32_t seat = 1; highest && seat <= pubSeats(CityView(cityId()).cfg, highest->id);
          ++seat) {
       seats.push_back(seatCell(seat));
       guests += cityExpand().getPubRoleInfo(cityId(), seat) != nullptr;
+    }
+    constexpr std::size_t atOneBar = 4;
+    for (std::size_t first = 0; first < seats.size(); first += atOneBar) {
+      const Nodes some(seats.begin() + std::ptrdiff_t(first),
+                       seats.begin() + std::ptrdiff_t(std::min(first + atOneBar, seats.size())));
+      bars.push_back(stack({grow(column({.along = Lie::End}, {make<Sprite>(counter())})),
+                            inColumns(some, atOneBar)}));
     }
     const auto& earned = cityExpand().getRoleExpInfo();
     const auto state =
@@ -132,7 +154,8 @@ class CityPubModule final : public BaseWindow {
         {row({.gap = 8}, {grow(richText(state + "\n" + getLang("city_pub_earned", earned.exp) +
                                         "   " + getLang("city_pub_guests", guests))),
                           helpButton("CityPubModule:onClickTips", cityEpCommon().pubtips)}),
-         inColumns(std::move(seats), 5), look::sectionHead(getLang("cityExpand_36"))}));
+         column({.gap = 8, .across = Lie::Fill}, std::move(bars)),
+         look::sectionHead(getLang("cityExpand_36"))}));
     _events->removeChildren();
     for (const auto& event : cityExpand().getPubEvents()) {
       const auto text = getLang(event.id == Sit ? "city_pub_came" : "city_pub_left", event.content);
@@ -170,10 +193,10 @@ class CityPubModule final : public BaseWindow {
           getLang(isOwn ? "cityExpand_17" : "cityExpand_16"),
           [=] { isOwn ? cityExpand().reqCityEpJoinPubReq(id, Leave, seat) : takeSeat(id, seat); },
           {.kind = isOwn ? look::ButtonKind::Red : look::ButtonKind::Yellow,
-           .height = 44,
+           .height = 38,
            .width = 108});
     }
-    return column({.gap = 4, .along = Lie::Start, .height = 136}, {head, below});
+    return column({.gap = 14, .along = Lie::Start, .height = 136}, {head, below});
   }
 
   void select(std::int32_t seat) {

@@ -109,11 +109,16 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
   town->setSize({width, width * town->size().height / town->size().width});
   if (isSelected) town->setFilter({1.3f, 1.3f, 1.3f});
   if (battle.status == MapClosed) town->setFilter({0.6f, 0.6f, 0.6f, true});
-  onTap(*town,
-        [this, id = city.cfg.id] {
-          if (!pinched()) _tapped(id);
-        },
-        {.through = true});
+  auto name = look::pill(
+      {make<Label>(city.nameAndLevel(),
+                   look::bodyText(15, isSelected ? look::palette::gold : holderColor(corpsId)))},
+      26);
+  for (const NodeRef& part : {NodeRef(town), NodeRef(name)})
+    onTap(*part,
+          [this, id = city.cfg.id] {
+            if (!pinched()) _tapped(id);
+          },
+          {.through = true});
   if (corpsId != 0 || isSelected) {
     auto ring = make<Sprite>(
         look::worldRing(isSelected ? look::palette::gold : holderColor(corpsId)).picture);
@@ -129,9 +134,7 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
         0, below + 24);
   }
   if (battle.warStatus != 0) add(warning(battle.warStatus), width * 0.36f, 44);
-  const auto color = isSelected ? look::palette::gold : holderColor(corpsId);
-  add(look::pill({make<Label>(city.nameAndLevel(), look::bodyText(15, color))}, 26), 0, below - 2,
-      "name");
+  add(name, 0, below - 2, "name");
   add(make<Label>(showsHolder ? city.heldBy(battle.corpsId, battle.corpsName).name : "",
                   look::outlinedText(15, holderColor(corpsId))),
       0, below - 26, "corps");
