@@ -16,19 +16,27 @@ TEST(AllTables, AreWellFormedAndKeepWhatTheirRowsPromise) {
   for (const std::string& problem : check.problems()) ADD_FAILURE() << problem;
 }
 
+// Rows that take over all columns of others.
+template <class Row>
+struct Columns {
+  using type = Row;
+};
+template <>
+struct Columns<MiWuZhanYiCfg> {
+  using type = ZhanYiCfg;
+};
+template <>
+struct Columns<KeJiJuanXianCfg> {
+  using type = JuanXianCfg;
+};
+
 // The columns that differ from a new row in no row: code reads them, and nothing comes of it.
-// Tables whose rows are alike count together.
+// Tables with the same columns count together.
 class FilledColumns {
  public:
   template <class Row>
   void run() {
-    if constexpr (std::is_same_v<Row, MiWuZhanYiCfg>) {
-      count<ZhanYiCfg>(config<Row>());
-    } else if constexpr (std::is_same_v<Row, KeJiJuanXianCfg>) {
-      count<JuanXianCfg>(config<Row>());
-    } else {
-      count<Row>(config<Row>());
-    }
+    count<typename Columns<Row>::type>(config<Row>());
   }
   template <class Row>
   void count(const auto& rows) {
@@ -72,7 +80,7 @@ TEST(AllTables, FillEveryColumnThatCodeReads) {
        {"DaoJbiaoCfg.postfix", "xikaCfg.postfix", "xikasuipianCfg.postfix"}},
       {"guides are short enough to begin anew", {"YinDaoxiCfg.diaoxian", "YinDaozongCfg.loop"}},
       {"the game comes without music, and with short sounds",
-       {"gameAudioCfg.audioType", "gameAudioCfg.group", "gameAudioCfg.loop"}},
+       {"gameAudioCfg.group", "gameAudioCfg.loop"}},
       {"any price can ask for it; those of buildings do not",
        {"JianzhuTupoCfg.gold", "JianzhuTupoCfg.lv_shiyanshi", "JianzhuTupoCfg.skill_cost"}},
   };
@@ -84,6 +92,42 @@ TEST(AllTables, FillEveryColumnThatCodeReads) {
   for (const auto& [reason, names] : left)
     for (const auto& name : names) EXPECT_EQ(empty.erase(name), 1U) << name << " is filled by now";
   for (const auto& name : empty) ADD_FAILURE() << name << " is read, and no row fills it";
+}
+
+// Pairs of {id, count} name goods, units, ammunition, skills or attributes. Those of a few tables
+// name each other's rows.
+struct NamedThings {
+  const std::set<std::string_view> special{"CityEpBarbackCfg", "JG_kejishuCfg", "jungongKJCfg",
+                                           "KeyLotteryPrizeCfg"};
+  std::set<std::string> unknown;
+
+  template <class... Tables>
+  static bool isIn(std::int32_t id) {
+    return (config<Tables>().find(id) || ...);
+  }
+  void look(std::string_view table, const ItemCount& thing) {
+    if (thing.id == 0 || special.contains(table) ||
+        isIn<DaoJbiaoCfg, WuQiCfg, DanYaoCfg, SkillCfg, ShuXingBiaoCfg>(thing.id))
+      return;
+    unknown.insert(std::string(table) + " names " + std::to_string(thing.id));
+  }
+  template <class Entry>
+  void look(std::string_view table, const std::vector<Entry>& list) {
+    for (const auto& entry : list) look(table, entry);
+  }
+  void look(std::string_view, const auto&) {}
+
+  template <class Row>
+  void run() {
+    for (const typename Columns<Row>::type& row : config<Row>())
+      withFields(row, [&](const auto&... fields) { (look(typeName<Row>(), fields), ...); });
+  }
+};
+
+TEST(AllTables, NameOnlyWhatIsThere) {
+  NamedThings things;
+  runAll(things);
+  for (const auto& name : things.unknown) ADD_FAILURE() << name << ", which is not there";
 }
 
 }  // namespace

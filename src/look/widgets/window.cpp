@@ -1,5 +1,7 @@
 #include "look/widgets/window.h"
 
+#include <cmath>
+
 #include "engine/pen.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -139,8 +141,9 @@ NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
   TextStyle style = bodyText(19);
   auto label = make<Label>("", style);
   label->setRich(text);
-  if (label->textWidth() > longestLine) {
-    style.width = longestLine;
+  if (const float width = label->textWidth(); width > longestLine) {
+    constexpr float slack = 40;  // so that no word is left alone on the last line
+    style.width = std::min(longestLine, width / std::ceil(width / longestLine) + slack);
     style.align = Align::Centre;
     label->setStyle(style);
   }

@@ -86,6 +86,7 @@ struct HMshangchengCfg {
 
   void check(TableCheck& check) const {
     check.exists("HangMuCfg", id);
+    check.exists("YinDaozongCfg", guide);
     for (const auto& item : cost_item) check.exists("DaoJbiaoCfg", item.id);
   }
 };

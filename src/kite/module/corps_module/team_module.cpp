@@ -2,9 +2,11 @@
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/activity/activity.h"
 #include "kite/module/base_window.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/phone_height.h"
+#include "kite/rule/activity/ids.h"
 #include "look/festive/banner.h"
 #include "look/widgets/badge.h"
 
@@ -123,7 +125,6 @@ class TeamModule final : public BaseWindow {
   void doLoad() override {
     team().reqCorpsInfoReq();
     BaseWindow::doLoad();
-    // A new member's gift is announced just after the answer that opens this window.
     addCaller(
         "gift", [] { team().joining.checkJoinTeamGift(); }, 1, 0.5);
     addCaller(
@@ -134,6 +135,10 @@ class TeamModule final : public BaseWindow {
     refreshOn<CorpsInfoRsp, CorpsLvNotify, CorpsLvUpRsp, CorpsLvDonateRsp, CorpsSettingRsp,
               CorpsChangeNameRsp, CorpsSetWeChatRsp, CorpsActiveEmblemRsp, CorpsDemiseChiefRsp,
               PlayerAttrNotify>();
+    // A new member's gift is announced a moment after this window has opened.
+    on<ActStateNotify>([](auto& push) {
+      if (push.info.id == GameDef::ACTIVITY_JOINTEAM_ID) team().joining.checkJoinTeamGift();
+    });
   }
 
   void doRefresh() override {
