@@ -187,9 +187,9 @@ std::string missingText(const std::vector<Need>& needs) {
     if (thing.owned >= need.count) continue;
     if (!text.empty()) text += ", ";
     const auto count = grouped(need.count - thing.owned);
-    text += colored(
-        need.kind == NeedKind::Resource ? count + " " + uncapitalized(thing.name) : thing.name + " ×" + count,
-        colorOf(thing));
+    text += colored(need.kind == NeedKind::Resource ? count + " " + uncapitalized(thing.name)
+                                                    : thing.name + " ×" + count,
+                    colorOf(thing));
   }
   return text;
 }
