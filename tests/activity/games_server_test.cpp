@@ -127,9 +127,14 @@ TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
   const auto flare = "addItem " + std::to_string(decoyFlare);
   cheat(flare + " 2");
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{11010003, 30000}}; });
+  std::int32_t shownTile = 0;
   const auto light = [&] {
-    for (const auto& [pos, item] : look(server.world(), anna.id).get<Bag>().base)
-      if (item.itemId == decoyFlare) return anna.ask(BagUseItemReq{1, pos, 1}).refusal();
+    for (const auto& [pos, item] : look(server.world(), anna.id).get<Bag>().base) {
+      if (item.itemId != decoyFlare) continue;
+      const auto answer = anna.ask(BagUseItemReq{1, pos, 1});
+      for (const auto& place : answer.all<ActBossPosNotify>()) shownTile = place.pos;
+      return answer.refusal();
+    }
     return -1;
   };
   EXPECT_NE(light(), 0) << "before the anniversary";
@@ -137,6 +142,7 @@ TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
   ASSERT_EQ(light(), 0);
   const auto prey = anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
   ASSERT_EQ(prey.size(), 1u);
+  EXPECT_EQ(shownTile, prey[0].pos) << "the client looks there";
   ASSERT_EQ(anna.ask(marchRequest(TROOP_MONSTER, prey[0].pos,
                                   strongestLineUp(look(server.world(), anna.id))))
                 .refusal(),

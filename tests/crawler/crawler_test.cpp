@@ -7,11 +7,13 @@
 
 #include "app/program.h"
 #include "app/tour.h"
+#include "engine/log.h"
 #include "engine/pen.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/rule/build/build.h"
 #include "look/widgets/badge.h"
@@ -119,7 +121,10 @@ struct Still {
 class Crawler {
  public:
   explicit Crawler(const std::string& story)
-      : _program({.settings = {.writable = ""}, .headless = true, .tour = "crawler"}) {
+      : _program({.settings = {.writable = ""},
+                  .headless = true,
+                  .tour = "crawler",
+                  .pictures = std::getenv("PICTURES") ? std::getenv("PICTURES") : ""}) {
     EXPECT_EQ(_program.start(), "");
     std::string error;
     EXPECT_TRUE(_program.guide()->play(story, error)) << error;
@@ -159,6 +164,7 @@ class Crawler {
 
  private:
   static constexpr int depth = 14;
+  static constexpr auto serverFault = "The local server refuses a request";
   // What waits in these windows has a sign of its own.
   static inline const std::map<std::string_view, const char*> showOtherwise{
       {"ChapterMod", "a shining chest"},
@@ -171,7 +177,7 @@ class Crawler {
     if (pipe(ends) != 0) return "No pipe";
     std::string found;
     if (const pid_t copy = fork(); copy == 0) {
-      alarm(120);
+      alarm(60);
       const std::string told = play();
       if (::write(ends[1], told.data(), told.size()) < 0) std::abort();
       _exit(0);
@@ -224,30 +230,41 @@ class Crawler {
     std::minstd_rand dice(std::uint32_t(number * 7919 + 1));
     dice.discard(10);
     std::string way = "Walk " + std::to_string(number), dead;
-    std::set<std::string> used;
+    std::map<std::string, int> used;
     for (int taps = 0; taps < depth && isOpen<MainMod>(); ++taps) {
       const auto target = choose(dice, used);
-      if (!target) break;
+      if (!target) {
+        stage().key(Key::Back);
+        pass(0.5);
+        continue;
+      }
       const std::string words = labelOf(target);
       way += " > " + words;
-      if (!answers(*reachable(stage(), target))) dead += way + "\n";
+      if (!answers(*reachable(stage(), target))) {
+        dead += way + "\n";
+        std::string error;
+        if (std::getenv("PICTURES"))
+          _program.guide()->play("picture walk" + std::to_string(number), error);
+      }
+      if (logCount(serverFault) > 0) return way + ": the server made nothing of it\n";
     }
     if (given("VERBOSE", 0)) std::fprintf(stderr, "%s\n", way.c_str());
     return dead;
   }
 
   // Whatever leads on; buttons most of all, and those that show a way more than others.
-  NodeRef choose(std::minstd_rand& dice, std::set<std::string>& used) {
+  NodeRef choose(std::minstd_rand& dice, std::map<std::string, int>& used) {
     std::vector<NodeRef> choice;
     for (const NodeRef& node : touchable(stage())) {
+      if (node->name() == "guideSpot") return node;
       const auto* listener = node->touches();
       if (listener->drags || listener->capture || !listener->ended || node->size().height > 260 ||
-          node->name() == "close" || used.contains(labelOf(node)) || !reachable(stage(), node))
+          node->name() == "close" || used[labelOf(node)] == 2 || !reachable(stage(), node))
         continue;
       static const std::set<std::string> ways{"Go", "Get more", "More", "Get", "Buy", "Details"};
       static const std::set<std::string> back{"Log out", "Cancel", "Switch account"};
       const std::string words = wordsOf(*node);
-      if (back.contains(words)) continue;
+      if (back.contains(words) || words.starts_with("×")) continue;  // an item tells what it is
       const int weight = ways.contains(words)                      ? 16
                          : dynamic_cast<look::Button*>(node.get()) ? 4
                                                                    : 2;
@@ -255,7 +272,7 @@ class Crawler {
     }
     if (choice.empty()) return nullptr;
     NodeRef chosen = choice[dice() % choice.size()];
-    used.insert(labelOf(chosen));
+    ++used[labelOf(chosen)];
     return chosen;
   }
   // What is written on it, else its name, with the window or row around it where both are missing.
@@ -263,10 +280,12 @@ class Crawler {
     std::string words = wordsOf(*node);
     for (const Node* up = node.get(); up && words.empty(); up = up->parent())
       if (!up->name().empty()) words = '#' + up->name();
+    std::ranges::replace(words, '\n', ' ');
     return words.substr(0, 60);
   }
 
   bool answers(Point at) {
+    the<TipsWordManager>().clear();  // the same words once more would look as if nothing happened
     const Sight before = sight();
     pass(0.4);
     const Still still(before, sight());

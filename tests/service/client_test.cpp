@@ -184,7 +184,7 @@ TEST_F(Daily, MarkersInAMailNameThePieceAfterThem) {
   const std::pair<Pieces, Pieces> cases[] = {
       {{"7", "b", "987654"}, {"7", "987654"}},
       {{"b", "1301"}, {"Coast Raiders"}},
-      {{"i", "20000003 2 77 1 20000001"}, {"IronX2、GoldX1"}},
+      {{"i", "20000003 2 77 1 20000001"}, {"Iron ×2, Gold ×1"}},
       {{"x", "B"}, {"x"}}};
   for (const auto& [sent, shown] : cases) EXPECT_EQ(findList(sent), shown);
 }

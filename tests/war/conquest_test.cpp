@@ -119,10 +119,8 @@ TEST_F(Conqueror, NamesMatchesByRoundAndGroup) {
     std::int32_t groupId;
     ConquestManager::NameOfGroup withGroup;
     const char* name;
-  } cases[] = {{213, Yes, "Group B Last 16 to 8"},
-               {141, No, "Last 2 to 1"},
-               {511, Yes, "Finals"},
-               {151, Yes, ""}};
+  } cases[] = {
+      {213, Yes, "Group B Last 16"}, {141, No, "Last 2"}, {511, Yes, "Finals"}, {151, Yes, ""}};
   for (const auto& [groupId, withGroup, name] : cases)
     EXPECT_EQ(ConquestManager::getBattleName(groupId, withGroup), name);
 }

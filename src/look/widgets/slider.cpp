@@ -26,6 +26,7 @@ Slider::Slider(int low, int high, std::function<void(int)> changed)
   add(_knob = knob.get());
   add(_less = less.get());
   add(_more = more.get());
+  showEnds();
   listen({.began =
               [this](const Touch& touch) {
                 stage()->claim(touch.finger, *this);  // a list around it stands still
@@ -38,7 +39,14 @@ void Slider::setValue(int value) {
   // In an empty range the upper end counts.
   _value = std::min(std::max(value, _low), _high);
   askLayout();
+  showEnds();
   if (auto call = _changed) call(_value);
+}
+
+// A step past the end is none.
+void Slider::showEnds() {
+  _less->setGray(_value <= _low);
+  _more->setGray(_value >= _high);
 }
 
 void Slider::setRange(int low, int high) {

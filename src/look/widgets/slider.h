@@ -23,6 +23,7 @@ class Slider : public engine::Node {
 
  private:
   void drag(const engine::Touch& touch);
+  void showEnds();
 
   int _low, _high, _value;
   std::function<void(int)> _changed;

@@ -61,7 +61,7 @@ Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, Ta
   }
   for (int i = 0; i < count; ++i) {
     auto tab = make<Tab>(std::move(texts[i]), [this, i] {
-      playClick(clickSound);
+      if (i + 1 != _selected) playClick(clickSound);
       setSelectedIndex(i + 1);
     });
     tab->setName("tab" + std::to_string(i + 1));

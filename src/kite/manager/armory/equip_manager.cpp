@@ -58,7 +58,7 @@ std::string EquipManager::getEquipName(const ItemData& entry) {
   const auto* item = BagManager::getItemConfig(entry.itemId);
   if (!item || item->type != int(EquipTab::Parts))
     return BagManager::getItemName(entry.itemId, NeedColor::No);
-  const auto modified = entry.diy > 0 ? "(" + std::to_string(entry.diy) + ")" : "";
+  const auto modified = entry.diy > 0 ? " +" + std::to_string(entry.diy) : "";
   return getLang(item->name) + modified + " " + getLang("codeWord_132", entry.level);
 }
 

@@ -34,9 +34,7 @@ std::string levelText(Fields fields, std::size_t at) {
   return " " + getLang("codeWord_132", fields.value(at));
 }
 
-std::string inBrackets(std::int32_t value) {
-  return value == 0 ? "" : "(" + std::to_string(value) + ")";
-}
+std::string plusText(std::int32_t value) { return value == 0 ? "" : " +" + std::to_string(value); }
 
 std::string coordinates(std::int32_t pos) {
   const auto tile = WorldUtil::numToTile(pos);
@@ -222,14 +220,14 @@ Drawn decodeCommanderEquip(Fields fields, Style) {
   switch (fields.value(1)) {
     case 100:  // commander equipment
       if (!isLevel(fields, 4) || !isLevel(fields, 6)) return {};
-      return inQuality(fields.text(3) + inBrackets(fields.value(4)) + levelText(fields, 6),
+      return inQuality(fields.text(3) + plusText(fields.value(4)) + levelText(fields, 6),
                        fields.value(5));
     case 110:  // achievement
       return linkText(fields.text(4), COLOR_NORMAL_CHAT);
     case 120: {  // energy card
       const auto name = itemThing(fields.value(2)).name;
       if (name.empty() || !isLevel(fields, 4) || !isLevel(fields, 5)) return {};
-      return inQuality(name + inBrackets(fields.value(5)) + levelText(fields, 4), fields.value(7));
+      return inQuality(name + plusText(fields.value(5)) + levelText(fields, 4), fields.value(7));
     }
     case 130:  // weapon device
       if (!isLevel(fields, 5) || !isLevel(fields, 6)) return {};

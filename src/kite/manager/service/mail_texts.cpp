@@ -10,8 +10,6 @@
 namespace kite {
 namespace {
 
-constexpr std::string_view listComma = "、";
-
 std::optional<std::int64_t> numberIn(std::string_view text) {
   std::int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -20,7 +18,7 @@ std::optional<std::int64_t> numberIn(std::string_view text) {
 }
 
 void append(std::string& list, const std::string& part) {
-  if (!list.empty()) list += listComma;
+  if (!list.empty()) list += getLang("common_10034") + " ";
   list += part;
 }
 
@@ -88,7 +86,7 @@ std::string getItemsName(std::string_view itemsAndCounts) {
   std::string names;
   for (std::size_t i = 0; i < pieces.size(); i += 2) {
     const auto name = itemThing(fitted<std::int32_t>(double(numberIn(pieces[i]).value_or(0)))).name;
-    if (!name.empty()) append(names, name + "X" + (i + 1 < pieces.size() ? pieces[i + 1] : "1"));
+    if (!name.empty()) append(names, name + " ×" + (i + 1 < pieces.size() ? pieces[i + 1] : "1"));
   }
   return names;
 }

@@ -38,8 +38,8 @@ struct Prey {
   bool isBeaten = false;
 };
 
-// At most `reach` tiles from the player's base.
-void placePrey(Player& p, EventId hunt, std::int32_t weakest, int reach) {
+// At most `reach` tiles from the player's base. Gives the tile.
+std::int32_t placePrey(Player& p, EventId hunt, std::int32_t weakest, int reach) {
   const auto [x, y] = WorldUtil::numToTile(std::int32_t(p.role.zuoBiao));
   const auto near =
       tileMap().nearestOnMap({x + int(random(-reach, reach)), y + int(random(-reach, reach))});
@@ -48,6 +48,7 @@ void placePrey(Player& p, EventId hunt, std::int32_t weakest, int reach) {
   p.world.all<Prey>().put(pos) = {pos, monster, hunt, p.id};
   tellAround(p.world, WorldMap, pos,
              MapViewPlayerNotify{WorldMap, {monsterView(requiredRow<HunterCfg>(monster), pos)}});
+  return pos;
 }
 
 void clearTile(World& world, std::int32_t pos) {
@@ -173,7 +174,7 @@ const Feature prey([] {
     onItemUse(flare, [hunt](Player& p) {
       Run run(p, hunt);
       if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
-      placePrey(p, run.id, run.state.cell("moxing_1").id(), 2);
+      p.push(ActBossPosNotify{placePrey(p, run.id, run.state.cell("moxing_1").id(), 2)});
       tellPrey(p);
     });
 });

@@ -111,7 +111,9 @@ NodeRef fiveDayContent(const Context& context, int chosen) {
               {context.width - 28, heroHeight(210)}),
        prizePanel(context, day,
                   {.title = dayText(chosen),
-                   .text = getLang("activity_1478", amountText(day.value), amountText(missing)),
+                   .text = missing > 0 ? getLang("activity_1478", amountText(day.value),
+                                                 amountText(missing))
+                                       : getLang("activity_1106", amountText(day.value)),
                    .under = look::bar({look::BarKind::Yellow}, double(day.need - missing),
                                       double(day.need))}),
        prizePanel(context, prize,

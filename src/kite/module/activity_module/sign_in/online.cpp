@@ -19,7 +19,8 @@ std::string onlineText(std::int64_t seconds) {
   const char* format = seconds < 3600        ? "activity_1250"
                        : seconds % 3600 == 0 ? "activity_1248"
                                              : "activity_1249";
-  return getLang("activity_1244", formatTime2(double(seconds), getLang(format)));
+  const auto count = seconds < 3600 ? seconds / 60 : seconds / 3600;  // chooses "hour" or "hours"
+  return getLang("activity_1244", formatText(formatTime2(double(seconds), getLang(format)), count));
 }
 
 // `zero` is the server time from which the player's online time would count without a break.

@@ -83,7 +83,7 @@ class DeviceGridPage : public BasePage {
 
   NodeRef kindButton(std::int32_t kind) {
     const auto choose = [this, kind] {
-      if (std::exchange(_kind, kind) == kind) return;
+      _kind = kind;
       arrange();
       refresh();
     };
@@ -92,6 +92,7 @@ class DeviceGridPage : public BasePage {
                      {.kind = kind == _kind ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
                       .icon = unitKind(kind).icon,
                       .textSize = 17});
+    button->setEnabled(kind != _kind);
     button->badge().setDot(waiting(kind) > 0);
     return button;
   }
