@@ -6,6 +6,7 @@
 #include "server/pay.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
+#include "server/world/map_events.h"
 
 namespace server {
 namespace {
@@ -210,8 +211,8 @@ TEST_F(ActivityServer, GivesEachRunTheNextGradeOfItsTable) {
 }
 
 TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
-  constexpr std::int32_t daily = 12134, oneButton = 12099, camp = 12067, ofTheDay = 2101,
-                         ofTheEvent = 2102;
+  constexpr std::int32_t daily = 12134, oneButton = 12099, camp = 12067, battlefield = 12166,
+                         ofTheDay = 2101, ofTheEvent = 2102;
   const auto mailed = [&](std::int32_t cfgId) {
     std::map<std::int32_t, std::int64_t> items;
     for (const auto& push : anna.heard().all<MailInfoNotify>())
@@ -244,6 +245,10 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
   start(camp);
   cheat("activityCount 12067 food1 24000001");
   EXPECT_EQ(end(camp), (std::map<std::int32_t, std::int64_t>{{24000001, 1}}));
+
+  start(battlefield);
+  server.change(anna.id, [](Player& p) { addEventScore(p, battlefield, 1'000'000); });
+  EXPECT_EQ(end(battlefield).empty(), false);
 
   start(daily);
   cheat("deed Recharged 60");
