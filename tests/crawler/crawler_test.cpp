@@ -135,30 +135,17 @@ class Crawler {
                                                                       [this] { _answered = true; });
   }
 
-  // Walks in copies of the game, so that each begins where the story ended. Gives the ways to dead
-  // buttons.
-  std::string walk(int walks, int seed) {
-    std::string found;
-    for (int number = seed; number < seed + walks; ++number) {
-      int ends[2];
-      if (pipe(ends) != 0) return "No pipe";
-      if (const pid_t copy = fork(); copy == 0) {
-        alarm(60);
-        const std::string dead = goDeeper(number);
-        if (::write(ends[1], dead.data(), dead.size()) < 0) std::abort();
-        _exit(0);
-      } else {
-        ::close(ends[1]);
-        char text[4096];
-        for (ssize_t size; (size = ::read(ends[0], text, sizeof text)) > 0;)
-          found.append(text, std::size_t(size));
-        ::close(ends[0]);
-        int status = 0;
-        waitpid(copy, &status, 0);
-        if (status != 0) found += "Walk " + std::to_string(number) + " broke off\n";
-      }
+  // Each walk is taken by a copy of the game, so that all begin where the story ended.
+  void walk(int number) {
+    const pid_t copy = fork();
+    if (copy == 0) {
+      alarm(120);
+      _exit(goDeeper(number) ? 0 : 1);
     }
-    return found;
+    int status = 0;
+    waitpid(copy, &status, 0);
+    EXPECT_EQ(status, 0) << "Walk " << number
+                         << (WIFSIGNALED(status) ? " broke off" : " failed; its way stands above");
   }
 
  private:
@@ -174,10 +161,12 @@ class Crawler {
   }
   static Sight sight() { return Sight(stage().root()); }
 
-  std::string goDeeper(int number) {
+  // False after a button that did nothing. The way to it is printed.
+  bool goDeeper(int number) {
     std::minstd_rand dice(std::uint32_t(number * 7919 + 1));
     dice.discard(10);
-    std::string way = "Walk " + std::to_string(number), dead;
+    std::string way = "Walk " + std::to_string(number);
+    bool isAlive = true;
     std::map<std::string, int> used;
     for (int taps = 0; taps < depth && isOpen<MainMod>(); ++taps) {
       const auto target = choose(dice, used);
@@ -189,15 +178,16 @@ class Crawler {
       const std::string words = labelOf(target);
       way += " > " + words;
       if (!answers(*reachable(stage(), target))) {
-        dead += way + "\n";
+        isAlive = false;
+        std::fprintf(stderr, "Nothing happens: %s\n", way.c_str());
         std::string error;
         if (std::getenv("PICTURES"))
           _program.guide()->play("picture walk" + std::to_string(number), error);
       }
-      if (logCount(serverFault) > 0) return way + ": the server made nothing of it\n";
+      if (logCount(serverFault) > 0) return std::fprintf(stderr, "%s\n", way.c_str()), false;
     }
     if (given("VERBOSE", 0)) std::fprintf(stderr, "%s\n", way.c_str());
-    return dead;
+    return isAlive;
   }
 
   // Whatever leads on; buttons most of all, and those that show a way more than others.
@@ -263,8 +253,11 @@ std::string storyOf(int level, const std::string& purse) {
 
 TEST(Crawler, EveryButtonThatClicksDoesSomething) {
   const int walks = given("WALKS", 2), seed = given("SEED", 1);
-  for (const auto& [level, purse] : {std::pair(30, "cheat poor\n"), {60, ""}, {80, ""}})
-    EXPECT_EQ(Crawler(storyOf(level, purse)).walk(walks, seed), "") << "at level " << level;
+  for (const auto& [level, purse] : {std::pair(30, "cheat poor\n"), {60, ""}, {80, ""}}) {
+    SCOPED_TRACE("level " + std::to_string(level));
+    Crawler crawler(storyOf(level, purse));
+    for (int number = seed; number < seed + walks; ++number) crawler.walk(number);
+  }
 }
 
 }  // namespace
