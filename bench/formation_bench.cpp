@@ -40,14 +40,15 @@ class Veteran : public Client {
     receive(record);
     receive(staff);
     the<ModuleManager>().disposeAllModules();
-    troop().initTroop(Formation::Attack);
-    troop().maxPower();
+    troop.initTroop(Formation::Attack);
+    troop.maxPower();
     frame();
   }
   ~Veteran() { useResources("res"); }
 
-  static TroopManager& troop() { return the<TroopMgrList>()[PageType::Attack]; }
+  TroopManager troop;
   void openEditor() {
+    *the<LastAttack>().troop = troop.getTroopInfo();
     open(ArmyMod{.enemyType = 2, .battleId = 1310, .chapterId = 1});
     frame();
   }
@@ -63,7 +64,7 @@ class Veteran : public Client {
 
 void autoFill(benchmark::State& state) {
   Veteran player;
-  for (auto _ : state) player.troop().maxPower();
+  for (auto _ : state) player.troop.maxPower();
 }
 
 // For the first time: nothing of it has been painted before.
@@ -92,7 +93,7 @@ void changeInEditor(benchmark::State& state) {
 // The same behind the picker, whose cards are made anew as well.
 void changeInPicker(benchmark::State& state) {
   Veteran player;
-  player.troop().returnAllToTroop();
+  player.troop.returnAllToTroop();
   player.openEditor();
   player.tap(getLang("army_add_unit"));
   player.play(0.5);

@@ -6,6 +6,7 @@
 #include "server/pay.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
+#include "server/world/map_events.h"
 
 namespace server {
 namespace {
@@ -210,8 +211,8 @@ TEST_F(ActivityServer, GivesEachRunTheNextGradeOfItsTable) {
 }
 
 TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
-  constexpr std::int32_t daily = 12134, oneButton = 12099, camp = 12067, ofTheDay = 2101,
-                         ofTheEvent = 2102;
+  constexpr std::int32_t daily = 12134, oneButton = 12099, camp = 12067, battlefield = 12166,
+                         ofTheDay = 2101, ofTheEvent = 2102;
   const auto mailed = [&](std::int32_t cfgId) {
     std::map<std::int32_t, std::int64_t> items;
     for (const auto& push : anna.heard().all<MailInfoNotify>())
@@ -245,6 +246,10 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
   cheat("activityCount 12067 food1 24000001");
   EXPECT_EQ(end(camp), (std::map<std::int32_t, std::int64_t>{{24000001, 1}}));
 
+  start(battlefield);
+  server.change(anna.id, [](Player& p) { addEventScore(p, battlefield, 1'000'000); });
+  EXPECT_EQ(end(battlefield).empty(), false);
+
   start(daily);
   cheat("deed Recharged 60");
   server.pass(14 * secondsOfHour);
@@ -252,6 +257,18 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
   const auto items = mailed(ofTheDay);
   for (const auto& [id, count] : gift)
     EXPECT_GE(items.contains(id) ? items.at(id) : 0, count) << id;
+}
+
+TEST_F(ActivityServer, MailsTheLastDaysRewardsWhenTheServerWasStoppedBeyondTheEvent) {
+  constexpr std::int32_t daily = 12134;
+  start(daily);
+  cheat("deed Recharged 60");
+  server.restart(20 * secondsOfDay);
+  const auto mails = Phone(server, "anna").ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  const auto reward = ActivityState{.icon = {.id = daily}}.row()["dayreward"].items().at(0);
+  EXPECT_TRUE(std::ranges::any_of(mails, [&](auto& mail) {
+    return std::ranges::count(mail.itemList, reward.id, &ItemCount::id) > 0;
+  }));
 }
 
 // The last claims are made for the player, and none of them may cost anything.

@@ -123,19 +123,23 @@ TEST(Prices, NoShopSellsGoldForLessGold) {
   }
 }
 
-TEST(Prices, DrawsReturnLittleOfTheirPriceInGold) {
+// Draws are where the same goods cost less than in the mall.
+TEST(Prices, DrawsReturnLittleGoldAndGoodsWithinReason) {
+  constexpr double mostGold = 0.6, mostGoods = 8;  // in prices of a draw
   for (const auto& run : allRuns()) {
     const auto* draw = activity::findActivity(run.icon.id)->draw();
     if (!draw || draw->currency != ITEM_GOLD) continue;
     for (int pool = draw->pools > 0 ? 1 : 0; pool <= draw->pools; ++pool) {
       const auto price = drawPrice(run, *draw, 1, pool);
-      double gold = 0, weights = 0;
+      double gold = 0, goods = 0, weights = 0;
       for (const auto& prize : prizesOf(run, *draw, pool)) {
         gold += double(prize.weight * prize.item.count) * goldInOne(prize.item.id);
+        goods += double(prize.weight * prize.item.count) * worthOfOne(prize.item.id);
         weights += double(prize.weight);
       }
-      if (price > 0 && weights > 0)
-        EXPECT_LE(gold / weights, 0.6 * double(price)) << nameOf(run) << ", pool " << pool;
+      if (price <= 0 || weights == 0) continue;
+      EXPECT_LE(gold / weights, mostGold * double(price)) << nameOf(run) << ", pool " << pool;
+      EXPECT_LE(goods / weights, mostGoods * double(price)) << nameOf(run) << ", pool " << pool;
     }
   }
 }

@@ -30,6 +30,8 @@ std::vector<std::int32_t> runningFor(const Player& p) {
 }
 
 void tellEnd(Player& p, std::int32_t actId) {
+  const auto& known = p.read<ToldActivities>();
+  if (!known.icons.contains(actId) && !known.details.contains(actId)) return;
   auto& told = p.get<ToldActivities>();
   told.details.erase(actId);
   if (told.icons.erase(actId) > 0) p.push(ActStateNotify{{.id = actId}});
@@ -55,8 +57,8 @@ void tellChanges(Player& p, std::int32_t actId) {
 
 void tellAllChanges(Player& p) {
   if (!isOnline(p.world, p.id)) return;
-  std::set<std::int32_t> ids;
-  for (const auto id : runningFor(p)) ids.insert(id);
+  const auto running = runningEvents(p.world);
+  std::set<std::int32_t> ids(running.begin(), running.end());
   const auto& told = p.read<ToldActivities>();
   for (const auto* sums : {&told.icons, &told.details})
     for (const auto& [id, sum] : *sums) ids.insert(id);

@@ -78,12 +78,16 @@ void claimWhatHasExpired(Player& p, double now) {
   for (const EventId event : runningEvents(p.world)) {
     if (!runsFor(p, event) || stageOf(p.world, event).runFrom > p.world.now) continue;
     Claims kept;
+    bool isOver = false;  // for this player; the calendar tells of all other ends
     {
-      const AsOf today(p.world, now);
-      if (runsFor(p, event)) kept = waitingIn(Run(p, event, Run::Reading::WithoutUpdate));
+      const AsOf present(p.world, now);
+      isOver = !runsFor(p, event);
+      if (!isOver) kept = waitingIn(Run(p, event, Run::Reading::WithoutUpdate));
     }
+    if (!isOver && !wasThere(p, today(p.world))) continue;
     Run run(p, event);
     claimAll(run, std::move(kept));
+    if (isOver && run.rules.ends) run.rules.ends(run);
   }
 }
 

@@ -79,6 +79,7 @@ const Feature assistant([] {
   });
   answer<ActivityRewardReq>(claimMilestone);
   lastsUntil(Lasting::Day, [](Player& p, auto) {
+    if (!wasThere(p, today(p.world))) return;
     for (const auto& milestone : config<ActiveTaskCfg>())
       wasGranted([&] { claimMilestone(p, {milestone.id}); });
   });

@@ -1,8 +1,10 @@
 #include "kite/config/service/vip.h"
 #include "kite/message/service/vip.h"
 #include "server/answer.h"
+#include "server/as_of.h"
 #include "server/open_days.h"
 #include "server/service/task_progress.h"
+#include "server/service/unclaimed.h"
 
 // The goals of the server's first days, and the gold for how many of them were reached.
 namespace server {
@@ -58,6 +60,16 @@ OpenSrvReceiveRewardRsp claimGoal(Player& p, std::int32_t id) {
   return {id};
 }
 
+// It ends the event, so what still waits is claimed with it, and counts.
+void claimFinalReward(Player& p) {
+  const ZZjiangliCfg* best = nullptr;
+  for (const auto& tier : config<ZZjiangliCfg>())
+    if (tier.id <= std::ssize(p.read<OpeningGoals>().claimed)) best = &tier;
+  if (!best || !isRunning(p) || openDays(p.world) < finalDay()) refuse(Code::RewardNotReached);
+  p.get<OpeningGoals>().isOver = true;
+  giveAll(p, best->reward);
+}
+
 const Feature openingEvent([] {
   answer<OpenSrvJinBiInfoReq>([](Player& p, auto&) { return eventInfo(p); });
   keepsTold(TaskList::Opening, goals,
@@ -65,16 +77,19 @@ const Feature openingEvent([] {
   answer<OpenSrvReceiveRewardReq>([](Player& p, auto& m) { return claimGoal(p, m.taskId); });
   answer<OpenSrvFinalRewardReq>([](Player& p, auto&) {
     if (p.read<OpeningGoals>().isOver) refuse(Code::RewardTaken);
-    // It ends the event, so what still waits is claimed with it, and counts.
     for (const auto& task : goals(p))
       if (task.state == OpeningState::Claimable) p.push(claimGoal(p, task.id));
-    const ZZjiangliCfg* best = nullptr;
-    for (const auto& tier : config<ZZjiangliCfg>())
-      if (tier.id <= std::ssize(p.read<OpeningGoals>().claimed)) best = &tier;
-    if (!best || !isRunning(p) || openDays(p.world) < finalDay()) refuse(Code::RewardNotReached);
-    p.get<OpeningGoals>().isOver = true;
-    giveAll(p, best->reward);
+    claimFinalReward(p);
     return OpenSrvFinalRewardRsp{};
+  });
+  lastsUntil(Lasting::Day, [](Player& p, double now) {
+    {
+      const AsOf present(p.world, now);
+      if (isRunning(p)) return;
+    }
+    for (const auto& task : goals(p))
+      if (task.state == OpeningState::Claimable) claimGoal(p, task.id);
+    wasGranted([&] { claimFinalReward(p); });
   });
 });
 

@@ -20,7 +20,7 @@ const Feature unclaimed([] {
   due("dayOver", [](Player& p, std::int64_t number) {
     constexpr std::int32_t yesterdaysMail = 2101;
     const auto day = std::int32_t(number);
-    if (!wasThere(p, {day, day})) return;
+    if (isStandIn(p)) return;
     const double now = p.world.now;
     const bool isWeekOver = weekOf(p.world) > mondayBefore(day);
     mailUnclaimed(p, timeOn(day + 1) - 1, {.cfgId = yesterdaysMail}, [&] {

@@ -20,7 +20,7 @@ void lastsUntil(Lasting end, std::function<void(Player& p, double now)> claimAll
 void mailUnclaimed(Player& p, double moment, SystemMail mail,
                    const std::function<void()>& claimAll);
 
-// Who was away has earned nothing, whatever a feature would give him for the asking.
+// Whoever was away has earned nothing, whatever a feature would give for the asking.
 bool wasThere(const Player& p, Days days);
 
 // False if the claim was refused. It has to check everything before it changes anything.

@@ -1,6 +1,8 @@
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
+#include "server/activity/run.h"
 #include "server/rows.h"
+#include "server/service/unclaimed.h"
 #include "server/world/map_events.h"
 
 // The simulated battlefield. The server lays out the targets, and tests each reported hit itself.
@@ -96,6 +98,12 @@ void claim(Player& p, std::int32_t index) {
   claimOnce(ofRun<ShootingClaims>(p, event).claimed, index);
   giveAll(p, row.reward);
 }
+
+const RulesRow rules(event, {.ends = [](Run& run) {
+                       wasGranted([&] { claim(run.p, 0); });
+                       for (const auto& row : config<MNZCJiFenRewardCfg>())
+                         wasGranted([&] { claim(run.p, row.id); });
+                     }});
 
 const Feature battlefield([] {
   due(targetsAppear, [](Player& p, auto) { p.push(p.read<ShootingRound>().field); });

@@ -1,8 +1,10 @@
 #include "kite/message/world/pirate.h"
 #include "kite/rule/common.h"
+#include "server/activity/run.h"
 #include "server/duel.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
+#include "server/service/unclaimed.h"
 #include "server/world/map_events.h"
 
 // The pirate siege. Once a player has started it, waves attack the base's defense until one breaks
@@ -68,6 +70,13 @@ void fightWave(Player& p) {
   p.push(infoFor(p));
 }
 
+void claimPrizes(Player& p) {
+  claimRank(p, event);
+  giveAll(p, prizesWon(p.world, p.id, *awarded(p.world, event), siegePrizes()));
+}
+
+const RulesRow rules(event, {.ends = [](Run& run) { wasGranted([&] { claimPrizes(run.p); }); }});
+
 const Feature pirateSiege([] {
   due(waveLands, [](Player& p, auto) { fightWave(p); });
   onStage(event, [](World& world, const Stage& stage) {
@@ -108,8 +117,7 @@ const Feature pirateSiege([] {
   });
   answer<PirateSiegeRewardReq>([](Player& p, auto&) {
     requireStage(p.world, event, claiming);
-    claimRank(p, event);
-    giveAll(p, prizesWon(p.world, p.id, *awarded(p.world, event), siegePrizes()));
+    claimPrizes(p);
     return PirateSiegeRewardRsp{};
   });
 });

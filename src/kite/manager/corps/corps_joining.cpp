@@ -45,7 +45,10 @@ void CorpsJoining::registerAll() {
     if (isOpen<CreateTeamMod>()) enterCorps();
   });
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
-  on<CorpsInviteNotify>([](auto& invitation) { open(TeamInvitedMod{invitation}); });
+  on<CorpsInviteNotify>([](auto& invitation) {
+    closeModule<TeamHelpMod>();  // the invitation needs no application
+    open(TeamInvitedMod{invitation});
+  });
   // Whoever is busy with something else still has the line in the chat.
   on<EventName::GOTO_TEAMHELP>([](auto& offer) {
     if (the<LayerManager>().getLayer(FRAME_LAYER)->children().empty())

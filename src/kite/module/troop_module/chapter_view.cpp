@@ -128,7 +128,7 @@ class ChapterView final : public ModeView {
                      .unitList = enemyUnits()};
     if (const auto* row = battle()) {
       const auto* enemy = ChapterManager::getGuaiWuCfg(row->monster_id);
-      facts.where = enemy ? getLang(enemy->name) : "";
+      if (enemy && getLang(enemy->name) != facts.name) facts.where = getLang(enemy->name);
       facts.note = checkPassDesc(*row);
     }
     auto restraint = look::helpButton([this] { _editor.openSide(restraintAlert(_editor)); });
