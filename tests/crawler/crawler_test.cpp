@@ -139,11 +139,8 @@ class Crawler {
   }
 
   // Gives the ways to dead buttons.
-  std::string walk(int walks, int seed) {
-    std::string found;
-    for (int number = seed; number < seed + walks; ++number)
-      found += inCopy("Walk " + std::to_string(number), [=, this] { return goDeeper(number); });
-    return found;
+  std::string walk(int number) {
+    return inCopy("Walk " + std::to_string(number), [=, this] { return goDeeper(number); });
   }
 
   // Opens every window that has a red dot on the main screen. Names those that don't show why.
@@ -315,8 +312,11 @@ std::string storyOf(int level, const std::string& purse) {
 
 TEST(Crawler, EveryButtonThatClicksDoesSomething) {
   const int walks = given("WALKS", 2), seed = given("SEED", 1);
-  for (const auto& [level, purse] : {std::pair(30, "cheat poor\n"), {60, ""}, {80, ""}})
-    EXPECT_EQ(Crawler(storyOf(level, purse)).walk(walks, seed), "") << "at level " << level;
+  for (const auto& [level, purse] : {std::pair(30, "cheat poor\n"), {60, ""}, {80, ""}}) {
+    Crawler crawler(storyOf(level, purse));
+    for (int number = seed; number < seed + walks; ++number)
+      EXPECT_EQ(crawler.walk(number), "") << "at level " << level;
+  }
 }
 
 TEST(Crawler, EveryRedDotIsExplainedByItsWindow) {
