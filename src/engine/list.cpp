@@ -92,8 +92,13 @@ Size Rows::contentSize(float widest) {
 }
 
 void Rows::scrolled() {
-  if (_placeholder)
-    _placeholder->setPosition(size().width / 2, size().height / 2)->setVisible(_rows.empty());
+  if (_placeholder) {
+    // Near the upper end, where the rows would be.
+    const float fromTop = std::max(90.f, _placeholder->size().height / 2 + 40);
+    _placeholder
+        ->setPosition(size().width / 2, size().height - std::min(fromTop, size().height / 2))
+        ->setVisible(_rows.empty());
+  }
   bool all = _style.heights == ListStyle::Heights::Own;
   float from = offset().y, to = from + size().height;
   for (int row = 0; row < count(); ++row) {

@@ -135,7 +135,7 @@ void begin(World& world) {
       continue;
     }
     const double opening = world.read<Opening>().at;
-    progress.stage = {1, 1, 0, gradesOf(event.id).front(), opening, never, opening, never};
+    progress.stage = {1, 1, 0, 1, opening, never, opening, never};
     progress.isUntold = true;
     world.later(0, stageDue, event.id);
   }

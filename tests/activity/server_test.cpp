@@ -259,6 +259,18 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
     EXPECT_GE(items.contains(id) ? items.at(id) : 0, count) << id;
 }
 
+TEST_F(ActivityServer, MailsTheLastDaysRewardsWhenTheServerWasStoppedBeyondTheEvent) {
+  constexpr std::int32_t daily = 12134;
+  start(daily);
+  cheat("deed Recharged 60");
+  server.restart(20 * secondsOfDay);
+  const auto mails = Phone(server, "anna").ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  const auto reward = ActivityState{.icon = {.id = daily}}.row()["dayreward"].items().at(0);
+  EXPECT_TRUE(std::ranges::any_of(mails, [&](auto& mail) {
+    return std::ranges::count(mail.itemList, reward.id, &ItemCount::id) > 0;
+  }));
+}
+
 // The last claims are made for the player, and none of them may cost anything.
 TEST_F(ActivityServer, NoEventTakesAnythingWithItsEnd) {
   cheat("addItem 20000001 1000000");

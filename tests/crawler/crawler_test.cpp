@@ -11,9 +11,12 @@
 #include "engine/pen.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
+#include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/main/main_icons_manager.h"
 #include "kite/rule/build/build.h"
+#include "look/widgets/badge.h"
 #include "look/widgets/button.h"
 #include "server/answer.h"
 #include "server/build/base.h"
@@ -135,35 +138,59 @@ class Crawler {
                                                                       [this] { _answered = true; });
   }
 
-  // Walks in copies of the game, so that each begins where the story ended. Gives the ways to dead
-  // buttons.
-  std::string walk(int walks, int seed) {
-    std::string found;
-    for (int number = seed; number < seed + walks; ++number) {
-      int ends[2];
-      if (pipe(ends) != 0) return "No pipe";
-      if (const pid_t copy = fork(); copy == 0) {
-        alarm(60);
-        const std::string dead = goDeeper(number);
-        if (::write(ends[1], dead.data(), dead.size()) < 0) std::abort();
-        _exit(0);
-      } else {
-        ::close(ends[1]);
-        char text[4096];
-        for (ssize_t size; (size = ::read(ends[0], text, sizeof text)) > 0;)
-          found.append(text, std::size_t(size));
-        ::close(ends[0]);
-        int status = 0;
-        waitpid(copy, &status, 0);
-        if (status != 0) found += "Walk " + std::to_string(number) + " broke off\n";
-      }
+  // Gives the ways to dead buttons.
+  std::string walk(int number) {
+    return inCopy("Walk " + std::to_string(number), [=, this] { return goDeeper(number); });
+  }
+
+  // Opens every window that has a red dot on the main screen. Names those that don't show why.
+  std::string followDots() {
+    std::string lost;
+    std::vector<MainIcon> icons = the<MainIconsManager>().getIcons(MainPlace::Bar);
+    for (auto& icon : the<MainIconsManager>().getIcons(MainPlace::Side)) icons.push_back(icon);
+    for (const auto& icon : icons) {
+      if (MainIconsManager::badgeOf(icon) <= 0 || showOtherwise.contains(icon.moduleName)) continue;
+      lost += inCopy(icon.moduleName, [&] {
+        openByName(icon.moduleName);
+        pass(2);
+        return leadsOn() ? "" : icon.moduleName + "\n";
+      });
     }
-    return found;
+    return lost;
   }
 
  private:
   static constexpr int depth = 14;
   static constexpr auto serverFault = "The local server refuses a request";
+  // What waits in these windows has a sign of its own.
+  static inline const std::map<std::string_view, const char*> showOtherwise{
+      {"ChapterMod", "a shining chest"},
+      {"ChapterTaskMod", "a button that begins the chapter"},
+      {"CommanderListMod", "officers who are ready to be recruited"}};
+
+  // Plays in a copy of the game, so that each play begins where the story ended.
+  static std::string inCopy(const std::string& name, const std::function<std::string()>& play) {
+    int ends[2];
+    if (pipe(ends) != 0) return "No pipe";
+    std::string found;
+    if (const pid_t copy = fork(); copy == 0) {
+      alarm(60);
+      const std::string told = play();
+      if (::write(ends[1], told.data(), told.size()) < 0) std::abort();
+      _exit(0);
+    } else {
+      ::close(ends[1]);
+      char text[4096];
+      for (ssize_t size; (size = ::read(ends[0], text, sizeof text)) > 0;)
+        found.append(text, std::size_t(size));
+      ::close(ends[0]);
+      int status = 0;
+      waitpid(copy, &status, 0);
+      if (status != 0) found += name + " broke off\n";
+    }
+    return found;
+  }
+
   static Stage& stage() { return the<Stage>(); }
   static void pass(double seconds) {
     constexpr double step = 0.1;
@@ -173,6 +200,28 @@ class Crawler {
     }
   }
   static Sight sight() { return Sight(stage().root()); }
+
+  // The window or pop-up that a node is a part of.
+  static const Node* windowOf(const Node& node) {
+    const Node* window = &node;
+    while (window->parent() && window->parent()->parent() != &stage().root())
+      window = window->parent();
+    return window;
+  }
+  // Another red dot, or a button for a claim, in what lies on top.
+  static bool leadsOn() {
+    const Point middle{stage().size().width / 2, stage().size().height / 2};
+    const auto under = stage().under(middle);
+    const Node* top = under.empty() ? nullptr : windowOf(*under.front());
+    const auto search = [](auto& self, const Node& node) -> bool {
+      if (!node.visible()) return false;
+      const auto* button = dynamic_cast<const look::Button*>(&node);
+      return dynamic_cast<const look::Badge*>(&node) ||
+             (button && button->kind() == look::ButtonKind::Green) ||
+             std::ranges::any_of(node.children(), [&](auto& child) { return self(self, *child); });
+    };
+    return top && search(search, *top);
+  }
 
   std::string goDeeper(int number) {
     std::minstd_rand dice(std::uint32_t(number * 7919 + 1));
@@ -263,8 +312,18 @@ std::string storyOf(int level, const std::string& purse) {
 
 TEST(Crawler, EveryButtonThatClicksDoesSomething) {
   const int walks = given("WALKS", 2), seed = given("SEED", 1);
-  for (const auto& [level, purse] : {std::pair(30, "cheat poor\n"), {60, ""}, {80, ""}})
-    EXPECT_EQ(Crawler(storyOf(level, purse)).walk(walks, seed), "") << "at level " << level;
+  for (const auto& [level, purse] : {std::pair(30, "cheat poor\n"), {60, ""}, {80, ""}}) {
+    Crawler crawler(storyOf(level, purse));
+    for (int number = seed; number < seed + walks; ++number)
+      EXPECT_EQ(crawler.walk(number), "") << "at level " << level;
+  }
+}
+
+TEST(Crawler, EveryRedDotIsExplainedByItsWindow) {
+  const std::string harborGuide = "tap #guideSpot\nwait 1\n";
+  for (const int level : {5, 30, 60})
+    EXPECT_EQ(Crawler(storyOf(level, "") + (level < 60 ? "" : harborGuide)).followDots(), "")
+        << "at level " << level;
 }
 
 }  // namespace

@@ -250,7 +250,7 @@ TEST(List, ShowsAPlaceholderWhileItIsEmpty) {
   view.list->setPlaceholder(text);
   view.fill(0);
   EXPECT_TRUE(text->shown());
-  EXPECT_EQ(text->position(), (Point{50, 100}));
+  EXPECT_EQ(text->position(), (Point{50, 110}));
   view.fill(1);
   EXPECT_FALSE(text->shown());
 }

@@ -7,6 +7,7 @@
 #include "kite/message/world/world_boss.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "server/deeds.h"
 #include "server/armory/armory.h"
 #include "server/build/base.h"
 #include "server/corps/corps.h"

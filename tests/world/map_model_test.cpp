@@ -211,7 +211,7 @@ TEST_F(MapClient, ResolvesTheMarkersAmongAMailsArguments) {
   const std::pair<Pieces, Pieces> cases[] = {
       {{"7", "b", "302001"}, {"7", "Iron Mine"}},
       {{"b", "77", "b"}, {"77"}},
-      {{"i", "20000003 2 77 5 20000001"}, {iron + "X2、" + gold + "X1"}}};
+      {{"i", "20000003 2 77 5 20000001"}, {iron + " ×2, " + gold + " ×1"}}};
   for (const auto& [sentPieces, shown] : cases) EXPECT_EQ(findList(sentPieces), shown);
 }
 

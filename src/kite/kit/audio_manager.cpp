@@ -52,7 +52,8 @@ bool AudioManager::mayPlay(const gameAudioCfg* row) const {
 
 void AudioManager::playAudio(std::int32_t cfgId) {
   const auto* row = rowOf(cfgId);
-  if (!row) getLang("sound_" + std::to_string(cfgId));  // tests find it among the missing texts
+  if (!row && cfgId != 0)
+    getLang("sound_" + std::to_string(cfgId));  // tests find it among the missing texts
   if (!mayPlay(row)) return;
   const Once once(_starting, cfgId, "sound " + std::to_string(cfgId));
   if (!once) return;

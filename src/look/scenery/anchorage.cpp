@@ -1,14 +1,15 @@
 #include "look/scenery/anchorage.h"
 
 #include <array>
+#include <cmath>
 
 #include "look/scenery/units.h"
 
 namespace look {
 namespace {
 
-constexpr Size size{640, 560};
-constexpr float horizon = 250, moon = 452;
+constexpr Size size{640, 960};
+constexpr float horizon = 650, moon = 452;
 constexpr Color window = rgb(0xFFC766);
 
 // The same numbers, from 0 to 1, each time.
@@ -34,6 +35,25 @@ void sky(Canvas& canvas, Chance& chance) {
     canvas.roundRect({chance(-60, 560), horizon - chance(60, 150), width, 7}, 3.5f,
                      palette::steel3.fade(0.09));
   }
+}
+
+// The higher the fewer, so that the sky fades out.
+void stars(Canvas& canvas, Chance& chance) {
+  for (int i = 0; i < 130; ++i) {
+    const float high = chance(0, 1);
+    const float radius = chance(0.7f, 1.7f), light = chance(0.2f, 0.8f) * (1 - high);
+    canvas.circle({chance(0, size.width), (horizon - 90) * (1 - high * high)}, radius,
+                  palette::ice.fade(light));
+  }
+}
+
+// A beam that sweeps the sky from a ship.
+void searchlight(Canvas& canvas, Point lamp, Point end) {
+  constexpr float widthAtEnd = 52;
+  const Point way = end - lamp;
+  const Point aside = Point{-way.y, way.x} * (widthAtEnd / std::hypot(way.x, way.y));
+  canvas.polygon({lamp, end + aside, end - aside},
+                 linear(lamp, end, {{0, palette::ice.fade(0.26)}, {1, palette::ice.fade(0)}}));
 }
 
 void mountains(Canvas& canvas, Chance& chance) {
@@ -96,10 +116,13 @@ void ship(Canvas& canvas, UnitKind kind, Point centre, float width, double stren
 engine::PictureRef anchorage() {
   return engine::painted("anchorage", size, [](Canvas& canvas) {
     Chance chance;
+    stars(canvas, chance);
     sky(canvas, chance);
     mountains(canvas, chance);
     sea(canvas, chance);
     harbor(canvas, chance);
+    searchlight(canvas, {118, horizon + 44}, {290, horizon - 470});
+    searchlight(canvas, {546, horizon + 16}, {250, horizon - 380});
     ship(canvas, UnitKind::Warship, {540, horizon + 46}, 120, 0.75);
     ship(canvas, UnitKind::Warship, {112, horizon + 88}, 170, 0.85);
     ship(canvas, UnitKind::Carrier, {380, horizon + 150}, 330, 0.9);

@@ -5,6 +5,7 @@
 #include "server/campaign/fight.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
+#include "server/bag/bag.h"
 
 namespace server {
 namespace {

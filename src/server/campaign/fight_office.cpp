@@ -6,6 +6,7 @@
 #include "server/armory/armory.h"
 #include "server/rows.h"
 #include "server/claims.h"
+#include "server/bag/bag.h"
 
 namespace server {
 namespace {

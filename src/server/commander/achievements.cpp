@@ -5,6 +5,7 @@
 #include "server/board.h"
 #include "server/deeds.h"
 #include "server/claims.h"
+#include "server/bag/bag.h"
 
 namespace server {
 namespace {

@@ -139,7 +139,8 @@ const Feature login([] {
   due("midnight", [](Player& p, auto) {
     const auto last = p.read<LatestDay>().day;
     if (last >= dayOf(p.world)) return awaitDay(p);
-    p.later(0, "dayOver", last);
+    // It comes before whatever else has happened since, when the server was stopped.
+    p.later(timeOn(last + 1) - p.world.now, "dayOver", last);
     p.later(0, "day");
   });
 

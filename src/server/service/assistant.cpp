@@ -15,6 +15,7 @@
 #include "server/deeds.h"
 #include "server/service/unclaimed.h"
 #include "server/ship/ship.h"
+#include "server/bag/bag.h"
 
 namespace server {
 namespace {

@@ -12,6 +12,7 @@
 #include "server/main/reminders.h"
 #include "server/deeds.h"
 #include "server/service/unclaimed.h"
+#include "server/bag/bag.h"
 
 namespace server {
 namespace {

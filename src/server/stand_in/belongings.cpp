@@ -81,6 +81,7 @@ void furnishUnits(Player& p, Dice& dice) {
   std::map<std::int32_t, const WuQiCfg*> bestOfKind;
   for (const auto& unit : config<WuQiCfg>()) {
     if (unit.index == 0 || unit.pinzhi > quality) continue;
+    if (unit.shifoutupo == 1 && p.role.SilingDengJi == 0) continue;
     auto& best = bestOfKind[unit.leixing];
     if (!best || unit.zhanli > best->zhanli) best = &unit;
   }

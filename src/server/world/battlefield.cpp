@@ -4,6 +4,8 @@
 #include "server/rows.h"
 #include "server/service/unclaimed.h"
 #include "server/world/map_events.h"
+#include "server/claims.h"
+#include "server/bag/bag.h"
 
 // The simulated battlefield. The server lays out the targets, and tests each reported hit itself.
 namespace server {

@@ -10,6 +10,7 @@
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
+#include "server/deeds.h"
 
 // A convoy sails to a market, loads goods and pays the tax on them. From then on it can be
 // plundered. Its march keeps the goods in `tradeId`, the agreed tax in `tradeAmount`, and what it

@@ -6,6 +6,7 @@
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/world/marches.h"
+#include "server/deeds.h"
 
 namespace server {
 namespace {

@@ -17,6 +17,8 @@
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
+#include "server/claims.h"
+#include "server/deeds.h"
 
 // Pirates keep their losses for a while, so that several troops can wear them down. Everybody who
 // has hurt them shares the reward.

@@ -17,6 +17,11 @@ using namespace engine;
 
 namespace {
 
+std::string uncapitalized(std::string text) {
+  if (!text.empty()) text[0] = char(std::tolower(static_cast<unsigned char>(text[0])));
+  return text;
+}
+
 constexpr float tileHeight = 82;
 
 Color colorOf(const Thing& thing) { return thing.color.value_or(getQualityColor3b(thing.quality)); }
@@ -170,11 +175,9 @@ NodeRef shortage(ItemCount needed) {
 }
 
 std::string nameInText(std::int32_t itemId) {
-  std::string name = itemThing(itemId).name;
   const bool isCommonNoun = resourceItem(itemId) || itemId == GameDef::ITEM_JUNTUAN_GONGXIAN;
-  if (isCommonNoun && !name.empty())
-    name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
-  return name;
+  const std::string name = itemThing(itemId).name;
+  return isCommonNoun ? uncapitalized(name) : name;
 }
 
 std::string missingText(const std::vector<Need>& needs) {
@@ -184,9 +187,9 @@ std::string missingText(const std::vector<Need>& needs) {
     if (thing.owned >= need.count) continue;
     if (!text.empty()) text += ", ";
     const auto count = grouped(need.count - thing.owned);
-    text += colored(
-        need.kind == NeedKind::Resource ? count + " " + thing.name : thing.name + " ×" + count,
-        colorOf(thing));
+    text += colored(need.kind == NeedKind::Resource ? count + " " + uncapitalized(thing.name)
+                                                    : thing.name + " ×" + count,
+                    colorOf(thing));
   }
   return text;
 }

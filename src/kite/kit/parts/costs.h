@@ -36,7 +36,7 @@ void doNotEnoughItem(ItemCount needed);
 engine::NodeRef shortage(ItemCount needed);
 // An item's name within a sentence: "gold", but "Training Manual".
 std::string nameInText(std::int32_t itemId);
-// "1,200 Iron, 300 Oil": what is missing of these needs.
+// "1,200 iron, 300 oil": what is missing of these needs.
 std::string missingText(const std::vector<Need>& needs);
 
 }  // namespace kite

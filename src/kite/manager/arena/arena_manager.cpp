@@ -2,6 +2,7 @@
 
 #include "kite/config/arena/arena.h"
 #include "kite/event/arena/arena.h"
+#include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/campaign/fight.h"
@@ -12,9 +13,13 @@ namespace kite {
 
 void ArenaManager::registerAll() {
   auto& info = _session->info;
-  on<ArenaInfoRsp>([&info](auto& answer) {
+  on<ArenaInfoRsp>([this, &info](auto& answer) {
     for (auto& entry : answer.arenaRank) entry.name = arenaNameOf(entry.roleId, entry.name);
+    const auto former = getOwnRank();
     info = answer;
+    // Only a challenger can take a rank away.
+    if (const auto rank = getOwnRank(); former && rank > former)
+      showBulletin(getLang("arena_rank_lost", rank));
   });
   const auto keepTroop = [this](auto& answer) {
     keepFormation(answer.formationInfo, answer.initial);

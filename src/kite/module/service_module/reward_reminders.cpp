@@ -66,6 +66,7 @@ class JoinTeamModule final : public DialogModule {
     _button->setText(getLang(now == ActClaimable ? "common_10014"
                              : now == ActClaimed ? "common_10002"
                                                  : "team_1152"));
+    _button->setKind(now == ActUnmet ? look::ButtonKind::Yellow : look::ButtonKind::Green);
     _button->setGray(now == ActClaimed);
   }
   static std::int32_t status() {

@@ -138,7 +138,7 @@ class ArmyTechModule final : public BaseWindow {
     if (isOpen(tree))
       return getLang("army_tech_4") + getLang("common_10022") + formatText(" %d/%d", current, most);
     const auto* opener = techLevelRow(tree.qianzhi, 1);
-    return colored(getLang("army_tech_5", opener ? getLang(opener->name) : ""), COLOR_6);
+    return opener ? colored(getLang("army_tech_5", getLang(opener->name)), COLOR_6) : "";
   }
   NodeRef treeRow(const JG_kejishuCfg& tree) {
     auto arrow = brassIcon("play-button", 28);

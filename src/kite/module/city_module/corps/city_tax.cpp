@@ -124,7 +124,7 @@ const auto property = sheetWindow<CityPropertyAlert>(
 
 NodeRef repairRow(const CsFanRongduCfg& option, const CityStateRecord& state) {
   const auto cost = cityRepairCost(option, state.frMax);
-  const auto costText = grouped(cost.count) + " " + itemThing(cost.id).name;
+  const auto costText = grouped(cost.count) + " " + nameInText(cost.id);
   const auto confirm = [=, type = option.id, id = state.cityId] {
     ask({.name = "CityRepairCell:onClickTen",
          .text = getLang("cityBattle_1098", costText),

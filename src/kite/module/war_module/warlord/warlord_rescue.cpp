@@ -1,4 +1,7 @@
+#include "kite/event/event_name.h"
+#include "kite/event/world/map.h"
 #include "kite/manager/troop/troop_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"

@@ -14,8 +14,9 @@ ChestTrack chestGifts(const ActivityState& state, int chest) {
 
 namespace {
 
-Activity pointChests(std::int32_t id) {
+Activity pointChests(std::int32_t id, Period period) {
   return {.id = id,
+          .period = period,
           .parts = {Draw{.pool = "chests_",
                          .pools = 3,
                          .one = "price_",
@@ -31,9 +32,9 @@ Activity pointChests(std::int32_t id) {
           }};
 }
 
-const ActivityRow adjutants(pointChests(adjutantChests));
-const ActivityRow medals(pointChests(medalChests));
-const ActivityRow fleet(pointChests(fleetChests));
+const ActivityRow adjutants(pointChests(adjutantChests, Period::Phases));
+const ActivityRow medals(pointChests(medalChests, Period::Phases));
+const ActivityRow fleet(pointChests(fleetChests, Period::Play));
 
 constexpr auto packageTab = "activity_1628";
 

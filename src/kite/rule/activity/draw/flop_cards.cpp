@@ -36,6 +36,7 @@ const ActivityRow refit({
 
 const ActivityRow supply({
     .id = supplyCards,
+    .period = Period::Phases,
     .parts = {cards(), TextLine{cardsTab, "activity_1562"},
               Goals{.title = "activity_turn_cards",
                     .keyBase = 100,

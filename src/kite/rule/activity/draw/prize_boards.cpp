@@ -42,6 +42,7 @@ const ActivityRow shipResearchRow({
 
 const ActivityRow researchTargetsRow({
     .id = researchTargets,
+    .period = Period::Phases,
     .parts = {research("recopose_"), TextLine{researchTab, "activity_1561"},
               Goals{.title = "activity_1310",
                     .keyBase = 10,
