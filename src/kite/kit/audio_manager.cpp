@@ -51,7 +51,6 @@ bool AudioManager::mayPlay(const gameAudioCfg* row) const {
 }
 
 void AudioManager::playAudio(std::int32_t cfgId) {
-  if (cfgId == 0) return;  // the current music, when none plays
   const auto* row = rowOf(cfgId);
   if (!row && cfgId != 0)
     getLang("sound_" + std::to_string(cfgId));  // tests find it among the missing texts
