@@ -198,7 +198,7 @@ class ProsperityModule final : public BaseWindow {
       if (isDue) return activate(level);
       if (!isActive) the<TipsWordManager>().showKey("commander_10205", level - 1);
     });
-    button->setGrayLook(isActive || !isEnough);
+    isActive ? button->setGray(true) : button->setGrayLook(!isEnough);
     button->badge().setDot(isDue);
     return button;
   }
