@@ -152,8 +152,11 @@ void MemberWindows::askToRemove(const PersonInfo& member) const {
 InviteModule::InviteModule(const MemberWindows& windows)
     : _windows(windows),
       _about(make<Label>("", look::quietText(16))),
-      _name(look::editField({.hint = getLang("member_name_hint"), .longest = 12, .enter = [this] { invite(); }})),
-      _comment(look::editField({.hint = getLang("member_comment_hint"), .longest = 60, .enter = [this] { invite(); }})) {}
+      _name(look::editField(
+          {.hint = getLang("member_name_hint"), .longest = 12, .enter = [this] { invite(); }})),
+      _comment(look::editField(
+          {.hint = getLang("member_comment_hint"), .longest = 60, .enter = [this] { invite(); }})) {
+}
 
 NodeRef InviteModule::initUI() {
   _name->onEvent([this](Edit::Event event) {

@@ -69,13 +69,13 @@ constexpr DeedName WarshipBuilt = "WarshipBuilt";  // warship
 constexpr DeedName FormationSaved = "FormationSaved";
 constexpr DeedName DefenceSet = "DefenceSet";
 
-// A battle is counted once as Fought or DuelFought, and once more under the name of its mode. So all
-// victories together are Won and DuelWon.
+// A battle is counted once as Fought or DuelFought, and once more under the name of its mode. So
+// all victories together are Won and DuelWon.
 constexpr DeedName Fought = "Fought";              // FightType; against the game's own troops
 constexpr DeedName Won = "Won";                    // FightType
 constexpr DeedName BattleFought = "BattleFought";  // chapter of the campaign
 constexpr DeedName BattleWon = "BattleWon";        // battle of the campaign
-constexpr DeedName DuelFought = "DuelFought";      // what the duel was for; against troops of others
+constexpr DeedName DuelFought = "DuelFought";  // what the duel was for; against troops of others
 constexpr DeedName DuelWon = "DuelWon";
 constexpr DeedName UnitsDestroyed = "UnitsDestroyed";  // of enemies
 constexpr DeedName UnitsLost = "UnitsLost";

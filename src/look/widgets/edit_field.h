@@ -10,10 +10,10 @@ struct FieldStyle {
   std::string hint = {};  // what an empty field asks for
   float width = 0;        // 0: as wide as there is room
   float height = measure::touch;
-  bool wraps = false;          // several lines
-  bool secret = false;         // shows dots
-  bool focused = false;        // the player can type as soon as it is on the screen
-  std::size_t longest = 2000;  // characters
+  bool wraps = false;                // several lines
+  bool secret = false;               // shows dots
+  bool focused = false;              // the player can type as soon as it is on the screen
+  std::size_t longest = 2000;        // characters
   std::function<void()> enter = {};  // the form's next step, once Enter has ended the typing
 };
 

@@ -4,11 +4,11 @@
 #include "server/answer.h"
 #include "server/arena/board_race.h"
 #include "server/bag/bag.h"
+#include "server/claims.h"
+#include "server/deeds.h"
 #include "server/open_days.h"
 #include "server/service/mail.h"
 #include "server/service/rankings.h"
-#include "server/claims.h"
-#include "server/deeds.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 

@@ -2,8 +2,8 @@
 #include "server/answer.h"
 #include "server/arena/board_race.h"
 #include "server/bag/bag.h"
-#include "server/pay.h"
 #include "server/claims.h"
+#include "server/pay.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 

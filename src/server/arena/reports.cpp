@@ -2,10 +2,10 @@
 
 #include "kite/message/arena/fair_play.h"
 #include "server/answer.h"
+#include "server/bag/bag.h"
 #include "server/campaign/fight.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
-#include "server/bag/bag.h"
 
 namespace server {
 namespace {

@@ -4,9 +4,9 @@
 #include "kite/rule/common.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
-#include "server/rows.h"
-#include "server/claims.h"
 #include "server/bag/bag.h"
+#include "server/claims.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {

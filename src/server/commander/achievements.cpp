@@ -2,10 +2,10 @@
 #include "kite/message/commander/achievement.h"
 #include "kite/message/role/role.h"
 #include "server/answer.h"
-#include "server/board.h"
-#include "server/deeds.h"
-#include "server/claims.h"
 #include "server/bag/bag.h"
+#include "server/board.h"
+#include "server/claims.h"
+#include "server/deeds.h"
 
 namespace server {
 namespace {

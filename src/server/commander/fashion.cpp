@@ -3,8 +3,8 @@
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
-#include "server/commander/honors.h"
 #include "server/claims.h"
+#include "server/commander/honors.h"
 #include "server/stand_ins.h"
 
 namespace server {

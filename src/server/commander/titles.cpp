@@ -1,9 +1,9 @@
 #include "kite/message/commander/player_honors.h"
 #include "kite/message/commander/title.h"
 #include "server/answer.h"
+#include "server/claims.h"
 #include "server/commander/honors.h"
 #include "server/corps/title.h"
-#include "server/claims.h"
 #include "server/deeds.h"
 #include "server/stand_ins.h"
 

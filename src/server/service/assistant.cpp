@@ -9,13 +9,13 @@
 #include "kite/rule/service/task.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
-#include "server/open_days.h"
-#include "server/service/rankings.h"
+#include "server/bag/bag.h"
 #include "server/claims.h"
 #include "server/deeds.h"
+#include "server/open_days.h"
+#include "server/service/rankings.h"
 #include "server/service/unclaimed.h"
 #include "server/ship/ship.h"
-#include "server/bag/bag.h"
 
 namespace server {
 namespace {

@@ -1,7 +1,7 @@
 #include "kite/rule/service/task.h"
 #include "server/answer.h"
-#include "server/service/task_progress.h"
 #include "server/claims.h"
+#include "server/service/task_progress.h"
 
 // The chapters of tasks for new players.
 namespace server {

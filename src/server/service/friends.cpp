@@ -5,8 +5,8 @@
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
-#include "server/service/assistant.h"
 #include "server/deeds.h"
+#include "server/service/assistant.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 

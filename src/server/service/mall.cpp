@@ -6,9 +6,9 @@
 #include "kite/rule/service/mall.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/deeds.h"
 #include "server/dice.h"
 #include "server/open_days.h"
-#include "server/deeds.h"
 
 // The mall with its weekly offers, and the black market.
 namespace server {

@@ -8,11 +8,11 @@
 #include "kite/rule/service/task.h"
 #include "server/activity/special/benefits.h"
 #include "server/answer.h"
-#include "server/board.h"
-#include "server/main/reminders.h"
-#include "server/deeds.h"
-#include "server/service/unclaimed.h"
 #include "server/bag/bag.h"
+#include "server/board.h"
+#include "server/deeds.h"
+#include "server/main/reminders.h"
+#include "server/service/unclaimed.h"
 
 namespace server {
 namespace {

@@ -5,12 +5,12 @@
 #include "kite/rule/service/task.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/claims.h"
 #include "server/dice.h"
 #include "server/open_days.h"
 #include "server/service/assistant.h"
 #include "server/service/merit.h"
 #include "server/service/task_progress.h"
-#include "server/claims.h"
 #include "server/service/unclaimed.h"
 
 // Five military tasks a day, and chests for those of a week.

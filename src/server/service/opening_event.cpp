@@ -2,9 +2,9 @@
 #include "kite/message/service/vip.h"
 #include "server/answer.h"
 #include "server/as_of.h"
+#include "server/claims.h"
 #include "server/open_days.h"
 #include "server/service/task_progress.h"
-#include "server/claims.h"
 #include "server/service/unclaimed.h"
 
 // The goals of the server's first days, and the gold for how many of them were reached.

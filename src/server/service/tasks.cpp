@@ -5,10 +5,10 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/task.h"
 #include "server/answer.h"
+#include "server/claims.h"
 #include "server/service/assistant.h"
 #include "server/service/merit.h"
 #include "server/service/task_progress.h"
-#include "server/claims.h"
 #include "server/service/unclaimed.h"
 
 // The main chain with its branches, and the daily tasks.

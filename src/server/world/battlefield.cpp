@@ -1,11 +1,11 @@
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
 #include "server/activity/run.h"
+#include "server/bag/bag.h"
+#include "server/claims.h"
 #include "server/rows.h"
 #include "server/service/unclaimed.h"
 #include "server/world/map_events.h"
-#include "server/claims.h"
-#include "server/bag/bag.h"
 
 // The simulated battlefield. The server lays out the targets, and tests each reported hit itself.
 namespace server {

@@ -2,6 +2,7 @@
 #include "kite/rule/build/build.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "server/deeds.h"
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
@@ -10,7 +11,6 @@
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
-#include "server/deeds.h"
 
 // A convoy sails to a market, loads goods and pays the tax on them. From then on it can be
 // plundered. Its march keeps the goods in `tradeId`, the agreed tax in `tradeAmount`, and what it

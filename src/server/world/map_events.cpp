@@ -3,10 +3,10 @@
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
 #include "server/corps/corps.h"
+#include "server/deeds.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/world/marches.h"
-#include "server/deeds.h"
 
 namespace server {
 namespace {

@@ -9,7 +9,9 @@
 #include "kite/rule/world/raid.h"
 #include "server/activity/special/benefits.h"
 #include "server/campaign/fight_office.h"
+#include "server/claims.h"
 #include "server/corps/corps.h"
+#include "server/deeds.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/service/merit.h"
@@ -17,8 +19,6 @@
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
-#include "server/claims.h"
-#include "server/deeds.h"
 
 // Pirates keep their losses for a while, so that several troops can wear them down. Everybody who
 // has hurt them shares the reward.

@@ -41,10 +41,9 @@ class ChatAtListModule final : public DialogModule {
       if (_name.empty()) return the<TipsWordManager>().showKey("guide_10");
       the<TeamManager>().joining.reqGetRoleInfobyNameReq(_name);
     };
-    return row(
-        {.gap = 10},
-        {grow(editField(_name, {nl2Str, atMost(longestName)}, {.hint = getLang("super_0011"), .enter = find})),
-         look::button(getLang("chat_0001"), find, {.width = 150})});
+    return row({.gap = 10}, {grow(editField(_name, {nl2Str, atMost(longestName)},
+                                            {.hint = getLang("super_0011"), .enter = find})),
+                             look::button(getLang("chat_0001"), find, {.width = 150})});
   }
 
   NodeRef personLine(const PersonInfo& person) {

@@ -126,8 +126,7 @@ class ChatModule final : public BaseWindow {
                                          {ConversationsTab, getLang("chat_tab_private"),
                                           "chat-bubble", isPrivate, lists.getUnRead(PrivateList)}};
     const auto& circle = circleChatTab();
-    all.push_back(
-        {CircleTab, getLang(circle.name), circle.icon, tab == CircleTab, circle.badge()});
+    all.push_back({CircleTab, getLang(circle.name), circle.icon, tab == CircleTab, circle.badge()});
     if (ChatManager::isKuaFuOpen())
       all.push_back({kuaFuTab(), getLang("chat_tab_servers"), "radar-dish", isKuaFuTab(tab),
                      lists.getUnRead(KuaFu1List) + lists.getUnRead(KuaFu2List)});

@@ -74,8 +74,10 @@ class LoginModule final : public UIModule {
     the<LoginManager>().login(_account->value());
   }
 
-  const Ref<look::EditField> _account =
-      look::editField({.hint = getLang("login_accountHint"), .focused = true, .longest = 32, .enter = [this] { _start->press(); }});
+  const Ref<look::EditField> _account = look::editField(
+      {.hint = getLang("login_accountHint"), .focused = true, .longest = 32, .enter = [this] {
+         _start->press();
+       }});
   const Ref<look::Button> _start = look::button(getLang("login_start"), [this] { start(); },
                                                 {.height = look::measure::hugeButton});
   Ref<look::Button> _server;

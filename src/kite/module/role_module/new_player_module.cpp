@@ -87,8 +87,10 @@ class NewPlayerModule final : public UIModule {
 
   int _face = 1;
   const Ref<Sprite> _portrait = make<Sprite>();
-  const Ref<look::EditField> _name = look::editField(
-      {.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = longestName, .enter = [this] { _start->press(); }});
+  const Ref<look::EditField> _name = look::editField({.hint = getLang("newPlayer_nameHint"),
+                                                      .focused = true,
+                                                      .longest = longestName,
+                                                      .enter = [this] { _start->press(); }});
   const Ref<look::Button> _start = look::button(getLang("newPlayer_start"), [this] { confirm(); },
                                                 {.height = look::measure::hugeButton});
 };

@@ -36,9 +36,12 @@ class SafeLockModule final : public DialogModule {
   NodeRef field(std::string& typed, const char* hint, bool isFirst) {
     const bool isAnswer = &typed == &_answer;
     typed.clear();
-    return editField(
-        typed, {atMost(isAnswer ? longestSafeLockAnswer : longestPassword)},
-        {.hint = getLang(hint), .height = 52, .secret = !isAnswer, .focused = isFirst, .enter = [this] { confirm(); }});
+    return editField(typed, {atMost(isAnswer ? longestSafeLockAnswer : longestPassword)},
+                     {.hint = getLang(hint),
+                      .height = 52,
+                      .secret = !isAnswer,
+                      .focused = isFirst,
+                      .enter = [this] { confirm(); }});
   }
   NodeRef questionChooser() {
     auto text = make<Label>("", look::bodyText());

@@ -54,10 +54,10 @@ class SettingsModule final : public DialogModule {
     setTitle(getLang("settings_title"));
     _signature = role().qianMing;
     const auto saveSignature = [this] { install().systemOptionSign(_signature); };
-    auto sign = editField(_signature, {nl2Str, atMost(longestSignature), checkSensitiveWord},
-                          {.hint = getLang("settings_signature"), .height = 48, .enter = saveSignature});
-    auto save =
-        look::button(getLang("settings_save"), saveSignature, {.height = 48, .width = 110});
+    auto sign =
+        editField(_signature, {nl2Str, atMost(longestSignature), checkSensitiveWord},
+                  {.hint = getLang("settings_signature"), .height = 48, .enter = saveSignature});
+    auto save = look::button(getLang("settings_save"), saveSignature, {.height = 48, .width = 110});
     using enum PlayerOption;
     Nodes options{soundSwitch("settings_sounds", AudioManager::AUDIO_EFFECTMUSIC_ID, Sounds),
                   optionSwitch("settings_buildingNames", BuildingNames),

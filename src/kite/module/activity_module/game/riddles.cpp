@@ -158,7 +158,9 @@ class Riddles final : public ActivityPage {
 
   NodeRef input(const qiangdaCfg&) {
     _typed.clear();
-    auto field = editField(_typed, {nl2Str}, {.hint = getLang("activity_1653"), .longest = 60, .enter = [this] { confirmTyped(); }});
+    auto field = editField(
+        _typed, {nl2Str},
+        {.hint = getLang("activity_1653"), .longest = 60, .enter = [this] { confirmTyped(); }});
     field->setName("riddleAnswer");
     auto confirm = look::button(getLang("update_tips8"), [this] { confirmTyped(); },
                                 {.kind = look::ButtonKind::Yellow, .width = 150});

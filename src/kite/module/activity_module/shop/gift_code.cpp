@@ -18,8 +18,11 @@ class GiftCodePage final : public ActivityPage {
 
   NodeRef initUI() override {
     constexpr std::size_t longestCode = 35;
-    auto field = editField(_code, {atMost(longestCode)},
-                           {.hint = getLang("activity_code_hint"), .longest = longestCode, .enter = [this] { redeem(); }});
+    auto field =
+        editField(_code, {atMost(longestCode)},
+                  {.hint = getLang("activity_code_hint"), .longest = longestCode, .enter = [this] {
+                     redeem();
+                   }});
     field->setName("giftCode");
     auto button = wideButton("install_inputNum", [this] { redeem(); });
     button->setName("redeem");

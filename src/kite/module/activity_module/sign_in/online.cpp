@@ -145,7 +145,8 @@ class WelcomeForm final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    auto field = editField(_name, {nl2Str, atMost(24)}, {.hint = getLang("activity_1530"), .enter = [this] { send(); }});
+    auto field = editField(_name, {nl2Str, atMost(24)},
+                           {.hint = getLang("activity_1530"), .enter = [this] { send(); }});
     field->setName("friendName");
     _form = below({look::sectionHead(getLang("activity_1525")), field,
                    row({wideButton("common_sure", [this] { send(); })})});
