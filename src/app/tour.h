@@ -21,7 +21,8 @@ namespace app {
 //   wait TEXT              until it is on the screen, at most 20 s of game time
 //   wait 1.5               seconds of game time
 //   gone TEXT              until it is no longer there
-//   expect TEXT            now; "no TEXT" for the opposite
+//   expect TEXT            it is on the screen now
+//   no TEXT                it is not on the screen now
 //   picture NAME           saves NAME.png
 //   cheat addItem ID COUNT a line of the developer console
 //   server stop            also: server start, client restart

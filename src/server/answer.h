@@ -18,8 +18,6 @@
 //   });
 namespace server {
 
-using namespace kite;
-
 struct Feature {
   explicit Feature(void (*describe)()) { describe(); }
 };

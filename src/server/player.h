@@ -5,6 +5,8 @@
 
 namespace server {
 
+using namespace kite;
+
 // Gives a handler write access to a role. It can wrap any role: Player other(p.world, id).
 class Player {
   State& _state;

@@ -1,3 +1,4 @@
+#include "kite/message/build/centre_reward.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"

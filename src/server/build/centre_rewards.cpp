@@ -1,3 +1,4 @@
+#include "kite/message/build/centre_reward.h"
 #include "kite/message/main/main.h"
 #include "kite/message/role/role.h"
 #include "kite/message/service/task.h"

@@ -119,10 +119,6 @@ struct EvaluateGameStateRsp {
   std::int32_t state = 0;
 };
 
-struct CmdCenterRewardReq {
-  std::int32_t lv = 0;
-};
-
 struct OfflineDataPaybackInfoReq {};
 
 struct OfflineDataPaybackInfoRsp {

@@ -2,6 +2,7 @@
 #include "kite/game/open_requests.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/build/centre_reward.h"
 #include "kite/message/main/main.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/module/data_window.h"
