@@ -51,16 +51,21 @@ class Chart : public Node {
   Node* _rings;
 };
 
-// Lowers `end` to where the page ends on the screen. False if what it scrolls leaves little room,
-// or if it fills the room by itself.
+constexpr float roomForScene = 300;
+
+// Lowers `end` to where the page ends on the screen: below its last row and its last text, except
+// for those of a bar at the foot of the screen. False if what it scrolls leaves little room, or if
+// it fills the room by itself.
 bool leavesRoom(Node& node, float& end) {
-  constexpr float roomForScene = 300;
+  constexpr float bars = 200;
   if (!node.visible()) return true;
   if (node.name() == "pageFill") return false;
   if (auto* scroll = dynamic_cast<Scroll*>(&node); scroll && scroll->size().height > roomForScene) {
     const float left = scroll->size().height - scroll->children().front()->size().height;
     if (left < roomForScene) return false;
     end = std::min(end, scroll->toScreen({0, left}).y);
+  } else if (auto* label = dynamic_cast<Label*>(&node); label && !label->text().empty()) {
+    if (const float foot = label->toScreen({0, 0}).y; foot > bars) end = std::min(end, foot);
   }
   return std::ranges::all_of(node.children(),
                              [&end](auto& child) { return leavesRoom(*child, end); });
@@ -78,8 +83,8 @@ class Foot : public Node {
       constexpr float heightOfMoon = 450;  // it must not shine through a text
       Node* window = parent()->parent();   // above the layers of the background
       float end = toScreen({0, size().height}).y;
-      const bool shows = window && leavesRoom(*window, end);
-      // It takes its time, since many a list is filled a moment after it opens.
+      const bool shows = window && leavesRoom(*window, end) && end > roomForScene;
+      // The scene appears with a delay, since many a list is filled a moment after it opens.
       if (shows && !_scene->visible()) {
         _scene->setOpacity(0);
         _scene->run(sequence({wait(0.15), fadeTo(0.25, 170)}), "rise");
