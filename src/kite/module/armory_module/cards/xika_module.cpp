@@ -88,7 +88,7 @@ std::vector<CardSection<CardSteps>> handbook() {
 }
 
 NodeRef handbookCard(const CardSteps& steps) {
-  auto icons = row({.gap = 10}, {});
+  auto icons = row({.gap = 16}, {});
   for (const auto* step : steps) {
     auto icon = itemIcon({step->id, 0}, 84);
     icon->setName("handbook" + std::to_string(step->id));

@@ -50,7 +50,9 @@ NodeRef tacticCell(const OfficerView& officer, const JGzhanshuCfg& tactic, std::
   small.lineGap = 0;
   const auto bonus = getTacticPropertyDes(tactic, std::max(1, held ? held->lv : 0), "\n");
   auto below = make<Label>(limit.empty() ? bonus : limit, small);
-  auto cell = look::inset({.gap = 6, .width = width, .height = 196}, {icon, name, below});
+  auto cell = look::inset(
+      {.gap = 6, .padding = {0, 12}, .along = Lie::Start, .width = width, .height = 196},
+      {icon, name, below});
   if (limit.empty()) {
     onTap(*cell, [mod = TacticDetailMod{officer.info.id, tactic.id, slot}] { open(mod); },
           {.limit = 15});
