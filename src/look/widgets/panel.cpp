@@ -99,7 +99,8 @@ class Foot : public Node {
         _scene->run(sequence({wait(0.15), fadeTo(0.25, 170)}), "rise");
       }
       _scene->setVisible(shows);
-      _scene->setPosition(size().width / 2, std::min(0.f, fromScreen({0, reach.end()}).y - heightOfMoon));
+      _scene->setPosition(size().width / 2,
+                          std::min(0.f, fromScreen({0, reach.end()}).y - heightOfMoon));
     };
     run(forever(call(look)));
   }

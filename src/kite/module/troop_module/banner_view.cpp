@@ -14,13 +14,14 @@ using namespace engine;
 
 NodeRef troopBanner(const std::string& recipe, NodeRef words, NodeRef below) {
   constexpr float roomForHero = 236;
-  auto ground = make<look::FittedPicture>([painted = look::festive::recipeOf(recipe, 2)](Size size) {
-    return look::festive::bannerPicture(painted, size);
-  });
+  auto ground =
+      make<look::FittedPicture>([painted = look::festive::recipeOf(recipe, 2)](Size size) {
+        return look::festive::bannerPicture(painted, size);
+      });
   return column({.across = Lie::Fill},
                 {grow(stack({.along = Lie::Fill, .across = Lie::Fill},
-                            {grow(ground), row({.padding = {20, 8, roomForHero, 8}},
-                                               {grow(std::move(words))})})),
+                            {grow(ground),
+                             row({.padding = {20, 8, roomForHero, 8}}, {grow(std::move(words))})})),
                  std::move(below)});
 }
 

@@ -126,7 +126,8 @@ class XiKaOverviewModule final : public TabUIModule {
              [=, this] {
                return std::make_unique<Page>(4, pieces, storedCard, [this] { return piecesBar(); });
              }},
-            {"xiKa_tab_handbook", [] { return std::make_unique<CardPage<CardSteps>>(1, handbook, handbookCard); }}};
+            {"xiKa_tab_handbook",
+             [] { return std::make_unique<CardPage<CardSteps>>(1, handbook, handbookCard); }}};
   }
   int firstTab() const override { return loadData<XiKaOverviewMod>().index; }
   void registerAll() override {

@@ -180,7 +180,8 @@ class TitlePanel final : public BasePage {
 
   std::int32_t _openStyle = 0, _selected = 0;
   std::map<std::int32_t, Group> _groups;
-  const BoxRef _preview = stack({.height = previewHeight()}, {}), _details = column({.across = Lie::Fill}, {});
+  const BoxRef _preview = stack({.height = previewHeight()}, {}),
+               _details = column({.across = Lie::Fill}, {});
   const Ref<look::Button> _onMap = wideButton("title_2", [this] { toggleOnMap(); });
 };
 

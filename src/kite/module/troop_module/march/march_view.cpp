@@ -142,7 +142,8 @@ NodeRef MarchView::unscoutedTarget() {
                                 : make<Label>(getLang("army_garrison"), look::quietText()),
               canScout() ? make<Label>(getLang("army_23"), look::quietText()) : nullptr, ownPower(),
               row({.gap = 12}, {canScout() ? scout : nullptr, rewardButton()})});
-  return troopBanner(_style.isAttack ? "crimson radar binoculars" : "ocean city checked-shield", words);
+  return troopBanner(_style.isAttack ? "crimson radar binoculars" : "ocean city checked-shield",
+                     words);
 }
 
 NodeRef MarchView::rewardButton() const {
