@@ -6,7 +6,8 @@ namespace kite::activity {
 
 Cell officerPool(const ActivityState& state, int place) {
   const Cell officers = state.cell("junguanliebiao");
-  return activityTable("JunGuanliebiaoCfg")[officers[place <= officers.size() ? place : 1].number()];
+  return activityTable(
+      "JunGuanliebiaoCfg")[officers[place <= officers.size() ? place : 1].number()];
 }
 
 namespace {
