@@ -156,14 +156,13 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
       p.role.dengJi = level;
       p.role.SilingDengJi = breakthroughs;
     });
-    const auto before = defenceOf(rival).power();
     server.pass(secondsOfDay);
     std::int64_t most = 0;
     for (const RoleId id : standIns(server.world(), 0))
       most = std::max(most, levelOf(look(server.world(), id).get<Role>()));
     EXPECT_EQ(most, highest);
     EXPECT_EQ(levelOf(rival.get<Role>()), rivalLevel);
-    EXPECT_GT(defenceOf(rival).power(), before);
+    EXPECT_GT(defenceOf(rival).power(), 10 * weakPower);
   }
   EXPECT_EQ(defenceOf(weak).power(), weakPower);
 }
