@@ -170,8 +170,4 @@ void popOut(Node& window, std::function<void()> then) {
   window.run(sequence({std::move(shrink), call(std::move(then))}), "pop");
 }
 
-void pulse(Node& button) {
-  button.run(forever(sequence({scaleTo(0.6, 1.04f), scaleTo(0.6, 1)})), "pulse");
-}
-
 }  // namespace look

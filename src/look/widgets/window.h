@@ -48,6 +48,5 @@ NodeRef toast(std::string_view text, double seconds = 1.6, const std::string& ic
 // How windows come and go.
 void popIn(engine::Node& window);
 void popOut(engine::Node& window, std::function<void()> then);
-void pulse(engine::Node& button);  // the step that is due asks for a tap
 
 }  // namespace look

@@ -19,6 +19,7 @@
 #include "kite/module/dialog_module.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
+#include "look/widgets/pulse.h"
 
 namespace kite {
 namespace {

@@ -6,6 +6,7 @@
 #include "kite/module/corps_module/war/war_pages.h"
 #include "kite/module/data_window.h"
 #include "look/festive/banner.h"
+#include "look/widgets/pulse.h"
 
 namespace kite {
 namespace {
