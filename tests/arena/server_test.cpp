@@ -158,6 +158,8 @@ TEST_F(Rivals, TheFinishPaysOnceADayEvenIfNobodyClaimsOrWatches) {
   server.change(anna.id, [](Player& p) { p.role.junTuanId = 8; });
   EXPECT_EQ(anna.ask(BfDiceReq{}).refusal(), Code::AlreadyAtFinish);
   EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).refusal(), Code::AlreadyAtFinish);
+  // Whoever leaves the corps has the prize in the mail.
+  EXPECT_EQ(anna.ask(BfRewardReq{}).refusal(), Code::NoBoardReward);
   server.pass(86400);
   anna.ask(GetAllAttachmentReq{});
   EXPECT_EQ(gold(anna), 1000 + prize);

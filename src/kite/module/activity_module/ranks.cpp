@@ -110,6 +110,7 @@ class RankingPage final : public ActivityPage {
                   .own = RankLine{.rank = self.rank,
                                   .name = _ranks.namesChiefs ? self.value2 : self.name,
                                   .below = nextRankText(state(), _ranks, ranking)},
+                  .ownRank = _ranks.isOfCorps ? "rank_my_team" : "rank_my_rank",
                   .ownScore = getLang(_ranks.ownScore, amountText(score)),
                   .cap = capFor(self.rank, _ranks),
                   .action = rankClaimButton(state(), _ranks),

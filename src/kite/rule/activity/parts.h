@@ -136,6 +136,7 @@ struct Pack {
 
   bool isSoldOut() const { return (limit > 0 && bought >= limit) || (stock && *stock <= 0); }
   bool isFree() const { return price.empty() && money == 0; }
+  bool lacksHeldItems() const;
 };
 
 enum class Buying : std::uint8_t {
