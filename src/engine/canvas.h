@@ -65,7 +65,7 @@ class Canvas {
   // An outline in the path language of SVG ("M10 10L20 20z"), placed by the current transform.
   void path(std::string_view outline, const Paint& fill, const Stroke& edge = {});
 
-  // Free paths, for curves.
+  // Paths that are drawn point by point, also with curves.
   void moveTo(Point p);
   void lineTo(Point p);
   void curveTo(Point control1, Point control2, Point end);

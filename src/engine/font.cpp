@@ -95,7 +95,8 @@ class Font {
       }
       return dots;
     }
-    // Its own sign for times is thin and as wide as a Chinese character; a turned plus fits digits.
+    // The font's own sign for times is thin and as wide as a Chinese character; a turned plus fits
+    // digits.
     if (character == U'×') return turned(find(U'+'));
     Glyph result;
     if (character < U' ') return result;

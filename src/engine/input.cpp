@@ -111,7 +111,7 @@ bool Stage::offer(const NodeRef& node, const Touch& touch) {
   Finger* finger = holding(touch.finger);
   if (!finger || !taker.listener || taker.lost()) return false;
   if (taker.listener->drags && finger->claimed) return false;
-  // It holds the touch while it is asked: its node may go away right then.
+  // The node may be removed while its listener is asked, so the listener counts as a taker already.
   finger->takers.push_back(taker);
   if (!taker.listener->began || taker.listener->began(touch)) return taker.listener->swallow;
   if ((finger = holding(touch.finger)))

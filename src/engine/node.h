@@ -91,7 +91,7 @@ class Node : public Counted {
   bool running() const { return !_actions.empty(); }
   bool running(std::string_view name) const;
 
-  // One listener a node. Who holds a touch when it is replaced hears `cancelled`.
+  // A node has one listener. If it is replaced while it holds a touch, it hears `cancelled`.
   void listen(TouchListener listener);
   void ignoreTouches();
   const TouchListener* touches() const { return _touches.get(); }

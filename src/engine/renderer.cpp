@@ -39,7 +39,7 @@ bool Renderer::changed(const Node& root, double density) {
   return differs;
 }
 
-// One a frame, so that scrolling never waits for many at once.
+// Prepares one picture a frame, so that scrolling never waits for many at once.
 void Renderer::prepareSoon() {
   if (const auto soon = std::exchange(_soon, {}))
     _textures.find(*soon->picture, soon->stretch, soon->tone);

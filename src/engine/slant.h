@@ -29,7 +29,7 @@ void drawSlanted(SDL_Surface& target, const PixelBox& clip, const Pixels& pictur
                  const Edges& columns, const Edges& rows, const Affine& place, Color color,
                  Blend blend);
 
-// The same for a plain color, such as that of a thin line.
+// Draws a turned area of a plain color, such as a thin line.
 void fillSlanted(SDL_Surface& target, const PixelBox& clip, Rect area, const Affine& place,
                  Color color, Blend blend);
 

@@ -195,7 +195,7 @@ struct Acceptor : std::enable_shared_from_this<Acceptor> {
     });
   }
 
-  // Such as when the process has no file left for one more connection.
+  // Waits a moment after an error, such as when the process can open no more files.
   void tryAgain() {
     pause.expires_after(std::chrono::milliseconds(50));
     pause.async_wait([self = shared_from_this()](error_code) {

@@ -33,7 +33,7 @@ class Textures {
   Texture find(const Picture& picture, float stretch, Tone tone) {
     return versionOf(picture, stretch, tone).texture;
   }
-  // The same pixels for drawing in memory.
+  // The pixels of such a version, for drawing in memory.
   const Pixels& inMemory(const Picture& picture, float stretch, Tone tone);
   void forget();  // all that the last frame did not draw
   std::size_t bytes() const { return _bytes; }

@@ -25,7 +25,7 @@ std::optional<Color> resourceIconColor(std::string_view name);
 
 // A picture of size × size points, outline and shadow included.
 engine::PictureRef icon(std::string_view name, float size, IconStyle style = {});
-// The same within a bigger picture; here outline and shadow reach beyond the size.
+// Paints the icon within a bigger picture; here outline and shadow reach beyond the size.
 void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
                const IconStyle& style = {});
 

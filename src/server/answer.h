@@ -105,7 +105,7 @@ void echo() {
 
 // What happens when a deadline set by Player::later() has come. Several features may share a name.
 void due(const std::string& name, std::function<void(Player& p, std::int64_t id)> handler);
-// The same for World::later().
+// What happens when a deadline set by World::later() has come.
 void due(const std::string& name, std::function<void(World& world, std::int64_t id)> handler);
 
 // Called after a request or deadline that changed this part of a role: [](Player& p, const Bag&
@@ -114,7 +114,7 @@ template <class Part, class Handler>
 void changed(Handler handler) {
   detail::addHook<Part>(State::Changed, handler);
 }
-// The same, but called last: what it pushes follows the answer.
+// A changed() that is called last: what it pushes follows the answer.
 template <class Part, class Handler>
 void afterwards(Handler handler) {
   detail::addHook<Part>(State::Afterwards, handler);

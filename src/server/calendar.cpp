@@ -123,7 +123,7 @@ void tellStage(World& world, std::int64_t event) {
   for (const auto& listener : listeners().stages) listener(world, EventId(event), stage);
 }
 
-// Also plans anew what does not run, since the table may have changed with an update.
+// Events that don't run are planned anew, since the table may have changed with an update.
 void begin(World& world) {
   auto all = world.all<EventProgress>();
   for (const auto& event : config<CalendarCfg>()) {

@@ -82,7 +82,7 @@ const T& readRun(const World& world, RoleId id, EventId event) {
   return detail::RunRecord<T>::in(all.contains(event) ? &all.at(event) : nullptr,
                                   stageOf(world, event).run);
 }
-// The same for what all players share: a bracket, a boss, a stock.
+// An ofRun() for what all players share: a bracket, a boss, a stock.
 template <class T>
 T& ofRun(World& world, EventId event) {
   return world.all<detail::RunRecord<T>>().put(event).in(stageOf(world, event).run);

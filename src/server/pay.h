@@ -13,7 +13,7 @@ kite::Owner ownerOf(Player& p);
 std::vector<kite::ItemCount> pay(Player& p, const kite::Needs& needs,
                                  kite::Pay how = kite::Pay::Items);
 
-// The same, but what the mall sells is bought first, if nothing else is short.
+// Pays, but first buys what is short and the mall sells, if nothing else is short.
 void buyAndPay(Player& p, const kite::Needs& needs);
 
 }  // namespace server

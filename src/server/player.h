@@ -21,7 +21,7 @@ class Player {
   Part& get() {
     return _state.get<Part>();
   }
-  // The same only to read, which spares a copy and a save.
+  // Gives the part only to read, which spares a copy and a save.
   template <class Part>
   const Part& read() const {
     return state().get<Part>();

@@ -144,7 +144,7 @@ std::vector<Match> Tournament::matchesOf(std::int32_t wanted) const {
 std::vector<const Side*> Tournament::standings() const {
   std::vector<const Side*> order;
   for (const Side& side : sides) order.push_back(&side);
-  // Those who are out have played one match in each round that they lasted.
+  // Sides that are out have played one match in each round that they lasted.
   std::ranges::stable_sort(order, std::greater(), [this](const Side* side) {
     return std::tuple(isIn(*side), side->wins, -side->losses, side->score);
   });

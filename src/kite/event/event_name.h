@@ -10,7 +10,7 @@ namespace kite::EventName {
 
 struct LOW_FPS {};  // more than 60 slow frames in a row
 
-// Of the three connections; the channel says which (NetSocket).
+// What happens to a connection. The channel says which of the three it is (NetSocket).
 struct NET_CONNECT_OK {};
 struct NET_CONNECT_ERROR {
   std::string reason;

@@ -2,8 +2,8 @@
 
 namespace kite {
 
-// Free draws and the like: the server's counter, less those that were sent since it came. The
-// answer to a draw often brings no new counter.
+// Counts what is left of free draws and the like: the server's counter, less those that were sent
+// since it came. The answer to a draw often brings no new counter.
 class FreeUses {
  public:
   void counted(int left) { *this = {left, 0}; }

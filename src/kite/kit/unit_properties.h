@@ -27,7 +27,7 @@ class UnitProperties {
   // In the order in which they are listed everywhere; those of 0 are left out.
   std::vector<UnitProperty> of(const WuQiCfg& unit) const;
   static std::vector<UnitProperty> bare(const WuQiCfg& unit);  // without any bonus
-  // The same by property id, and the highest values among all units of a kind.
+  // The plain values by property id, and the highest ones among all units of a kind.
   static std::map<std::int32_t, std::int64_t> getKeysValues(const WuQiCfg& unit);
   static std::map<std::int32_t, std::int64_t> getWpProMaxValueList(std::int32_t kind);
   PropertySum bonuses(const WuQiCfg& unit) const;

@@ -27,8 +27,8 @@ class NodePage : public BasePage {
   const Make _content;
 };
 
-// The same where it may be higher than the screen, with a bar below it that stays. It keeps the
-// place that it is scrolled to.
+// A page that may be higher than the screen, with a bar that stays below it. The page stays
+// scrolled to the same place when it is refreshed.
 class ScrollPage : public NodePage {
  public:
   explicit ScrollPage(Make content, Make bar = {})

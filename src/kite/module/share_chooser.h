@@ -22,10 +22,10 @@ struct Share {
 
 // For a share that is a payload (manager/chat/share_manager.h).
 Share shareOf(struct SharePayload payload);
-// Some channel would take it; else there is no button for it.
+// Whether any channel takes the share. If none does, there should be no button for it.
 bool canShare(const Share& share);
 void showShareChooser(const engine::Owner& owner, Share share);
-// The same, but a player who may not chat yet is told so instead.
+// Shows the chooser, or tells a player who may not chat yet that he can't share.
 void showShareChooserIfChatting(const engine::Owner& owner, Share share);
 
 }  // namespace kite

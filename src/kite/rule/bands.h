@@ -21,7 +21,7 @@ auto bandOf(const Rows& rows, std::int64_t rank, Column band) -> decltype(&*rows
   return nullptr;
 }
 
-// The same where the bands are numbered columns of one row: the place in that list.
+// The index of the band that holds the rank, where the bands are numbered columns of one row.
 inline std::optional<std::size_t> bandIndex(const std::vector<RankBand>& bands, std::int64_t rank) {
   const auto* band = bandOf(bands, rank, std::identity());
   return band ? std::optional(std::size_t(band - bands.data())) : std::nullopt;

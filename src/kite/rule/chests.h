@@ -15,7 +15,8 @@ struct ChestTrack {
   std::vector<Mark> marks;
   std::int64_t value = 0;
 
-  // One that is not reached is locked, whatever is said of its claim; so is one that is not there.
+  // A chest that is not reached is locked, whatever the record says of its claim; so is one that
+  // does not exist.
   Chest state(int chest) const {
     if (chest < 1 || chest > int(marks.size())) return Chest::Locked;
     const Mark& mark = marks[std::size_t(chest) - 1];
@@ -41,7 +42,7 @@ struct ChestTrack {
     }
     return marks.empty() ? 0 : reached / double(marks.size());
   }
-  // The same of a bar that begins at the first chest.
+  // How full a bar is that begins at the first chest.
   double fillFromFirst() const {
     const double count = double(marks.size());
     if (count < 2) return state(1) != Chest::Locked;

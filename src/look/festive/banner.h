@@ -28,9 +28,9 @@ struct BannerTexts {
 // As wide as the screen it has a brass line below it, otherwise a frame.
 NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts);
 NodeRef timeTag(NodeRef label);
-// The same recipe as an entry of a menu: the hero above, the name below.
+// An entry of a menu: the hero above, the name below.
 NodeRef menuEntry(const Recipe& recipe, Size size, const std::string& name, bool selected);
-// The same as the way into a window, which is never dimmed or selected.
+// An icon that leads into a window: a menu entry that is never dimmed or selected.
 NodeRef wayEntry(const Recipe& recipe, Size size, const std::string& name);
 
 // The motif alone, behind a stage.
@@ -39,7 +39,7 @@ PictureRef stageGround(const Recipe& recipe, Size size);
 PictureRef poster(const Recipe& recipe, Size size);
 // The hero on a dais, in a frame: the middle of a board, the head of a card.
 PictureRef heroPlate(const Recipe& recipe, Size size);
-// The same with another picture in place of the hero.
+// The dais and frame with another picture in place of the hero.
 PictureRef stagePlate(const Recipe& recipe, const PictureRef& shown, Size size);
 // The hero alone, in a square.
 PictureRef heroPicture(const Recipe& recipe, float side);

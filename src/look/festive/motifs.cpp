@@ -10,7 +10,7 @@ struct Motif {
   const Color light, mid, dark, deep;
   std::int64_t seed;
 
-  // The same numbers, from 0 to 1, for the same seed.
+  // A number from 0 to 1, which depends only on the seed.
   float chance() {
     seed = seed * 16807 % 2147483647;
     return float(double(seed) / 2147483647);

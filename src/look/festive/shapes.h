@@ -26,7 +26,7 @@ void relief(Canvas& canvas, std::string_view icon, Point centre, float side, con
 // These stand on the middle of their foot. `lift` raises the lid over light.
 void chest(Canvas& canvas, Point foot, float width, const Colors& colors, float lift = 0);
 void gift(Canvas& canvas, Point foot, float width, const Colors& colors);
-// The same in two pictures, of which the lid moves.
+// A gift or chest in two pictures, so that the lid can move.
 enum class BoxKind : std::uint8_t { Gift, Chest };
 enum class Half : std::uint8_t { Body, Lid };
 void boxHalf(Canvas& canvas, BoxKind kind, Half half, Point foot, float width,

@@ -12,7 +12,7 @@ constexpr Size size{640, 960};
 constexpr float horizon = 650, moon = 452;
 constexpr Color window = rgb(0xFFC766);
 
-// The same numbers, from 0 to 1, each time.
+// Random numbers that are the same each time.
 class Chance {
  public:
   float operator()(float low, float high) {

@@ -10,15 +10,15 @@ Grandeur grandeur(int level);
 
 // An unknown kind is an empty plot.
 Art building(std::string_view kind, Grandeur size = Grandeur::Small);
-// The same for windows, as large as fits into the room.
+// A building for windows, as large as fits into the room.
 engine::PictureRef buildingPicture(std::string_view kind, Grandeur size, Size room);
 std::vector<std::string_view> buildingKinds();
 
 // Scaffolding and a crane, to lay over a building that is being raised.
 Art scaffold(std::string_view kind);
 
-// One kind: the drawing of what stands on the concrete, which reaches so far from the middle. A new
-// one is a function and a line in its file's table.
+// A kind of building: the drawing of what stands on the concrete, which reaches so far from the
+// middle. A new kind is a function and a line in its file's table.
 struct BuildingKind {
   std::string_view name;
   void (*draw)(Iso& iso, Grandeur size);

@@ -32,7 +32,7 @@ void pipe(Iso& iso, std::initializer_list<Place> points, Color color, float widt
 // Air conditioners and skylights on a roof.
 void roofGear(Iso& iso, const Block& roof, std::uint32_t seed);
 
-// Its leaves are green unless they are given another color.
+// A tree's leaves are green unless they are given another color.
 void tree(Iso& iso, Point foot, float size, std::uint32_t kind, std::optional<Color> leaves = {});
 // A snow-capped rock, `size` times 120 points wide.
 void mountain(Iso& iso, Point foot, float size);

@@ -18,7 +18,7 @@ struct Contour {
 void paintTerrain(Canvas& canvas, Rect area, std::uint32_t seed,
                   const std::function<float(Point)>& height, std::span<const Contour> land);
 
-// The same for the same spot, whichever picture it is painted into.
+// Dice that fall the same for a spot, whichever picture it is painted into.
 Dice diceAt(std::uint32_t seed, int x, int y);
 
 }  // namespace look

@@ -112,7 +112,7 @@ class Ground {
     float dry = 0, wet = 0, berth = 0;
     for (const Site& site : _theatre.sites) {
       if (isAfloat(site.kind)) {
-        // Its water is open towards the nearer edge.
+        // The water around a ship is open towards the nearer edge.
         const bool low = site.at.y > _theatre.size.height / 2;
         const float channel = low ? std::max(p.y, site.at.y) : std::min(p.y, site.at.y);
         wet = std::max(wet, near(distance(p, {site.at.x, channel}), 240));

@@ -139,7 +139,7 @@ void twinTank(const Model& m) {
   m.inTurn({[&] { guns(-24, 12, 58); }, [&] { guns(20, 0, 52); }});
 }
 
-// It floats, and fires along two rails.
+// The rail tank floats, and fires along two rails.
 void railTank(const Model& m) {
   for (float x : {-30.f, 0.f, 30.f}) m.iso.glow(m.point(x, 6, 2), 34, beamLight, 0.5);
   wedge(m.iso, m.block({-46, -30, 6, 92, 60, 9}), -4, darker(m.color, 0.45));
@@ -348,7 +348,7 @@ void heavyBomber(const Model& m) {
   for (float y : {-46.f, 46.f}) m.badge(-6, y, 1, 5);
 }
 
-// Its wings point forward, and it can leave the air behind.
+// A space plane: its wings point forward, and it has rocket engines.
 void spacePlane(const Model& m) {
   for (float y : {-9.f, 9.f}) m.iso.glow(m.point(-54, y, 4), 22, rgb(0xFF8A2E), 0.95);
   wing(m, {{-20, 0}, {10, 56}, {0, 60}, {-34, 26}, {-46, 0}}, 0, m.color);

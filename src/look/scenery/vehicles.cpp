@@ -37,7 +37,7 @@ void hull(Iso& iso, const Hull& ship) {
   std::vector<Point> water = outline(ship, b.z, -1), deck = outline(ship, b.top(), 0, 3);
   constexpr Color keel = rgb(0x8E2F33);
   float keelHeight = 2.5f;
-  // Of the walls between water and deck those are seen that do not turn to the back.
+  // Only walls that don't turn to the back are seen between water and deck.
   for (std::size_t i = 0; i < deck.size(); ++i) {
     std::size_t from = i, to = (i + 1) % deck.size();
     if (ship.heading == Bow::Far) std::swap(from, to);

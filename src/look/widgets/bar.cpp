@@ -16,7 +16,7 @@ Bar::Bar(BarStyle style) : Plate(picture::barTrough(style.height), {style.width,
   auto fill = make<Sprite>();
   auto tip = make<Sprite>(picture::glow());
   TextStyle figures = outlinedText(std::max(type::count, style.height * 0.72f));
-  // They have to be read on a bright fill, but a wide edge would blot a thin bar.
+  // Figures need an edge to be read on a bright fill, but a wide one would blot a thin bar.
   figures.edgeWidth = std::clamp(style.height * 0.07f, 1.5f, 2.75f);
   auto label = make<Label>("", figures);
   add(_window = window.get());

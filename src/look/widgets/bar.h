@@ -38,7 +38,7 @@ class Bar : public Plate {
 
 engine::Ref<Bar> bar(BarStyle style, double value, double total = 1, std::string text = {});
 
-// The same as a sector of a picture that starts at the top.
+// Progress as a sector of a picture that starts at the top.
 class RadialBar : public engine::Node {
  public:
   enum class Turn { Clockwise, Back };

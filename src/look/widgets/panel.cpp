@@ -79,7 +79,7 @@ class Foot : public Node {
       Node* window = parent()->parent();   // above the layers of the background
       float end = toScreen({0, size().height}).y;
       const bool shows = window && leavesRoom(*window, end);
-      // It takes its time, since many a list is filled a moment after it opens.
+      // The scene appears with a delay, since many a list is filled a moment after it opens.
       if (shows && !_scene->visible()) {
         _scene->setOpacity(0);
         _scene->run(sequence({wait(0.15), fadeTo(0.25, 170)}), "rise");

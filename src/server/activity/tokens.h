@@ -17,7 +17,7 @@ struct DropSource {
 // For ActivityRules::update. Makes the tries that were earned since the last call, and returns how
 // many were lucky.
 std::int64_t newDrops(Run& run, const DropSource& source);
-// The same with a limit for each day. The number `name` counts what was found there.
+// Makes tries with a limit for each day. The number `name` counts what was found that day.
 std::int64_t newDropsToday(Run& run, const DropSource& source, const std::string& name,
                            std::int64_t most);
 void dropTokens(Run& run, const std::vector<DropSource>& sources, const std::vector<Prize>& pool);

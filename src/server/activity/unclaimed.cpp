@@ -73,7 +73,7 @@ void mailAtTheEnd(World& world, EventId event) {
   }
 }
 
-// Only what is gone by now: goals that are new each day, and days that have expired.
+// Claims only what is gone by now: goals that are new each day, and days that have expired.
 void claimWhatHasExpired(Player& p, double now) {
   for (const EventId event : runningEvents(p.world)) {
     if (!runsFor(p, event) || stageOf(p.world, event).runFrom > p.world.now) continue;

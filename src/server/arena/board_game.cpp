@@ -30,7 +30,7 @@ struct BoardDay {
   std::vector<std::int32_t> claimedTargets;
 };
 
-// It outlasts the day, so that a reward is not lost at midnight.
+// The prize outlasts the day, so that it is not lost at midnight.
 struct FinishPrize {
   std::vector<ItemCount> items;
 };

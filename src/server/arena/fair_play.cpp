@@ -113,8 +113,8 @@ FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
                    contestantOf(defender, other.lineUp), {.readType = FairPlayReport});
 }
 
-// Of the best troop with everybody at home and well, so that nobody looks weak by sending his units
-// away or leaving them injured.
+// The power of a role's best troop with all units at home and well, so that nobody looks weak by
+// sending his units away or leaving them injured.
 std::int64_t unitPower(const State& role) {
   const auto power = [](const State& state) {
     return powerOf(kite::armyOf(strongestLineUp(state).unitList));

@@ -14,7 +14,7 @@ constexpr std::size_t longestList = 20;
 constexpr std::int32_t arenaDuel = 190, fairPlayDuel = 191;  // the subjects of their deeds
 constexpr RoleId everybody = 0;                              // the reader of the top-ten list
 
-// It is kept for as long as it is on somebody's list.
+// A report is kept for as long as it is on somebody's list.
 struct BoutReport {
   std::int64_t id = 0;
   std::int32_t readType = ArenaReport;

@@ -8,7 +8,8 @@ struct FragmentRecipe {
   std::int32_t product = 0;
   std::int32_t fragments = 0;  // 0: the item is no fragment that can be composed
 };
-// One product from the fragments at `pos`, or, with qualities, all that those are enough for.
+// Composes one product from the fragments at `pos`, or, with qualities, all that can be made of
+// those.
 struct ComposeChoice {
   std::int32_t pos = 0;
   std::vector<std::int32_t> qualities;
@@ -19,8 +20,8 @@ std::vector<kite::ItemCount> compose(
     Player& p, const Bag::Places& places, const ComposeChoice& choice,
     const std::function<FragmentRecipe(std::int32_t itemId)>& recipeOf);
 
-// So many of what lies at `pos`, or everything at `positions`, which must have one of the
-// qualities.
+// Decomposes `count` of what lies at `pos`, or everything at `positions`, which must have one of
+// the qualities.
 struct DecomposeChoice {
   std::int32_t pos = 0, count = 0;
   std::vector<std::int32_t> positions, qualities;

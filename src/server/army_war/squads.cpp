@@ -91,7 +91,7 @@ void tellRole(World& world, RoleId id) {
   if (isOnline(world, id)) tell(world, id, squadInfo(world, id));
 }
 
-// Those who are looking at the list of squads. The members are told anyway.
+// Tells everybody who is looking at the list of squads. The members are told anyway.
 void tellLookers(World& world, const WarSquad& squad) {
   for (const auto id : watching(world, squadsWindow(squad.server)))
     if (!squad.has(id)) tellRole(world, id);

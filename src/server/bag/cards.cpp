@@ -26,7 +26,7 @@ struct WeekCards {
   std::map<std::int32_t, Card> byItem;
 };
 
-// Also for the days on which the server was off.
+// Pays for every day, also those on which the server was off.
 void payDays(Player& p, std::int64_t itemId) {
   auto& card = p.get<WeekCards>().byItem[std::int32_t(itemId)];
   for (; card.daysLeft > 0 && card.next <= p.world.now; --card.daysLeft, card.next += day)

@@ -77,7 +77,7 @@ bool hasPacketWaiting(const World& world, RoleId id) {
   });
 }
 
-// Those that are still to be had come first.
+// Packets that are still to be had come first.
 RedpacketListRsp listFor(const World& world, RoleId viewer, std::int32_t type) {
   RedpacketListRsp list{type};
   for (const RedPacket& packet : world.all<RedPacket>())

@@ -10,7 +10,7 @@
 
 namespace server {
 
-// Its time runs only while it is on and the server is there to build.
+// The time of automatic building runs only while it is on and the server runs.
 struct AutoBuild {
   std::int64_t seconds = 0;
   bool on = false;

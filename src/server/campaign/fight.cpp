@@ -51,7 +51,7 @@ std::vector<OfficerView> combatOfficers(const State& role, const std::vector<Gen
     if (const auto officer = officerView(info); officer && !officer->isLogistics())
       officers.push_back(*officer);
   }
-  // One who is named twice, or is not among them, is missing here.
+  // An officer who is named twice, or does not serve the player, is missing here.
   if (officers.size() != named.size()) refuse(Code::Impossible);
   return officers;
 }

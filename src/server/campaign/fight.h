@@ -29,17 +29,16 @@ std::vector<kite::FightLoss> bookLosses(Player& p, const kite::Army& before,
 // Refuses a line-up with anything that the player does not own or cannot lead. It may be empty, and
 // its officers may be busy.
 void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
-// The same for a troop that is stored: the units of its former line-up may stay, even if lost
-// since.
+// Checks a troop that is stored: the units of its former line-up may stay, even if lost since.
 void checkLineUp(const State& role, const kite::WeaponFormation& lineUp,
                  const std::vector<kite::WeaponUnit>& stored);
 
 // Whether the piece that a line-up names is still there. A stored line-up outlives its ammunition.
 bool hasAmmo(const State& role, const kite::WeaponFormation& lineUp);
-// It loses one use, unless it serves none of the units.
+// The ammunition loses one use, unless it serves none of the units.
 void wearAmmo(Player& p, const kite::WeaponFormation& lineUp);
 
-// Of the player's own line-up with all his bonuses, as far as he has what it names.
+// The power of the player's line-up with all his bonuses, as far as he has what it names.
 std::int64_t troopPower(Player& p, const kite::WeaponFormation& lineUp);
 
 // Fights the troop of the request against an enemy, or refuses a troop that the player can't field.

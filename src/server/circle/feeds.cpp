@@ -24,7 +24,7 @@ CircleWeek weekNamed(std::int32_t monday) {
   return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day()) - 1) / 7 + 1};
 }
 
-// Those of the reader's server that `wanted` accepts, the newest first.
+// The posts of the reader's server that `wanted` accepts, the newest first.
 Posts postsWhere(const Player& reader, const std::function<bool(const CirclePost&)>& wanted) {
   Posts posts;
   for (const auto& post : reader.world.all<CirclePost>())

@@ -70,7 +70,7 @@ std::vector<ItemCount> lootOf(const World& world, const ChengShiCfg& city);  // 
 struct SiegeRules {
   std::function<Stage(const World&)> stage;  // state 0: it is not on
   std::function<std::int64_t(const World&)> holder;
-  // They take the place of what a city war does with a march to the city.
+  // `check` and `arrive` replace what a city war does with a march to the city.
   std::function<void(Player&, MarchingTroop&)> check, arrive;
 };
 void besieges(std::int32_t cityId, SiegeRules rules);

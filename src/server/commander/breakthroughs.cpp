@@ -14,7 +14,7 @@ namespace server {
 
 namespace {
 
-// Of a state, such as a level, all counts; of deeds, those since the task began.
+// A state, such as a level, counts as it is; deeds count from the moment that the task began.
 std::int64_t progress(const Player& p, std::int32_t chain, const Act_RenWuCfg& goal) {
   const auto& before = p.read<Breakthroughs>().before;
   const auto earlier = before.contains(chain) ? before.at(chain) : 0;

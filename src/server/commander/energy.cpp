@@ -34,7 +34,7 @@ void keepClock(Player& p) {
   p.later(since + double(energySeconds()) - p.world.now, energyReturns);
 }
 
-// Also for the time in which the server did not run.
+// Energy recovers for all time since then, also while the server did not run.
 void rest(Player& p) {
   auto& since = p.get<Rest>().since;
   const auto points =

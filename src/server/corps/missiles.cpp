@@ -37,7 +37,7 @@ void tellBothSides(World& world, const MissileInfo& missile) {
   for (const auto id : {missile.atkId, missile.defId}) tell(world, id, missilesOf(world, id));
 }
 
-// One that is aimed at the player; id 0 stands for the next to hit.
+// A missile that is aimed at the player; id 0 stands for the next to hit.
 MissileInfo incoming(const Player& p, std::int64_t id) {
   auto list = missilesOf(p.world, p.id).infoList;
   std::erase_if(list, [&](auto& one) { return one.defId != p.id || (id != 0 && one.id != id); });
@@ -45,7 +45,7 @@ MissileInfo incoming(const Player& p, std::int64_t id) {
   return std::ranges::min(list, {}, [](auto& one) { return one.leftTime.sent; });
 }
 
-// It misses a base that has moved away or raised a shield.
+// A missile misses a base that has moved away or raised a shield.
 void land(World& world, std::int64_t id) {
   const MissileInfo missile = world.all<Missile>().at(id).info;
   world.all<Missile>().erase(id);

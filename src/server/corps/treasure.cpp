@@ -155,7 +155,7 @@ void explore(Player& p, std::int64_t uid) {
   await(p, chest);
 }
 
-// One of the player's chests wants help now, or no longer does.
+// Called when a chest of the player wants help, or no longer does.
 void tellHelpers(Player& p, std::int64_t corpsId) {
   const Corps* corps = p.world.all<Corps>().find(corpsId);
   if (!corps) return;

@@ -73,7 +73,8 @@ const Feature keyLottery([] {
   answer<CmderEquipLotteryInfoReq>([](Player& p, auto&) { return infoOf(p, todaysBoard(p)); });
   answer<CmderEquipLotteryResetReq>([](Player& p, auto&) {
     auto& board = todaysBoard(p);
-    // Otherwise the cheap first chest would be the only one that anybody opens.
+    // New prizes come only once all chests are open, or everybody would open only the cheap first
+    // one.
     if (std::ranges::count(board.prizes, 0, &LotteryPrize::drawIdx) > 0) refuse(Code::Impossible);
     deal(board);
     p.push(infoOf(p, board));

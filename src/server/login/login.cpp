@@ -139,7 +139,7 @@ const Feature login([] {
   due("midnight", [](Player& p, auto) {
     const auto last = p.read<LatestDay>().day;
     if (last >= dayOf(p.world)) return awaitDay(p);
-    // It comes before whatever else has happened since, when the server was stopped.
+    // When the server was stopped over midnight, the end of that day comes before everything later.
     p.later(timeOn(last + 1) - p.world.now, "dayOver", last);
     p.later(0, "day");
   });

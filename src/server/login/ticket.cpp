@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::int64_t largestTicket = std::int64_t(1) << 52;  // the wire keeps 53 bits of a number
 
-// They are never saved, and last until the program ends.
+// Tickets are never saved, and last until the program ends.
 std::map<RoleId, std::int64_t> tickets;
 
 }  // namespace

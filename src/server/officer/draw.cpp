@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::int32_t officerWinners = 3;  // the id of this draw's list of winners
 
-// So many different prizes of each kind, all equally likely.
+// Deals a fixed number of different prizes of each kind, all equally likely.
 std::vector<std::int32_t> dealBoard() {
   std::vector<std::int32_t> board;
   const auto* kinds = config<CommonCfg>().find("junguanBoard");

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// Those who serve the player, by their id.
+// The officers who serve the player, by their id.
 struct Officers {
   std::map<std::int32_t, kite::GeneralInfo> serving;
   kite::GeneralTuPoInfoNotify merit;
@@ -17,7 +17,7 @@ struct Officers {
 std::int64_t effectOf(const State& role, const std::vector<kite::GeneralUnit>& troop,
                       kite::SkillEffect effect);
 
-// Of what units have cost, the officers' skills return so much; in 1/10000.
+// The share of the cost of units that the officers' skills return, in 1/10000.
 std::int64_t returnedCost(const State& role);
 
 // For every fight that the player wins: merit for the officer who is breaking through.

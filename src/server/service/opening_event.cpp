@@ -61,7 +61,7 @@ OpenSrvReceiveRewardRsp claimGoal(Player& p, std::int32_t id) {
   return {id};
 }
 
-// It ends the event, so what still waits is claimed with it, and counts.
+// The final reward ends the event, so what still waits is claimed with it, and counts.
 void claimFinalReward(Player& p) {
   const ZZjiangliCfg* best = nullptr;
   for (const auto& tier : config<ZZjiangliCfg>())

@@ -74,7 +74,7 @@ void rankCorps() {
   ranks(RankType::Corps, {byPower, describe, [](const Player& p) { return p.role.junTuanId; }});
 }
 
-// Its rating and the carrier; nothing if the role has none.
+// The role's best carrier and its rating; nothing if the role has none.
 std::pair<std::int64_t, const ShipData*> bestCarrier(const State& role) {
   std::pair<std::int64_t, const ShipData*> best{};
   const auto& fleet = role.get<Fleet>();

@@ -14,7 +14,7 @@ struct DuelOwners {
 kite::ArenaReportDetail describeDuel(const World& world, const Troop& attacker,
                                      const Troop& defender, const Duel& duel,
                                      DuelOwners owners = {});
-// The same as one of the two sides reads it.
+// The report as one of the two sides reads it.
 kite::ArenaReportDetail ownCopyOf(kite::ArenaReportDetail fight, bool isAttacker);
 
 // Gives each of the two sides who is a human player his own copy. The items and the merit in it

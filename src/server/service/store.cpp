@@ -25,7 +25,7 @@ auto& purchaseListeners() {
   return all;
 }
 
-// Without a tag it is gold.
+// A product without a tag is gold.
 Purchase purchaseOf(const Words& words) {
   Purchase purchase{.price = words.number(0, 1), .kind = goldKind};
   const std::string tag = words.text(2);

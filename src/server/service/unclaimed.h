@@ -16,7 +16,7 @@ enum class Lasting : std::uint8_t { Day, Week };
 // refused.
 void lastsUntil(Lasting end, std::function<void(Player& p, double now)> claimAll);
 
-// The same at any other moment, with a mail of its own.
+// Claims what waits at any other moment, with a mail of its own.
 void mailUnclaimed(Player& p, double moment, SystemMail mail,
                    const std::function<void()>& claimAll);
 

@@ -18,7 +18,7 @@ constexpr std::int32_t daysOfLimit = 30;
 struct VipPackages {
   std::vector<std::int32_t> drawn, bought;
 };
-// One for each level, so that a promotion brings that day's better package too.
+// There is a package for each level, so that a promotion brings that day's better one too.
 struct VipPackagesToday {
   std::int32_t day = 0;
   std::vector<std::int32_t> drawn = {};

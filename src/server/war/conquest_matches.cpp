@@ -115,7 +115,7 @@ void formGroups(World& world, ConquestRun& run) {
 }
 
 void playScoreRound(World& world, ConquestRun& run, std::int32_t round) {
-  // Of the earlier rounds everybody keeps only the own battles.
+  // Reports of earlier rounds are kept only for the humans who fought.
   std::erase_if(run.reports, [](const ListedReport& old) {
     return !isHuman(old.info.atkId) && !isHuman(old.info.defId);
   });

@@ -14,9 +14,9 @@ struct WarTarget {
 using WarTargets = std::vector<WarTarget>;
 using ClaimedTargets = std::vector<std::int32_t>;
 
-// Those that a player can claim.
+// The targets that a player can claim.
 WarTargets waitingTargets(WarTargets targets, const ClaimedTargets& claimed);
-// Refuses unless it waits.
+// Refuses unless the target's reward waits to be claimed.
 void claimTarget(Player& p, const WarTargets& targets, ClaimedTargets& claimed, std::int32_t id);
 void mailTargets(Player& p, const WarTargets& targets, ClaimedTargets& claimed,
                  std::int32_t mailId);

@@ -62,7 +62,7 @@ bool mayAttack(const World& world, RoleId attacker, RoleId id) {
          !areAllies(roleAt(world, attacker), roleAt(world, id));
 }
 
-// Of the other stand-ins who may be attacked, the one whose power is closest.
+// The stand-in whose power is closest, among those whom the attacker may attack.
 RoleId equalOf(const World& world, RoleId attacker, std::vector<RoleId> ids) {
   std::erase_if(ids, [&](RoleId id) { return !isStandIn(id) || !mayAttack(world, attacker, id); });
   const auto power = roleAt(world, attacker).zhanDouLi;

@@ -111,7 +111,7 @@ void checkPlunder(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   const auto& owner = roleAt(p.world, convoy->roleId);
   if (convoy->roleId == p.id || convoy->targetId == p.id) refuse(Code::Impossible);
   if (areAllies(p.role, owner)) refuse(Code::TargetIsAlly);
-  // One that is still loading may be at sea by the time that the raiders arrive.
+  // A convoy that is still loading may be at sea by the time that the raiders arrive.
   const double sails = convoy->isMoving ? convoy->since : convoy->until;
   const auto tileAt = [convoy, sails](double time) {
     return tileOnTheWay(convoy->target, convoy->home, (time - sails) / convoy->travel);

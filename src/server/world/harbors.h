@@ -15,13 +15,13 @@ struct Market {
 };
 
 Market marketOf(const World& world, std::int64_t id);  // refuses where nothing is traded
-// As they are today. Both refuse goods that are not offered there.
+// The goods as they are today. Both functions refuse what is not offered there.
 kite::TradeGoods goodsAt(const World& world, const Market& market, std::int32_t key);
 kite::TradeGoods& changeGoods(World& world, const Market& market, std::int32_t key);
 void requireHarbor(const Player& p);
-// Of the stand-ins around the player's base, those with a harbor.
+// The stand-ins around the player's base who have a harbor.
 std::vector<RoleId> harborsNear(const Player& human);
-// To the owner of the harbor, or to the corps that holds the city.
+// The tax goes to the owner of the harbor, or to the corps that holds the city.
 void payTax(World& world, const Market& market, RoleId trader, kite::ItemCount tax);
 
 struct TradeDay {

@@ -83,7 +83,7 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   const auto* former = findInvite(p.world, p.role.junTuanId, m.minePos);
   auto all = p.world.all<JointInvite>();
   auto& invite = former ? all.change(former->id) : all.add();
-  // Those who were invited before still are.
+  // Everybody who was invited before still is.
   auto everyone = invited;
   for (const RoleId id : invite.invited)
     if (std::ranges::count(everyone, id) == 0) everyone.push_back(id);

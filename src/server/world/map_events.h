@@ -11,7 +11,7 @@ namespace server {
 void requireStage(const World& world, EventId event, std::int32_t state = 1);  // or refuses
 void addEventScore(Player& p, EventId event, std::int64_t score);
 std::int64_t eventScoreOf(const World& world, RoleId id, EventId event);
-// Of the present or the last run. The strongest stand-ins reach about `pace` by its end.
+// The scores of the present or the last run. The strongest stand-ins reach about `pace` by its end.
 Board eventBoard(const World& world, EventId event, double pace);
 Board corpsBoardOf(const World& world, const Board& players);
 

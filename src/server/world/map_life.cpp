@@ -35,7 +35,7 @@ bool looksAtWorldMap(const Player& p) {
   return watched.contains(TopicKind::Map) && watched.at(TopicKind::Map) == WorldMap;
 }
 
-// Those who could send a troop now, the nearest first.
+// The stand-ins who could send a troop now, the nearest first.
 std::vector<RoleId> neighborsOf(const Player& human, std::size_t most) {
   auto ids = standIns(human.world);
   std::ranges::stable_sort(ids, {}, [&](RoleId id) {

@@ -33,7 +33,7 @@ struct MarchingTroop {
   double since = 0, until = 0;  // of what it does now; until 0: until it is recalled
   std::vector<RoleId> warned;   // who has an alarm for it
 
-  // Free for its kind.
+  // Each kind of march uses these in its own way.
   double progress = 0, rate = 0;
   double quota = 1e15;  // the highest progress
   std::int64_t tradeId = 0, tradeAmount = 0;
@@ -43,10 +43,10 @@ struct MarchingTroop {
 };
 
 struct MarchKind {
-  // Names the target, or refuses. It may change `travel`. Absent: no request starts this kind.
+  // Names the target, or refuses; may also change `travel`. Without it no request starts this kind.
   std::function<void(Player&, MarchingTroop&, const kite::AddTaskTroopReq&)> check = {};
-  // Its time is over. If the target is gone by now, refuse: the owner is told. Unless this stations
-  // the troop or sends it home itself, the troop goes home.
+  // Called when the troop has arrived. If the target is gone by now, refuse: the owner is told.
+  // Unless this stations the troop or sends it home itself, the troop goes home.
   std::function<void(Player&, MarchingTroop&)> arrive = {};
   // Called before a stationed troop goes home, for whatever reason: book what it has earned.
   std::function<void(World&, MarchingTroop&)> leave = {};
@@ -80,7 +80,7 @@ kite::March paceOf(const State& role, const MarchingTroop& march);  // to an ord
 std::int64_t loadOf(const World& world, const MarchingTroop& march);
 // The ids of those that are stationed at a tile, in the order of their departure.
 std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos);
-// Whose troops it will meet where it goes. Its allies are none of them.
+// The players whose troops a march will fight where it goes.
 std::vector<RoleId> enemiesAt(const World& world, const MarchingTroop& march);
 std::vector<kite::XingJunInfo> linesOn(const World& world, std::int32_t mapId);
 // Sends home all that are meant and not on their way home yet.

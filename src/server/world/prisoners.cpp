@@ -26,7 +26,7 @@ struct PrisonCells {
   std::int64_t lastId = 0;
 };
 
-// Its id is that of the conquered player.
+// The record of a conquest has the id of the conquered player.
 struct ConqueredPlayer {
   std::int64_t id = 0;
   RoleId conqueror = 0;

@@ -11,7 +11,8 @@
 #include "server/world/site.h"
 
 // Robbers camp near the base of a player who has looked at the map for a while, one band at a time.
-// They are as strong as he is, and every third band guards a treasure box. Anybody may attack them.
+// Robbers are as strong as he is, and every third band guards a treasure box. Anybody may attack
+// them.
 namespace server {
 namespace {
 
@@ -21,7 +22,7 @@ constexpr auto robbersCome = "robbersCome", robbersLeave = "robbersLeave";
 constexpr std::int64_t firstLevel = 10, levelsEach = 10;
 constexpr double firstPause = 1800, pause = 4 * 3600, stay = 12 * 3600;  // seconds
 
-// Its id is that of the player.
+// A camp has the id of the player near whom it lies.
 struct RobberCamp {
   std::int64_t id = 0;
   std::int32_t robbers = 0, pos = 0;  // 0: none at present

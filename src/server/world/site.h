@@ -27,9 +27,9 @@ struct Clash {
 // Books the losses of both sides. The defender is a monster or a player's troop at home; a troop
 // that is stationed there fights through beatDefenders().
 Clash clash(Player& p, MarchingTroop& march, const Troop& defender);
-// The same against a troop that is out on the map, which keeps its survivors.
+// A clash with a troop that is out on the map, which keeps its survivors.
 Clash clashWithTroop(Player& p, MarchingTroop& march, MarchingTroop& defender);
-// What a troop with this load can take of it: the same share of everything.
+// What a troop with this load can take of the loot: the same share of everything.
 std::vector<kite::ItemCount> withinLoad(std::vector<kite::ItemCount> loot, std::int64_t load);
 // The troop carries these home, and the report lists them.
 void addSpoils(MarchingTroop& march, Clash& clash, const std::vector<kite::ItemCount>& items);

@@ -17,7 +17,7 @@ using Outcome = TreasureMapInfoNotify::Result;
 
 constexpr auto expires = "treasureMapExpires";
 
-// Its id is the owner's.
+// A treasure has the id of its owner.
 struct BuriedTreasure {
   std::int64_t id = 0;
   std::int32_t type = 0, pos = 0;

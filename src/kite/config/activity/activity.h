@@ -5,7 +5,7 @@
 
 namespace kite {
 
-// Which window lists an activity.
+// The window that lists an activity.
 enum ActType : std::int32_t {
   ActOperating = 0,
   ActOwnWindow = 1,

@@ -42,7 +42,7 @@ class Cell {
   std::vector<std::int64_t> numbers() const;
   std::vector<ItemCount> items() const;  // of {{item, count}, ...} or of a single {item, count}
   std::vector<Prize> prizes() const;
-  // Of a row: the columns name1, name2 and so on up to the first gap, or else the entries of the
+  // In a row: the columns name1, name2 and so on up to the first gap, or else the entries of the
   // column `name`.
   std::vector<Cell> series(std::string_view name) const;
 

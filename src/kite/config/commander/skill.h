@@ -26,7 +26,7 @@ struct SkillCfg {
   std::vector<std::int32_t> fanxianshou_rate;  // in hundredths of a percent
   std::vector<ItemCount> chanchudaoju;
 
-  // Of the commander's alone.
+  // Only the commander's skills have these.
   std::int32_t type = 0;        // list: 3 skills that are used, 4 those that always work
   std::string dec_1;            // text key with a place for each effect
   std::int32_t lv_max = 1;      // the highest level

@@ -39,7 +39,7 @@ struct JuanXianCfg {
   void check(TableCheck& check) const { checkCorpsItems(check, {cost}); }
 };
 
-// The same for technologies.
+// Donations for technologies.
 struct KeJiJuanXianCfg : JuanXianCfg {};
 template <>
 inline constexpr detail::LiteralRecord detail::literalRecord<KeJiJuanXianCfg> =

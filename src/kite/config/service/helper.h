@@ -9,7 +9,7 @@
 // What the assistant knows about things that are short.
 namespace kite {
 
-// Which of its topics helps with an item.
+// The assistant's topic that helps with an item.
 struct DaoJuBuZuCfg {
   std::int32_t id = 0;
   std::int32_t caozuo_id = 0;  // 0: there is no help

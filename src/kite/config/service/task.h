@@ -21,7 +21,7 @@ struct RenWuCfg {
   std::int32_t zhujue_lv = 0;     // the player's level from which it is open
   std::int32_t huoyue_style = 0;  // the group of a daily task
 
-  // Its text has a place for `about`, if that is given, and then one for the target.
+  // The text `name` has a place for `about`, if that is given, and then one for the target.
   std::string name, about;
   std::string icon;  // "picture", or "picture|badge"
   std::string deed;  // what is counted

@@ -5,7 +5,7 @@
 
 namespace kite {
 
-// Of the units that fall in a kind of fight, how many are lost for good.
+// How many of the units that fall in a kind of fight are lost for good.
 struct SunBingLvCfg {
   std::int32_t id = 0;
   std::int32_t sunbinglv = 0;  // in hundredths of a percent

@@ -32,7 +32,7 @@ struct SJZBquanfuCfg {
   std::vector<ItemCount> reward;
 };
 
-// The same by rank: in merit, and by final place.
+// Rewards by rank: for merit, and for the final place.
 struct SJZBgongjiCfg {
   std::int32_t id = 0;
   std::int32_t openday = 1;

@@ -16,7 +16,7 @@ struct CommanderListMod {
   static constexpr std::int32_t officerDrawTab = 2, adjutantDrawTab = 3;
   std::int32_t index = 1;  // tab
 };
-// One who serves the player.
+// An officer who serves the player.
 struct NewCommanderDetailMod {
   std::int32_t id = 0;
   std::int32_t index = 1;    // tab
@@ -54,12 +54,12 @@ struct SkillLvUpMod {
   std::int32_t pos = 1;
   bool isCheck = false;  // the skill is only looked at
 };
-// The same for a skill that has to be activated first.
+// Activates one of his skills.
 struct SkillJiHuoMod {
   std::int32_t id = 0;
   std::int32_t pos = 1;
 };
-// One who can be recruited, or any that is only looked at.
+// An officer who can be recruited, or any that is only looked at.
 struct NewCommanderRecruitMod {
   std::int32_t id = 0;
   std::int32_t isShareType = 0;  // 1: only looked at; 2: he can be put into `InData`

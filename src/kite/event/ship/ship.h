@@ -67,7 +67,7 @@ struct BattleShipUpgradeSuccessMod {
 namespace EventName {
 
 struct UPDATE_SHIP_BUILDING {};  // the player has another carrier
-// One that is good enough to march has come.
+// The player has got another carrier that is good enough to march.
 struct NEW_SHIP_MOVE {
   std::int32_t newOrder;
   ShipData shipData;

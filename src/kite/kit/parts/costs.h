@@ -20,9 +20,9 @@ engine::NodeRef costStrip(const std::vector<Need>& needs);
 // A price is the item's icon in its own color and the amount, red if the player has less.
 void setPrice(look::Button& button, ItemCount price);  // as the button's second line
 engine::NodeRef priceTag(ItemCount price, float textSize = look::type::body);
-// "You have ...", for every window that spends gold or tokens. It keeps itself up to date.
+// "You have ...", for every window that spends gold or tokens. The line keeps itself up to date.
 engine::NodeRef balance(std::vector<std::int32_t> itemIds);
-// The same without words on a dark plate, for the corner of a picture.
+// The amounts alone on a dark plate, for the corner of a picture.
 engine::NodeRef purse(const std::vector<std::int32_t>& itemIds);
 
 // Gold and the five resources as they are now, for the head of a window.
@@ -30,7 +30,7 @@ engine::NodeRef resourceStrip();
 
 // What happens wherever the player cannot pay: a screen that offers more (ITEM_SHORT), or a tip.
 void doNotEnoughItem(std::int32_t itemId, std::int32_t code = 0);
-// The same where the price is known, so that the player is told how much is missing.
+// Where the price is known, the player is also told how much is missing.
 void doNotEnoughItem(ItemCount needed);
 // Heads a window that offers more: the item, how much is missing, and how much there is.
 engine::NodeRef shortage(ItemCount needed);

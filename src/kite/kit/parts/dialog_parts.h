@@ -11,7 +11,7 @@ namespace kite {
 engine::Ref<look::Button> wideButton(std::string_view textKey, std::function<void()> pressed,
                                      look::ButtonKind kind = look::ButtonKind::Yellow,
                                      float width = 260);
-// That button, centered on a line of its own.
+// A button centered on a line of its own.
 engine::NodeRef dialogButton(std::string_view textKey, std::function<void()> pressed);
 // A container as high as its content up to a limit, beyond which it scrolls.
 engine::NodeRef scrollBeyond(float highest, engine::NodeRef content);

@@ -28,8 +28,7 @@ InfoRow itemRow(ItemCount item, bool isNew = false);
 engine::NodeRef attributeLine(std::string name, std::string value, std::string next = {},
                               std::string gain = {}, const std::string& icon = {});
 
-// The same of a property by its id, as bonuses and units have it (ShuXingBiaoCfg). Values are those
-// of the tables.
+// An attributeLine() for a property of ShuXingBiaoCfg. Its values are written as in the tables.
 engine::NodeRef propertyLine(std::int32_t propertyId, double value,
                              std::optional<double> next = {});
 // "Attack +2%, Dodge +1%"

@@ -12,7 +12,7 @@ namespace kite {
 // The button at the right end of a row.
 engine::Ref<look::Button> rowButton(const char* textKey, std::function<void()> pressed,
                                     look::ButtonKind kind = look::ButtonKind::Yellow);
-// One that shows its price, and leads to where there is more if the player can't pay it.
+// A button that shows its price, and leads to where there is more if the player can't pay it.
 engine::Ref<look::Button> pricedButton(const char* textKey, ItemCount price,
                                        std::function<void()> pay);
 // Asks before gold is spent; what costs nothing is done at once.
@@ -26,7 +26,7 @@ struct CaptionedFigure {
   std::string value;
 };
 engine::NodeRef figureLine(const std::vector<CaptionedFigure>& figures);
-// The same on a panel, for the head of a page.
+// A line of figures on a panel, for the head of a page.
 engine::NodeRef figureHeader(const std::vector<CaptionedFigure>& figures,
                              engine::NodeRef right = {});
 

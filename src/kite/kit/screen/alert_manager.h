@@ -45,7 +45,7 @@ struct Alert {
   // Offers to say yes for the rest of the day without being asked.
   AlertNoShowTips noShowTip = AlertNoShowTips::NONE;
   bool lock = false;  // it is asked only behind the safe lock
-  // One above the alert layer has to be answered, and stays through a logout.
+  // A question above the alert layer has to be answered, and stays through a logout.
   LAYER layer = ALERT_LAYER;
   int childOrder = 0;
 };

@@ -13,7 +13,7 @@ class BasePage : public View {
 
   void load() override;
   void unload() override;
-  // Only shows or hides the page, which keeps listening. Showing it also refreshes it.
+  // Shows or hides the page, which keeps listening. Showing it also refreshes it.
   virtual void showPage();
   virtual void hidePage();
   bool isPageShow() const { return getRoot().parent() != nullptr; }

@@ -12,7 +12,7 @@ class FullMaskManager final : public BaseManager {
   void hideMask(std::string_view reason, std::optional<double> hideDelayTime = {});
 
  private:
-  // It leaves the screen with the login.
+  // The mask is removed when the player logs out.
   struct Mask {
     ~Mask() { node->remove(); }
     const engine::NodeRef node = engine::make<engine::Node>();

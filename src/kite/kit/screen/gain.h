@@ -23,7 +23,7 @@ inline void showGain(std::vector<ItemCount> items) { showGain({.items = std::mov
 // For answers that do not list their rewards. The server tells of new items and resources just
 // before it answers; this shows them, and gives false if there were none.
 bool showReceived(std::string title = {});
-// The same as a step of a message's line: on<ActClaimRsp>(received()).
+// Calls showReceived() as a step of a message's line: on<ActClaimRsp>(received()).
 inline auto received() {
   return [] { showReceived(); };
 }

@@ -99,7 +99,7 @@ void ModuleManager::openModule(const ModuleCfg& row, std::any loadData, Reopen r
   entry.state = MODULE_OPENNING;
   const int order = ++_moduleIndex;  // what it opens while it loads lies above it
   module->load(std::move(loadData));
-  // It may have been closed, freed, or replaced meanwhile.
+  // While it loaded, the screen may have been closed, freed, or replaced.
   if (getModule(row.moduleName) != module || getModuleState(row.moduleName) == MODULE_CLOSED)
     return;
   _moduleIndexList[std::string(row.moduleName)] = {order, module->life(), [module, &row] {

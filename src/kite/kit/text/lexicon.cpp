@@ -30,7 +30,7 @@ std::string_view WordSet::wordAt(std::string_view text, std::size_t at, std::siz
   text.remove_prefix(at);
   auto first = _words.begin() + _beginnings[beginning(text)];
   auto last = _words.begin() + _beginnings[beginning(text) + 1];
-  // Of the words that begin like the text, the one of this length comes first.
+  // The range holds the words that begin like the text; one of exactly this length comes first.
   for (std::size_t length = 2; first != last; ++length) {
     if (length > longerThan && first->size() == length) return *first;
     if (length == text.size()) break;

@@ -60,7 +60,7 @@ class ActivityManager final : public BaseManager {
   ActIconInfo* changeIcon(std::int32_t actId);
   ActInfoRsp* changeDetail(std::int32_t actId);
 
-  // Of several open activity windows only the one that was opened last shows draw results.
+  // Only the activity window that was opened last shows draw results.
   void addHost(const void* host);
   void removeHost(const void* host);
   bool isTopHost(const void* host) const {

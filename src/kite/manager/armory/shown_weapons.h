@@ -6,7 +6,7 @@
 
 namespace kite {
 
-// Which of the player's units stand as models in the base. The device remembers it for each role.
+// The units that the player shows as models in the base. The device remembers it for each role.
 class ShownWeapons final : public BaseManager {
  public:
   using Ids = std::set<std::int32_t>;

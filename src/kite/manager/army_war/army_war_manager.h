@@ -29,7 +29,7 @@ class ArmyWarManager final : public BaseManager {
   const std::vector<ArmyWarApplicant>& getApplyList() const { return _session->applicants; }
   const std::optional<ArmyWarApplyLimitRsp>& getSettingInfo() const { return _session->limits; }
 
-  // These are none as long as nothing has been answered.
+  // Both give nothing until the server has answered.
   const std::optional<std::vector<std::string>>& getSrvList() const { return _facts->servers; }
   const ArmyWarRankInfoRsp* getRankInfo(std::int32_t type, std::int32_t segment) const;
   const std::optional<ArmyWarSegmentInfoRsp>& getOverviewInfo() const { return _facts->overview; }

@@ -261,7 +261,7 @@ const TimerRow buildingTimerRow{
      .cancelText = "build_alert_cancel",
      .sale = 5,
      .help = 1,
-     // It may have begun its next step while a question was open; that is another timer.
+     // The building may have begun its next step while a question was open; that is another timer.
      .runs =
          [](auto& timer) {
            const auto* building = the<BuildManager>().getBuildDataById(timer.id);

@@ -66,18 +66,20 @@ class BuildManager final : public BaseManager {
   };
   std::vector<Factory> getNewArmoryList() const;  // by how much they need the player
   std::int32_t getNewMaxArmoryId() const;         // the highest
-  // Of the first two: the higher one above level 1, as {level, id}; the better one, as {why, id}.
+  // Both compare the first two factories: the higher one above level 1, as {level, id}; the better
+  // one, as {why, id}.
   std::pair<std::int32_t, std::int32_t> getArmoryBuildMaxLevel() const;
   enum class Pick : std::uint8_t { Only, Equal, Higher, Idle, Sooner };
   std::pair<Pick, std::int32_t> getArmoryBuildMaxLevelAndId() const;
 
-  // Brings the player there.
+  // Moves the view to the first empty site for a mine.
   void jumpToEmptyResource() const;
   void jumpToBuilding(std::int32_t id) const;  // and opens its ring
 
-  // False: nothing was sent. Without a free place the player has been told, or asked to buy one.
+  // Returns false if nothing was sent. Without a free queue the player has been told so, or was
+  // asked to buy one.
   bool reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay = Pay::Items);
-  // The same with missing resources bought, after a question that is silenced by `asker`.
+  // Upgrades and buys the missing resources, after a question that is silenced by `asker`.
   void askUpgradeForGold(const BuildingRecord& building, std::string asker,
                          std::function<void(bool isSent)> answered = {});
   // Ends the step at once: free in its last seconds, else for gold.

@@ -24,7 +24,7 @@ class TowerManager final : public BaseManager {
   void reqExpeditionInfoReq() { request(ExpeditionInfoReq{}); }
   void reqExpeditionSweepReq() { requestOnce<ExpeditionSweepRsp>(ExpeditionSweepReq{}); }
 
-  // Its shop.
+  // The tower's shop.
   std::int32_t getShopBuyTimes(std::int32_t key) const;
   void reqExpeditionStoreInfoReq() { request(ExpeditionStoreInfoReq{}); }
   void reqExpeditionStoreBuyReq(std::int32_t key) {

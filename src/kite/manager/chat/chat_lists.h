@@ -25,7 +25,7 @@ class ChatLists final : public BaseManager {
     ChatRef chatData;  // the newest message
     int unread;
   };
-  // Those with the most unread messages first, then the newest.
+  // The conversations with the most unread messages come first, then the newest.
   std::vector<Conversation> getSiLiaoList() const;
   const Messages& getSiLiao(std::int64_t playerId) const;
   const Conversations& conversations() const { return _session->conversations; }

@@ -60,7 +60,7 @@ using ShareBuilder = std::function<std::string(const SpanFields& fields)>;
 struct ShareTypeRow {
   ShareTypeRow(std::int32_t type, ShareBuilder build);
 };
-// The same for "<player> shared <thing>". The builder gives the thing's span.
+// Adds a kind of share that reads "<player> shared <thing>". The builder gives the thing's span.
 struct SharedThingRow {
   SharedThingRow(std::int32_t type, ShareBuilder build);
 };

@@ -15,7 +15,7 @@ class CityOffices final : public BaseManager {
  public:
   const CityOfficeRecord* getOfficeInfo(std::int32_t officeId) const;  // none: it is vacant
   const std::vector<CityOfficeRecord>& getTeamOfficeInfoList() const { return _session->ours; }
-  // Without the president: the held ones first, then by their order.
+  // The offices below the president: those that are held come first.
   std::vector<std::int32_t> getOfficeList(std::int32_t mapId) const;
   std::vector<const ChengShiGuanZhiCfg*> officesOf(std::int64_t roleId) const;
   std::string namesOf(std::int64_t roleId) const;  // of those offices, in one line

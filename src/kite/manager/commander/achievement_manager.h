@@ -23,7 +23,7 @@ class AchievementManager final : public BaseManager {
     return _families[type];
   }
   static std::string getTierName(std::int32_t dangCiId);  // "Raider II"; empty for an unknown tier
-  // Both are empty until the server has told of them.
+  // Both records are empty until the server has sent them.
   AchieveFamilyInfo getFamilyInfo(std::int32_t id) const;
   AchieveTierInfo getAchieveDangciInfo(std::int32_t dangCiId) const;
   double getOneJinduValue(std::int32_t dangCiId) const;  // percent, at most 100

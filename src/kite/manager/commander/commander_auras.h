@@ -11,7 +11,7 @@ class CommanderAuras final : public BaseManager {
  public:
   bool checkAuraIsOpen(std::int32_t kind) const;
   bool getAuraActiveId(std::int32_t auraId) const { return _active->contains(auraId); }
-  // Those that work for a troop of these units.
+  // The auras that work for a troop of these units.
   std::vector<const GuangHuanCfg*> getTroopAuras(const std::vector<std::int32_t>& units) const;
   bool canActivate(const GuangHuanCfg& aura) const;
   int getWeaponAuraCanActive(std::int32_t kind) const;  // how many can

@@ -18,7 +18,7 @@ class CommanderBuffs final : public BaseManager {
   std::int64_t withStorageBuff(std::int64_t capacity) const;  // of a store, for a resource
   enum class Weapons : std::uint8_t { Normal, Super };
   std::vector<std::int32_t> getBuffTypeList(Weapons weapons = Weapons::Normal);
-  // Those of them that matter before a fight.
+  // The types that matter before a battle.
   std::vector<std::int32_t> getBuffIconIdList(Weapons weapons = Weapons::Normal);
   static const ZengYixianshiCfg* getBuffTypeCfg(std::int32_t type) {
     return config<ZengYixianshiCfg>().find(type);

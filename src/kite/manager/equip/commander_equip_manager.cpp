@@ -59,7 +59,7 @@ void CommanderEquipManager::registerAll() {
 void CommanderEquipManager::registerLoadouts() {
   on<CmderEquipFormationListRsp>(
       merge(_session->loadouts, &CmderEquipFormationListRsp::formationList), [this](auto& list) {
-        // One without a name keeps the number that it was shown with when it was equipped.
+        // A loadout without a name keeps the number that it was shown with when it was equipped.
         if (!list.curFormationName.empty()) *_curLoadout = list.curFormationName;
       });
   on<CmderEquipFormationSettingRsp>(

@@ -132,7 +132,7 @@ void LoginManager::stay() {
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
 }
 
-// One span covers the role list and the login record.
+// A single time span covers the role list and the login record.
 void LoginManager::onLoginTime() {
   EventName::LOGIN_IS_LOADING loading;
   dispatchEvent(loading);

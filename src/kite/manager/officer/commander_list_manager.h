@@ -35,17 +35,17 @@ class CommanderListManager final : public BaseManager {
   // At home a former name follows the present one, unless the player has turned that off.
   std::string checkCommanderName(const std::string& name, const std::string& nameold) const;
 
-  // None of an officer whom nobody sees yet.
+  // There is no view of an officer whom no player can see yet.
   std::optional<OfficerView> getCommanderDetailInfo(std::int32_t id) const;
   Officers getCommanderListInfo() const;
-  // Only those whom the player's level shows.
+  // The lists hold only officers whom the player's level shows.
   Officers getCommanderListByType(OfficerKind kind) const;
   Officers getRecruited(OfficerKind kind, OfficerOrder order) const;
-  // Those who could be recruited come first.
+  // Officers who could be recruited come first.
   Officers getNotRecruited(OfficerKind kind) const;
   static void sort(Officers& officers, OfficerOrder order);
   static void sortCanFightCommander(Officers& officers) { sort(officers, OfficerOrder::Picker); }
-  // How the player has his list; the device remembers it.
+  // The order that the player has chosen for the list; the device remembers it.
   OfficerOrder getListOrder() const;
   void setListOrder(OfficerOrder order);
 

@@ -27,7 +27,7 @@ bool isLevel(const Role& role, const std::int64_t& attribute) {
   return &attribute == &role.dengJi || &attribute == &role.SilingDengJi;
 }
 
-// Those who hear these still find the old value in the record.
+// These events come before the change, so their listeners still find the old value in the record.
 void tellWhatComes(const Role& role, const std::int64_t& attribute, std::int64_t value) {
   using namespace EventName;
   if (attribute == value) return;

@@ -11,7 +11,7 @@ namespace kite {
 // The daily tasks, which come in groups with a reward each.
 class ActiveTasks final : public BaseManager {
  public:
-  // Of one group, or of all: claimable, in progress, claimed, and last those that are not open.
+  // The tasks of one group, or of all, in this order: claimable, in progress, claimed, locked.
   std::vector<TaskRecord> getActiveTasks(std::int32_t group = 0) const;
   const TaskRecord* getActiveTaskInfo(std::int32_t id) const { return _session->tasks.find(id); }
   static bool checkTaskOpen(const RenWuCfg& task);

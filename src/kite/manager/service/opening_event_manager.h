@@ -17,7 +17,7 @@ class OpeningEventManager final : public BaseManager {
     TaskRecord task;  // its state is an OpeningState
   };
 
-  // Without its task list; none before the first answer.
+  // The event without its task list; none before the first answer.
   const std::optional<OpenSrvJinBiInfoRsp>& getSendGoldInfo() const { return _session->info; }
   int getSendGoldNum() const;  // what can be claimed
   // The final reward claims the goals that wait, and ends the event.

@@ -18,7 +18,7 @@ class RankManager final : public BaseManager {
     std::int32_t rewardStatus = 0;  // Claim
   };
 
-  // Without a page it asks for the next one.
+  // Asks for the next page unless one is given.
   void reqRankInfo(std::int32_t type, std::optional<std::int32_t> page = {});
   std::int32_t getPage(std::int32_t type) const;
   static std::int32_t getTypeByIndex(std::int32_t tab);  // of the ranking window; 0: no such tab

@@ -47,7 +47,7 @@ class BattleShipManager final : public BaseManager {
   std::vector<WarShipLog> getBattleShipLogList(std::int32_t category) const;  // the latest first
   void clearBattleShipLogList() { _session->logs.clear(); }
 
-  // Both say why not, by a tip.
+  // Both show a tip that says why not.
   bool getIsShipFighting(std::int32_t shipIndex) const;
   bool isOpen() const;
 

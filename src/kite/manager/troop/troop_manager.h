@@ -30,8 +30,8 @@ struct TroopSources {
   std::function<std::int64_t(std::int64_t usual)> capacity = {};
 };
 
-// One troop under construction: units and an officer for each place, and a carrier. It keeps only
-// what is placed; what is still free follows from the stock whenever it is asked for.
+// One troop under construction: units and an officer for each place, and a carrier. The manager
+// keeps only what is placed; what is still free follows from the stock whenever it is asked for.
 // Places count from 1.
 class TroopManager {
  public:
@@ -70,7 +70,8 @@ class TroopManager {
   // Officers. Each change applies the capacity.
   const Ids& getJiangLingList() const { return _jianglings; }  // by place; 0: nobody
   std::int32_t getJiangLingByLoc(int loc) const { return _jianglings.at(loc - 1); }
-  // Those who are not placed yet, for the player to choose from. Who is away is listed, and last.
+  // The officers who are not placed yet, for the player to choose from. Those who are away come
+  // last.
   std::vector<OfficerView> getOfferedOfficers() const;
   bool canPlace(std::int32_t officerId) const;
   void setJiangLingToLoc(int loc, std::int32_t officerId);
@@ -83,7 +84,7 @@ class TroopManager {
   void maxJiangling();
   void maxPower();
   void maxLoad();
-  // So many of the weakest kind that has them, in the first place alone.
+  // Places `useNum` units of the weakest kind that has so many, in the first place alone.
   void useWeaponNum(std::int64_t useNum);
 
  private:

@@ -7,7 +7,7 @@
 namespace kite {
 
 // What all troops but the one of this number hold, where a player sets several for the same war.
-// They count from 1.
+// Numbers count from 1.
 Committed committedBeside(std::span<const CorpsWarTroop> troops, int number);
 
 }  // namespace kite

@@ -26,7 +26,7 @@ class ConquestManager final : public BaseManager {
   std::int32_t getRewardNum() const { return _run->info.betCount; }
   bool isInTaoTai() const { return _run->info.inTaoTai == 1; }
 
-  // These are null until the server has answered. Reports begin with the newest.
+  // Both give null until the server has answered. Reports begin with the newest.
   const std::vector<ConquestReport>* getReportInfoByType(std::int32_t type) const;
   const Ranks* getRankInfoByType(std::int32_t type) const;
   const RankData* getSelfRankInfoByType(std::int32_t type) const;
@@ -82,7 +82,8 @@ class ConquestManager final : public BaseManager {
     std::int64_t score = 0;
     std::map<std::int32_t, std::int32_t> bought;
   };
-  // Of one tournament. Matches are kept by group, in the order in which they came.
+  // What the server has told of one tournament. Matches are kept by group, in the order in which
+  // they came.
   struct Run {
     using Matches = std::map<std::int32_t, std::vector<ConquestMatch>>;
     ConquestInfoRsp info;

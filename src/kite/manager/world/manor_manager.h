@@ -5,7 +5,7 @@
 
 namespace kite {
 
-// Which corps holds which territory, and the player's scans and donations.
+// Keeps which corps holds which territory, and the player's scans and donations.
 class ManorManager final : public BaseManager {
  public:
   // These answer nothing for a territory that nobody holds.

@@ -23,12 +23,12 @@ class Marches final : public BaseManager {
   const Lines& getWorldXingJun() const { return _session->lines; }
   void clearAllXingJun() { _session->lines.clear(); }
 
-  // Without the troop in the garrison slot.
+  // All troops but the one in the garrison slot.
   const std::map<std::int64_t, TaskTroopInfo>& getTaskTroopList() const { return _session->troops; }
   std::int64_t getTaskTroopSize() const { return std::ssize(_session->troops); }
   std::vector<TaskTroopInfo> getTroopsByDeparture() const;
   const TaskTroopInfo* findTroop(std::int64_t id) const;  // in either kind of slot
-  // Its id is 0 while the slot is free.
+  // The troop in the garrison slot; its id is 0 while the slot is free.
   const std::optional<TaskTroopInfo>& getGarrisonTroop() const { return *_garrison; }
   bool hasFreeGarrisonTroop() const;
   int getSelfGarrisonCount() const;

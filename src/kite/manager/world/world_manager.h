@@ -45,7 +45,7 @@ class WorldManager final : public BaseManager {
 
   // The tile of the player's base. Without one it is `noTile` on 1003, and 0 on 1004.
   std::int32_t getSelfPos(int sceneId = WORLD_SCENE) const;
-  // The same, but the tile that was viewed last where the player has no base.
+  // The tile of the player's base, or the one that was viewed last where he has none.
   std::int32_t getHomePos(int sceneId) const;
   std::int32_t getLastPos(int sceneId = WORLD_SCENE) const;
   void setLastPos(std::int32_t pos, int sceneId = WORLD_SCENE);
@@ -61,8 +61,8 @@ class WorldManager final : public BaseManager {
   void setSearchBaseLevel(std::int32_t lv) { _kept->searchBaseLevel = lv; }
   std::int32_t getSearchBaseLevel() const { return _kept->searchBaseLevel; }
 
-  // True while the player's own base is protected on that map, or else on the one that is shown.
-  // It then asks whether to give that up, and calls `attack` on yes.
+  // Returns true while a shield protects the player's own base on that map, or on the one that is
+  // shown. The player is then asked whether to give it up, and `attack` is called if he agrees.
   bool checkProtect(std::function<void()> attack, std::optional<std::int32_t> mapId = {}) const;
   void reqBaseRelocate(std::int32_t pos, std::int32_t useType, int sceneId);
 

@@ -12,7 +12,7 @@ struct NoManLandManager {
   static void reqLordlessLandCorpsRank() { request(LordlessLandCorpsRankReq{}); }
 };
 
-// It also tells the map when either zone may be entered.
+// Also tells the map when either zone may be entered.
 class SafeMineManager final : public BaseManager {
  public:
   static void reqSafeMinePlayerRankReq() { request(SafeMinePlayerRankReq{}); }

@@ -101,7 +101,7 @@ struct GetInjuredPaybackReq {};
 
 struct GetInjuredPaybackRsp {};
 
-// Of one unit.
+// The power and load of one unit.
 struct WeaponPower {
   std::int32_t id = 0;
   std::int64_t power = 0;

@@ -62,7 +62,7 @@ struct BlacklistEntry {
 
 struct FriendsInfoReq {};
 
-// Its answer opens the profile of that player.
+// The answer opens the profile of that player.
 struct FriendsLookReq {
   std::int64_t playerId = 0;
   std::int64_t mapId = 0;  // on which the player was seen; 0: the world map

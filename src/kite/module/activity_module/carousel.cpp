@@ -43,7 +43,7 @@ Carousel::Carousel(CarouselStyle style, std::vector<NodeRef> cards, std::functio
   listenToSwipes();
 }
 
-// Of two cards the other one stands at the left.
+// With only two cards, the one behind stands at the left.
 Carousel::Place Carousel::placeOf(int card) const {
   const int count = int(_cards.size()), after = (card - _front + count) % count;
   if (after == 0) return Front;

@@ -195,7 +195,7 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
 NodeRef packCard(const Pack& pack, float width, NodeRef button) {
   static const char* const palettes[] = {"ocean", "royal", "crimson", "gold", "jade", "ember"};
   const bool isSingle = pack.goods.size() == 1;
-  // Its box bears the first thing that is in it, without the signs of that icon.
+  // The box bears the icon of the first thing in it, without the small signs of that icon.
   std::string box = pack.number % 3 == 0 ? "chest" : "gift";
   if (!pack.goods.empty()) {
     const std::string icon = itemThing(pack.goods[0].id).icon;

@@ -16,8 +16,8 @@ class Reel final : public engine::Node {
 
   // Calls `rested` when it stops by itself. A place that is not on the reel stands for the first.
   void spin(int place, double seconds, std::function<void()> rested = {});
-  // The same by a plan of one's own: at each tick its position in symbols, where 0 is the first;
-  // none once it rests.
+  // Turns the reel by a plan, which gives its position at each tick: in symbols, where 0 is the
+  // first, and none once the reel rests.
   using Plan = std::function<std::optional<double>()>;
   void follow(Plan plan, double tick, std::function<void()> rested = {});
   void rest(int place);  // at once, without a call

@@ -64,7 +64,7 @@ RewardBox claimBox(const ActGetRewardMod& mod) {
   return {.title = mod.titleName, .list = grid(mod.itemList), .below = row({button})};
 }
 
-// It trusts the status that it is told.
+// The window trusts the status in its load data.
 RewardBox giftBox(const SignInGiftShowMod& mod) {
   const bool isTaken = mod.status != ActUnmet && mod.status != ActClaimable;
   auto button = wideButton(

@@ -19,7 +19,7 @@ SharePayload arenaSharePayload(const ArenaReportDetail& report, std::int32_t rea
   return {type, {own, report.id, opponent, report.result, readType}};
 }
 
-// Its fields: kind 3, the sharer, the report, the visible text, the read type.
+// The fields of the link: kind 3, the sharer, the report, the visible text, the read type.
 static const ChatLinkRow reportLink{'z', 3, [](const ChatLink& link) {
                                       the<ArenaManager>().reqArenaShareReportReq(
                                           link.id(2), link.id(3), link.value(5));

@@ -33,7 +33,7 @@ struct Batch {
   look::ButtonKind kind = look::ButtonKind::Yellow;
 };
 void showBatch(const engine::Owner& owner, Batch batch);
-// The same for decomposing: `chosen` finds the entries of those qualities.
+// Decomposes a batch: `chosen` finds the entries of the chosen qualities.
 void showBatchDecompose(
     const engine::Owner& owner, std::function<std::vector<ItemData>(const Qualities&)> chosen,
     decltype(Decomposing::yield) yield,

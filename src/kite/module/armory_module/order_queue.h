@@ -9,15 +9,15 @@
 // The queue of a factory, a plant or the workshop.
 namespace kite {
 
-// Whether it takes one more order. If not, the player is told that it is as long as can be, or gets
-// the gift that makes it longer; else `offerMore` runs.
+// Whether the queue takes one more order. If not, the player is told that it is as long as can be,
+// or gets the gift that makes it longer; else `offerMore` runs.
 bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore);
 
 enum class QueuePlace : std::uint8_t { Tab, Dialog };
 // A row for each order and each free place, and the way to more places.
 engine::NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders,
                            QueuePlace where = QueuePlace::Tab);
-// The same as a whole tab, below a picture of what is being made.
+// The queue as a whole tab, below a picture of what is being made.
 engine::NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders);
 
 }  // namespace kite

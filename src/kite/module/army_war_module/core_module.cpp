@@ -138,7 +138,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
     return look::panel({.padding = {18, 10}, .across = Lie::Fill}, std::move(lines));
   }
 
-  // One for each segment, where it is fought by segments.
+  // A tile for each segment, where battles are fought by segments.
   NodeRef segmentTiles() const {
     if (_shown != ArmyWarScore && _shown != ArmyWarFinals) return nullptr;
     constexpr const char* pictures[] = {"gold rays trophy-cup", "frost rays laurels",

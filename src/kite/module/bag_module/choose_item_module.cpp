@@ -43,7 +43,7 @@ class ChooseItemModule final : public DialogModule {
       _chosen = std::size_t(at);
       refresh();
     });
-    // Only a look: the server decides.
+    // The lock only shows what the server will decide.
     if (choice.vip <= the<RoleManager>().getVipLevel()) return icon;
     icon->setLevel(getLang("common_Vip_level", choice.vip));
     return stack({icon, make<Sprite>(look::icon("padlock", 44, {look::brassShades, 2, 2}))});

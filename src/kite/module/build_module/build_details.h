@@ -5,7 +5,7 @@
 // The parts of the building window that only tell.
 namespace kite {
 
-// Its picture, what it is good for, and what the next step brings, if there is one.
+// The building's picture, what it is good for, and what the next step brings, if there is one.
 engine::NodeRef buildingSummary(const BuildingRecord& building,
                                 const std::optional<BuildStep>& next);
 // The levels that a step asks for, each with the way there, and its price.

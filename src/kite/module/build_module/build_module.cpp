@@ -40,7 +40,7 @@ Mode modeOf(const Needs& missing) {
   return missing.empty() ? Mode::Normal : Mode::Resource;
 }
 
-// Here the very second in which the free time begins is not free yet.
+// Finishing is not free yet in the very second in which the free time begins.
 Offer offerOf(const Timer& timer) {
   if (timer.left.left() < timer.freeSeconds) return Offer::Free;
   return offerFor(timer, {Offer::Help, Offer::Gold});

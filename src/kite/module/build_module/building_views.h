@@ -5,12 +5,12 @@
 // A building in windows and lists.
 namespace kite {
 
-// As it stands in the scene, or will once it is built; as large as fits.
+// The building as it stands in the scene, or will once it is built; as large as fits.
 engine::NodeRef buildingArt(std::int32_t type, std::int32_t lv, engine::Size room);
-// The same in a frame, for rows.
+// The building in a frame, for rows.
 engine::NodeRef buildingIcon(const BuildingRecord& building);
 std::string buildingTitle(const BuildingRecord& building);  // "Iron Mine Lv 3"
-// The row of one that is being worked on.
+// The row of a building that is being worked on.
 engine::NodeRef buildQueueCell(const BuildingRecord& building);
 
 }  // namespace kite

@@ -5,9 +5,9 @@
 
 namespace kite {
 
-// One battle on the map: the stronghold, its name and stars, and the ring if it is the next one. It
-// shows what it was last told, so that a victory is seen only when the player is back to see it.
-// Its position is the middle of its ground.
+// One battle on the map: the stronghold, its name and stars, and the ring if it is the next one.
+// The cell shows what it was last told, so that a victory is seen only when the player is back to
+// see it. Its position is the middle of its ground.
 class BattleCityCell final : public engine::Node {
  public:
   BattleCityCell(const BattleEntry& entry, std::function<void()> tapped);

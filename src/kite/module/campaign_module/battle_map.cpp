@@ -50,7 +50,7 @@ BattleMap::BattleMap(const ChapterInfo& chapter, const Taps& taps) {
   for (const auto& entry : mainLine(chapter)) {
     addCell(entry, before, taps);
     before = int(_cells.size()) - 1;
-    // Its branch, and that one's.
+    // The branch of this battle, and the branch of that branch.
     while (const auto* row = battleCfg(_cells.back()->id())) {
       const auto branch = entryOf(chapter, row->zhixian_id);
       if (!branch || !isBranch(row->zhixian_id) || cell(row->zhixian_id)) break;
@@ -73,7 +73,7 @@ void BattleMap::addCell(const BattleEntry& entry, int from, const Taps& taps) {
   _theatre.sites.push_back({{}, city->kind(), from, isBranch(id)});
 }
 
-// They are sites for the ground, so that it rises or opens below them.
+// Landmarks are sites for the ground, so that it rises or opens below them.
 void BattleMap::addLandmarks(std::int32_t chapterId) {
   const auto* row = config<BattleMapCfg>().find(chapterId);
   if (!row) return;

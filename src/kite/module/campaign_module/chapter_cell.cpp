@@ -70,7 +70,7 @@ NodeRef chapterPicture(std::int32_t chapterId, Size size) {
   auto picture = make<Node>(size);
   const auto* chapter = ChapterManager::getZhangJieCfg(chapterId);
   if (!chapter) return picture;
-  // Its first battle, one from the middle, and its last.
+  // The chapter's first battle, one from the middle, and its last.
   const auto line = mainLine({chapterId});
   look::Theatre theatre{look::Landscape(chapter->tupian), size};
   constexpr Point places[] = {{0.17f, 0.52f}, {0.45f, 0.32f}, {0.79f, 0.42f}};

@@ -76,7 +76,7 @@ void FightField::deploy(std::int32_t side, std::int32_t place) {
   add(tile, Tiles);
   if (units.amount == 0) return;
 
-  // They come in from their own edge of the field.
+  // Units come in from their own edge of the field.
   const Point away{0, side == FightScript::attacker ? -70.f : 40.f};
   const Thing unit = itemThing(units.id);
   figure =
@@ -137,7 +137,7 @@ void FightField::fire(const FightScript::Shot& shot) {
   }
 }
 
-// It rises steeply, turns towards its target and leaves a trail.
+// The missile rises steeply, turns towards its target and leaves a trail.
 void FightField::fireMissile(Point from, Point to) {
   auto missile = make<Sprite>(look::missile());
   missile->setPosition(from)->setScale(0.75f);

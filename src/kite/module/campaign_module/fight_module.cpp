@@ -70,7 +70,7 @@ std::optional<look::Landscape> landOf(const FightMod& fight) {
   return chapter ? look::Landscape(chapter->tupian) : look::Landscape::Green;
 }
 
-// Which part of a foggy battle the last result is about, from 1; 0: it is about none.
+// The part of a foggy battle that the last result is about, from 1; 0: it is about none.
 std::int32_t answeredPart() {
   const auto& target = the<FightManager>().getAnswered();
   return target && target->zyId != 0 ? partNumber(target->id) : 0;

@@ -51,7 +51,7 @@ NodeRef star(float size, bool lit, double delay) {
   return place;
 }
 
-// It shrinks where the screen is low.
+// The emblem is smaller on a low screen.
 NodeRef emblem(Verdict verdict, std::int32_t stars, float height) {
   const bool won = verdict == Verdict::Victory;
   auto style = look::titleText(64);

@@ -60,7 +60,7 @@ SharePayload unitWithCounter(std::int32_t id) {
   return payload;
 }
 
-// Those that the player owns come first.
+// The units that the player owns come first.
 Offers units(int) {
   auto all = the<ArmoryManager>().getWeaponArrByOrder(0);
   std::ranges::stable_partition(

@@ -5,7 +5,7 @@
 namespace kite {
 
 // A list of posts with a head above it and a foot below it. A post's comments open in its place.
-// It takes only the answer to its own last request, so a late page changes nothing.
+// The page takes only the answer to its own last request, so a late answer changes nothing.
 class ChatReportBasePage : public BasePage {
  public:
   void load() override;

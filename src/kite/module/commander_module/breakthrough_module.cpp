@@ -72,7 +72,7 @@ NodeRef allChains() {
   return section(std::move(rows));
 }
 
-// Those before the present one are done, those after it not begun.
+// Tasks before the present one are done, those after it not begun.
 NodeRef taskRow(const TupoTaskCfg& task) {
   const auto* deed = deedOf(task.id);
   if (!deed) return nullptr;

@@ -71,7 +71,7 @@ NodeRef totals() {
   return inColumns(std::move(lines), 2);
 }
 
-// Those that he wears something of; before that, the first to aim for.
+// The suits of which the commander wears a piece, or else the first one to aim for.
 Nodes suits() {
   auto& manager = the<CommanderEquipManager>();
   const auto worn = manager.getWorn();

@@ -32,7 +32,7 @@ NodeRef buySheet(const Mod& mod) {
                                suitTexts(suitBonusLines(*suit, worn, SuitValues::AsWorn))});
   }
   parts.push_back(note(itemThing(cfg->id).text));
-  // It closes first: what helps with a shortage opens below it.
+  // The dialog closes first, since the window that helps with a shortage opens below it.
   const auto buy = [id = cfg->id, needs = needsOf(cfg->buy_cost)] {
     closeModule<Mod>();
     payFor(needs, [id] { the<CommanderEquipManager>().reqCmderEquipBuyReq(id); });

@@ -5,7 +5,7 @@
 // How a piece of the commander's equipment is shown.
 namespace kite {
 
-// Its icon with stars and upgrades. Without a piece: the empty place on that part of the body.
+// The piece's icon with stars and upgrades, or the empty slot for that part of the body.
 engine::NodeRef pieceIcon(const ItemData* piece, std::int32_t part, float side);
 int pieceQuality(const ItemData& piece);
 std::string pieceName(const ItemData& piece);  // in the colour of its quality
@@ -15,11 +15,11 @@ std::vector<engine::NodeRef> pieceLines(const ItemData& piece, const ItemData* n
 // Icon, name, body part, source and required level.
 engine::NodeRef pieceHead(const ItemData& piece);
 engine::NodeRef requiredLevel(std::int32_t level);  // red while the player is below it
-// The player's piece in the place of this one, as it is now; none if another kind lies there.
+// The player's piece at the position of this one, as it is now; none if another kind lies there.
 const ItemData* currentPiece(const ItemData& piece);
 void openPiece(const ItemData& piece);                   // the pop-up of one of the player's own
 engine::NodeRef holeIcon(std::int32_t set, float side);  // closed, empty, or the stone in it
-// Its four holes. A tap on one of the player's own offers stones for it.
+// The four sockets of a piece. A tap on one of the player's own offers stones for it.
 enum class Whose : std::uint8_t { Own, Foreign };
 engine::NodeRef holes(const ItemData& piece, float side, Whose whose = Whose::Own);
 // Rows of a piece in the bag, and of one in the shop. A tap tells more.

@@ -168,7 +168,7 @@ class GuideModule final : public UIModule {
     for (const Rect side :
          {Rect{0, 0, width, hole.y}, Rect{0, top, width, height - top},
           Rect{0, hole.y, hole.x, hole.height}, Rect{right, hole.y, width - right, hole.height}}) {
-      // So light that a first victory still shines.
+      // The shade is so light that a first victory still shines.
       auto shade = placed(make<Fill>(Size{}, Color::hex(0x000000, 0.2)), side);
       shade->listen({.ended = [this](const Touch&) {
         if (!guides().isInStrengthGuide()) end();

@@ -54,8 +54,9 @@ NodeRef postButton(const GeneralInfo& officer) {
 
 }  // namespace
 
-// One who serves the player. The arrows lead through all of them, in the order that the list had
-// when the window opened. Opened for a place of a formation, it offers to put him there instead.
+// An officer who serves the player. The arrows lead through all of them, in the order that the list
+// had when the window opened. Opened for a place of a formation, it offers to put him there
+// instead.
 class OfficerDetailModule final : public TabUIModule {
  public:
   OfficerDetailModule() { setTitle(getLang("commanderList_1079")); }

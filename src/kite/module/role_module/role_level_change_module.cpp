@@ -22,7 +22,7 @@ NodeRef levelMedal(std::int64_t level) {
                 make<Label>(std::to_string(level), look::titleText(34))});
 }
 
-// It takes no touches and goes by itself: levels come in the middle of other things.
+// The notice takes no touches and goes by itself: levels come in the middle of other things.
 class RoleLevelChangeModule final : public UIModule {
   void doLoad() override {
     const auto level = the<RoleManager>().getLevel();

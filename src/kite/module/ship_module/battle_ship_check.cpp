@@ -26,7 +26,7 @@ Share shareOfWarship(const BattleShipCheckMod& mod) {
                    ship.shipIdx, SpanValue::raw(joinFields(squadrons, '&'))}});
 }
 
-// Its skill, or the level that brings one.
+// The warship's skill, or the level that brings one.
 engine::NodeRef skillLine(const ZhanjianCfg& ship, std::int32_t level) {
   if (const auto* skill = warshipSkill(ship, std::min(level, std::int32_t(ship.skill.size()) - 1)))
     return condition(getLang(skill->name) + ": " + propertyText(skill->xiaoguo), true);

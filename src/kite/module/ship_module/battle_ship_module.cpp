@@ -56,7 +56,8 @@ NodeRef allSlotsButton(std::int32_t index, AllSlots what) {
       fills ? look::ButtonKind::Green : look::ButtonKind::Blue);
 }
 
-// Its members in colour as far as the player has them, and its bonuses in green while they work.
+// A squadron's warships are in color if the player has them, and its bonuses are green while they
+// work.
 NodeRef squadronRow(const JianduiCfg& squadron, const Carrier& ship) {
   const auto index = ship.data.index;
   const bool isKnown = std::ranges::count(ship.row->zuhe, squadron.id) > 0;

@@ -45,7 +45,8 @@ NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen, Choo
   return row({.gap = gap, .padding = {0, 10}}, std::move(cards));
 }
 
-// One that is finer than all that the player has, and there is room for it.
+// Whether the shop sells a carrier that is better than all the player's, and there is a berth for
+// it.
 static bool canBuyBetterShip() {
   auto& ships = the<ShipManager>();
   std::int32_t finest = 0;

@@ -10,12 +10,12 @@ namespace kite {
 
 engine::Ref<look::ItemFrame> shipCard(const ShipData& ship, float side);
 std::string shipName(const Carrier& ship);
-// Side by side, to choose one; `last` stands behind them.
+// Carriers side by side, to choose one; `last` stands behind them.
 using ChooseShip = std::function<void(const ShipData&)>;
 engine::NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen,
                            ChooseShip choose,
                            const std::function<engine::NodeRef(float side)>& last = {});
-// The same of all the player's carriers, the best first, and a way to more.
+// The choice between all the player's carriers, the best first, and a way to more.
 engine::NodeRef shipCards(std::int32_t chosen, ChooseShip choose);
 
 // A kind of carrier as it could be: at its highest level, with the equipment that suits it.
@@ -29,7 +29,7 @@ struct OfferedShip {
 engine::NodeRef offeredShip(const OfferedShip& ship, std::function<void()> choose);
 
 engine::PictureRef warshipPicture(const ZhanjianCfg& row, float width);
-// Without a row a free place; level 0 is not shown.
+// Without a row, the icon is that of an empty slot. Level 0 is not shown.
 engine::Ref<look::ItemFrame> warshipIcon(const ZhanjianCfg* row, std::int32_t level = 0,
                                          float side = look::measure::itemInRow);
 std::string warshipName(const ZhanjianCfg& row);  // in its colour

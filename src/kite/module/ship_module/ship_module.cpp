@@ -209,7 +209,7 @@ class ShipModule final : public TabUIModule {
     info.right = row({.gap = 8}, {compose, fit});
     return infoRow(std::move(info));
   }
-  // It goes into the chosen slot; all others keep what they have.
+  // Puts the piece into the chosen slot; all others keep what they have.
   void fit(std::int32_t piece) {
     const auto ship = the<ShipManager>().carrier(_index);
     std::vector<std::int32_t> others;

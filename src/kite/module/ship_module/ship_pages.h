@@ -16,9 +16,9 @@ engine::NodeRef shipRefitPage(const Carrier& ship);
 engine::NodeRef shipSkillButton(const Carrier& ship);
 engine::NodeRef hiddenSkillButton(const Carrier& ship);
 
-// Its aptitudes, beside what a reroll offers in their place.
+// The carrier's aptitudes, beside what a reroll offers in their place.
 engine::NodeRef aptitudeLines(const Carrier& ship);
-// How far rerolls have brought it towards its next generation; nothing after the last.
+// How far rerolls have brought the carrier towards its next generation; nothing after the last.
 engine::NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed);
 
 }  // namespace kite

@@ -24,7 +24,7 @@ engine::NodeRef ammoBox(const AmmoEntry& piece, engine::NodeRef button);
 
 // The picture of a unit or of ammunition.
 engine::Ref<engine::Sprite> figureOf(std::int32_t weaponId, float size);
-// The same with its name and a figure below, in a picker.
+// The picture in a picker, with its name and a figure below.
 engine::NodeRef pickerCard(std::int32_t weaponId, const std::string& figure, bool isMarked);
 
 // "Attack +2%, Life +2%": the first of what a carrier gives to its troop.

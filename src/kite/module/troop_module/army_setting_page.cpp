@@ -31,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-// Its content takes all its height, and scrolls only where that is not enough.
+// Gives its content all of its height, and scrolls only where that is not enough.
 class Room final : public Scroll {
  public:
   explicit Room(NodeRef shown) : Scroll(std::move(shown), {.bounce = false}) {}
@@ -124,7 +124,7 @@ void ArmySettingPage::begin() {
   remember();
 }
 
-// Of an attack alone, so that the next one begins with it.
+// Only the troop of an attack is remembered: the next attack begins with it.
 void ArmySettingPage::remember() const {
   if (_mode.page == PageType::Attack && !_mode.stored) *the<LastAttack>().troop = getTroopInfo();
 }
@@ -266,7 +266,7 @@ void ArmySettingPage::doRefresh() {
   _ownTroop->refresh();
   _view->doRefresh();
   if (_sidePage) _sidePage->refresh();
-  // One question for all the changes of a moment: a slider makes many.
+  // All the changes of a moment ask only once: a slider makes many.
   addCaller(
       "power", [this] { askPower(); }, 1, 0.1);
 }

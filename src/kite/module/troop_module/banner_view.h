@@ -5,7 +5,7 @@
 
 namespace kite {
 
-// Of the picture that tells what a troop is for. Tall phones have more room for it.
+// The size of the picture that tells what a troop is for. Tall phones have more room for it.
 float emblemSide();
 // The power of the own troop, where it is not compared with an enemy's.
 engine::NodeRef powerLine(engine::Ref<look::Label> power);

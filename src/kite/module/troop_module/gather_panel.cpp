@@ -24,7 +24,7 @@ namespace {
 using namespace engine;
 using Weapons = CommanderBuffs::Weapons;
 
-// Those that the commander uses before a fight, and the word on the button of each.
+// The skills that the commander uses before a battle, and the word on the button of each.
 constexpr struct {
   std::int32_t id;
   const char* use;
@@ -111,7 +111,7 @@ class ArmyGatherPanel final : public SidePage {
     }
   }
 
-  // Without a text for that case an empty one is left out.
+  // An empty section shows the text `noneKey`, or is left out if there is none.
   void addSection(const char* titleKey, Nodes parts, const char* noneKey = nullptr) {
     if (parts.empty() && !noneKey) return;
     _rows->add(look::sectionHead(getLang(titleKey)));

@@ -65,7 +65,7 @@ class CommanderFightListPanel final : public SidePage {
 
   void onClickCell(const GeneralInfo& info) {
     _showedOfficer = true;
-    // One who is lent to the player can only be looked at.
+    // An officer who is lent to the player can only be looked at.
     if (!isOwn()) return open(NewCommanderRecruitMod{.isShareType = 1, .shared = info});
     auto& base = the<BuildManager>();
     if (!base.isBuilt(Academy))

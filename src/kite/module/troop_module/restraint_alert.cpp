@@ -28,7 +28,7 @@ NodeRef kindCard(TroopKind kind) {
                       make<Label>(getLang("army_reach" + std::to_string(kind)), reach)});
 }
 
-// Which kind of units is strong against which.
+// Shows which unit type counters which.
 class ArmyRestraintAlert final : public SidePage {
  public:
   explicit ArmyRestraintAlert(ArmySettingPage& editor)

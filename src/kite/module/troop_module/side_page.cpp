@@ -8,14 +8,14 @@ namespace kite {
 
 using namespace engine;
 
-// It stands among the windows, so that those which it opens come above it.
+// The page lies among the windows, so that those which it opens come above it.
 void SidePage::load() {
   View::load();
   build();
   refresh();
   NodeRef shown = &getRoot();
   if (_close == Close::OutsideTap) {
-    // It has a backdrop of its own, since unload() shields the editor from the second tap.
+    // The page has a backdrop of its own, since unload() shields the editor from the second tap.
     shown = grow(look::dimmed(shown, [this] { unload(); }));
   }
   the<Popups>().open(*this, _name, shown, Close::ByButton, {.layer = FRAME_LAYER});

@@ -11,7 +11,7 @@ struct WarGoal {
   bool isClaimed = false;
   std::vector<ItemCount> rewards;
 };
-// Its button claims the reward, and is grey until then.
+// The button claims the reward. It is gray until the goal is reached.
 engine::NodeRef warGoalRow(const WarGoal& goal, std::function<void()> claim);
 
 }  // namespace kite

@@ -12,7 +12,7 @@ class BaseScene final : public Scene {
   BaseScene();
   // Changes what differs from before; the rest stands and moves on.
   void show(const std::vector<SceneBuilding>& buildings);
-  // Its plate lies above everything, and all others step back; with 0 they return.
+  // Shows this building's plate above everything and dims all others; 0 ends that.
   void highlight(std::int32_t id);
   // Units stand in small groups on the free plots nearest to the middle.
   void showUnits(std::vector<engine::PictureRef> figures);

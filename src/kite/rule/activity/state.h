@@ -23,7 +23,7 @@ struct ActivityState {
   // The parameters count from 1; any other number reads 0.
   std::int64_t param(int number) const;
   void setParam(int number, std::int64_t value);
-  // Of two rows with one index the later counts.
+  // If two rows have the same index, the later one counts.
   const ActDetailRow* find(std::int32_t index) const;
   const ActDetailRow* findRankRow(std::int32_t index) const;
   std::int32_t status(std::int32_t index) const;  // 0 without a row

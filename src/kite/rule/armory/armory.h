@@ -6,12 +6,13 @@
 // What making units and ammunition takes.
 namespace kite {
 
-// By the kind of units that they make.
+// The factories, in the order of the unit types that they make.
 inline constexpr std::int32_t factoryIds[] = {102, 103, 117, 118};
 inline constexpr std::int32_t ammoFactoryId = 115;
 int factoryKind(std::int32_t buildId);  // from 1; 0: no factory
 
-// Of what a factory can make: conditions are missing, it can be activated, it can be ordered.
+// Whether a factory makes a unit: its conditions are not met, it can be activated, it can be
+// ordered.
 enum class Activation : std::uint8_t { Locked, Unlocked, Active };
 
 enum OrderStatus : std::int32_t { Waiting, InProduction, Finished };

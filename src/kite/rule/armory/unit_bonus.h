@@ -22,7 +22,7 @@ void addChipSkill(PropertySum& sum, const ChipSkill& skill);
 void addBuffBonus(PropertySum& sum, std::int32_t buffId);
 void addTalents(PropertySum& sum, const std::map<std::int32_t, std::int32_t>& levels);
 
-// Those who look after the base strengthen all units, the others only the troop that they lead.
+// Officers who look after the base strengthen all units, the others only the troop that they lead.
 enum class Leads : bool { No, Yes };
 void addOfficer(PropertySum& sum, const OfficerView& officer, Leads leads);
 

@@ -36,16 +36,16 @@ struct BuildStep {
   std::vector<ItemCount> stores;  // resources, and how much of each
 };
 
-// Of a building type; none beyond its last level.
+// The steps of a building type; there is none beyond its last level.
 std::optional<BuildStep> buildStep(std::int32_t type, std::int32_t lv);
 std::optional<BuildStep> breakThroughStep(std::int32_t type);
-// The next one of a building, which may be its breakthrough.
+// The next step of a building, which may be its breakthrough.
 std::optional<BuildStep> nextStep(const BuildingRecord& building);
 // Seconds at the end of the next step within which finishing it is free.
 std::int64_t freeSeconds(const BuildingRecord& building, std::int64_t vip);
-// It stands at the level that only a breakthrough leads beyond.
+// Whether only a breakthrough leads beyond the building's level.
 bool awaitsBreakThrough(const BuildingRecord& building);
-// It takes a place among those that are worked on, also when its time is over.
+// Whether the building takes a place in the building queue, also when its time is over.
 bool isBusy(const BuildingRecord& building);
 bool lacksControlCentre(const Needs& missing);
 // Up to how much of a resource mines deliver: what warehouse and depot hold together.

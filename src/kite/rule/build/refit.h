@@ -32,7 +32,7 @@ const std::vector<const WQGZskillCfg*>& remodelSkillsOf(std::int32_t unit);
 // The price of reaching a level; none beyond the highest.
 std::optional<Needs> remodelSkillCost(std::int32_t skill, std::int32_t level);
 std::vector<ItemCount> remodelRefund(std::int32_t unit, const RemodelLevels& levels);
-// Of two skills that raise the same property, the later one counts.
+// If two skills raise the same property, the later one counts.
 void addRemodelSkills(PropertySum& sum, const RemodelLevels& levels);
 
 }  // namespace kite

@@ -49,7 +49,7 @@ struct BattleEntry {
   MapPoint pos;
 };
 std::vector<BattleEntry> mainLine(const ChapterInfo& chapter);
-// Of the main line, or a branch.
+// A battle of the main line, or of a branch.
 std::optional<BattleEntry> entryOf(const ChapterInfo& chapter, std::int32_t battleId);
 // The main line keeps its best stars, branches and foggy battles take the latest. A foggy battle is
 // passed with all its stars.
@@ -58,7 +58,7 @@ void recordWin(ChapterInfo& chapter, std::int32_t battleId, std::int32_t stars);
 std::int32_t starsOf(const ChapterInfo& chapter, std::int32_t battleId);
 std::int32_t gainedStars(const ChapterInfo& chapter);
 std::int32_t totalStars(std::int32_t chapterId);
-// Those that a common chapter is laid out for.
+// The stars that a normal chapter is laid out for.
 constexpr std::int32_t fullStars(std::int32_t chapterId) { return chapterId <= 2 ? 36 : 45; }
 // 0 to 3 for a whole chapter, by thirds.
 constexpr int chapterStars(std::int32_t gained, std::int32_t total) {

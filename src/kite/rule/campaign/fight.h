@@ -36,7 +36,7 @@ struct Squad {
 using Army = std::vector<Squad>;
 
 Squad squadOf(const WeaponUnit& units, const WuQiCfg& unit, const PropertySum& bonuses);
-// Without any bonus. Empty places and unknown units are left out.
+// The army without any bonus. Empty places and unknown units are left out.
 Army armyOf(const std::vector<WeaponUnit>& lineUp);
 std::int64_t powerOf(const Army& army);
 // Adds these properties to each squad, for a place that favors one side.

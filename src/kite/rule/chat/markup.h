@@ -21,7 +21,7 @@ std::vector<MarkupPiece> splitMarkup(std::string_view text);
 class SpanFields {
  public:
   SpanFields(std::string_view body, char separator);
-  // Of a span's text, which begins with its opening tag.
+  // Reads the text of a whole span, which begins with its opening tag.
   static SpanFields ofSpan(std::string_view text);
 
   std::size_t size() const { return _fields.size(); }

@@ -10,9 +10,9 @@ struct ReportLink {
   std::int32_t readType = 0;  // an ArenaReadType, or 0 for a report in the sharer's mail
 };
 
-// Of a span with this tag; none if it is no such link.
+// Reads the fields of a span with this tag; none if the span is no such link.
 std::optional<ReportLink> reportLinkOf(char tag, const SpanFields& fields);
-// All in a message, which is markup or the payload of a share.
+// All links in a message, which is markup or the payload of a share.
 std::vector<ReportLink> reportLinksIn(std::string_view message);
 
 }  // namespace kite

@@ -91,7 +91,7 @@ std::vector<ItemCount> bonusesOf(const ChipSkill& skill) {
   const auto* row = config<SkillCfg>().find(skill.id);
   const auto* chips = config<XinPianSkillCfg>().find(skill.id);
   if (!row || !chips) return bonuses;
-  // Of a skill that is used, the buff gives it while it lasts.
+  // A skill that has to be used gives its effect through a buff instead.
   if (row->show_buff.empty() && !row->xiaoguo.empty())
     bonuses.push_back({row->xiaoguo.front().id, row->xiaoguo.front().count * levelOf(skill)});
   for (std::size_t at = 0; at < chips->newshuxing.size(); ++at)

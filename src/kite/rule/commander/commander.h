@@ -16,7 +16,7 @@ constexpr std::int32_t ITEM_SKILL = 24000202, ITEM_TONGSHUAI_BOOK = 24300010;
 // The player's levels from which things open, or up to which they are pointed out.
 constexpr std::int32_t lastSkillHintLevel = 15, guideLevel = 16, auraLevel = 24;
 
-// Which units the chips of a skill serve. General skills need none.
+// The units that the chips of a skill serve. General skills need none.
 enum class ChipGroup : std::uint8_t { General, Tank, Infantry, Aircraft, Missile, Used };
 ChipGroup chipGroup(std::int32_t skillId);
 
@@ -34,7 +34,8 @@ void setChip(ChipSkill& skill, std::int32_t position);
 std::int32_t levelOf(const ChipSkill& skill);
 // What a use gives at that level; 0: nothing.
 std::int32_t buffOf(std::int32_t skillId, std::int32_t level);
-// Of each coverage type the player has one buff at most. 0: nobody knows the buff.
+// The coverage type of a buff; 0 if the buff is unknown. A player has at most one buff of each
+// type.
 std::int32_t coverageOf(std::int32_t buffId);
 // What the next level asks for; nothing after the last one.
 Needs nextLevelOf(const ChipSkill& skill);

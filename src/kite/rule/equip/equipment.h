@@ -26,7 +26,7 @@ std::int32_t nextStone(std::int32_t stone);
 Needs stonePrice(std::int32_t stone);  // of that step: more of the same
 
 std::int32_t raisedQuality(const ItemData& piece);  // 0: never raised
-// It has all stars and upgrades that a higher quality asks for.
+// Whether the piece has all stars and upgrades that a higher quality requires.
 constexpr std::int32_t starsToRaise = 6, upgradesToRaise = 50;
 bool mayRaiseQuality(const ItemData& piece);
 // {property, value} of a piece with its stars, upgrades and quality, without stones.
@@ -45,7 +45,7 @@ ItemData newPiece(std::int32_t itemId, std::int32_t pos = 0);
 Needs exchangePrice(const EquipCailiaoCfg& row, std::int32_t material, std::int64_t times);
 
 using Worn = std::map<std::int32_t, ItemData>;  // by part
-// Of a list that others tell of: the pieces that can be worn where they are said to be.
+// The pieces of another player's list that can be worn where it says.
 Worn checkedWorn(const std::vector<ItemData>& pieces);
 const std::vector<const EquipTableCfg*>& suitPieces(std::int32_t suit);  // by part
 std::int32_t suitWorn(std::int32_t suit, const Worn& worn, std::int32_t stars = 0);

@@ -81,14 +81,14 @@ std::int32_t levelCap(std::int32_t tuPoNum = 0);
 std::int32_t highestOfficerLevel();
 const JunguanTupoCfg* levelBreakthrough(std::int32_t number);  // from 1; none after the last
 std::int32_t highestQuality();
-// The same officer at another level, and in another quality.
+// The officer at another level, and in another quality.
 OfficerView atLevel(OfficerView officer, std::int32_t lv);
 OfficerView atQuality(OfficerView officer, std::int32_t qual);
 std::int32_t skillLimit(std::int32_t qual);  // the highest level that any skill has in it
 
 // What must be so before he can be recruited, in the order in which it is told; then the price.
 Needs recruitConditions(const JunguanCfg& officer);
-// Of reaching it.
+// The price of reaching that level or quality.
 Needs levelPrice(std::int32_t lv);
 Needs qualityPrice(const JunguanCfg& officer, std::int32_t qual);
 // The row of a skill's next level, or of its highest. Missing where the table has none.

@@ -35,7 +35,7 @@ TacticLimit tacticLimit(const OfficerView& officer, const JGzhanshuCfg& tactic);
 // The first property that the tactic raises and the officer does not have.
 const TacticProperty* lackedProperty(const JunguanCfg& officer, const JGzhanshuCfg& tactic);
 
-// Of the level that follows `lv`. There is no task after the highest.
+// The task and the price of the level after `lv`. There is no task after the highest.
 const Act_RenWuCfg* tacticTask(const JGzhanshuCfg& tactic, std::int32_t lv);
 Needs tacticPrice(const JunguanCfg& officer, const JGzhanshuCfg& tactic, std::int32_t lv);
 

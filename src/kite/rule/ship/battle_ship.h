@@ -31,7 +31,8 @@ Combination getCombinateIsActivity(const std::vector<std::int32_t>& ids, const W
 std::vector<JianduiCfg::Bonus> parseCombinateProp(const std::vector<JianduiCfg::Bonus>& bonuses,
                                                   const Combination& combination);
 
-// Of all ships together, with their skills and the combinations that their carrier makes use of.
+// The properties of all ships together, with their skills and the combinations that work on their
+// carrier.
 Properties getTotalPropArr(const WarShips& ships, const std::vector<std::int32_t>& combinations);
 
 }  // namespace kite

@@ -35,7 +35,7 @@ CrystalConflict conflictOf(const YuanjingCfg& crystal, const SetCrystals& set);
 using CrystalProperties = std::map<std::int32_t, std::int64_t>;
 std::int32_t crystalsOfLevel(const SetCrystals& set, std::int32_t leastLevel);
 bool isActivated(const YincangshuxingCfg& hidden, const SetCrystals& set);
-// Those of the crystals, and the hidden ones that they activate.
+// The properties of the crystals, and the hidden ones that they activate.
 CrystalProperties positionProperties(std::int32_t position, const SetCrystals& set);
 
 // In 1/10000. `activityGrade` is absent while the crystal activity does not run.

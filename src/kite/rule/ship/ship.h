@@ -32,7 +32,7 @@ std::optional<Carrier> carrierOf(ShipData data, std::vector<WarShipInfo> warship
 // As it leaves the dock.
 ShipData newShip(const HangMuCfg& row);
 
-// Its skill, if it has one, and the level of that.
+// The carrier's skill, if it has one, and the skill's level.
 const SkillCfg* shipSkill(const Carrier& carrier);
 std::int64_t shipSkillLevel(const Carrier& carrier);
 
@@ -68,7 +68,7 @@ const HMgaizhuangCfg* getShipGaiZaoCfg(std::int32_t proId, std::int32_t value);
 std::int32_t highestRefit(std::int32_t proId);
 std::int32_t refitted(std::int32_t proId, std::int32_t value, std::int32_t adds);
 
-// Of a change to the next generation, in 1/10000.
+// The success rate of a change to the next generation, in 1/10000.
 std::int32_t generationChance(const HangMuCfg& row, std::int32_t grade);
 
 // Functions of VIP levels (vipGives).
@@ -80,9 +80,10 @@ std::optional<std::int64_t> berthPrice(std::int32_t opened);
 
 constexpr std::size_t longestShipName = 12;  // characters
 
-// Its equipment, and a part of what it and its levels have cost.
+// What dismantling gives back: the equipment, and a part of what the carrier and its levels have
+// cost.
 std::vector<ItemCount> leftOfDismantling(const Carrier& carrier);
-// Each can have the other's level.
+// Whether each carrier can have the other's level.
 bool canTransfer(const Carrier& one, const Carrier& other);
 
 // None at the highest level.

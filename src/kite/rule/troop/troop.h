@@ -15,10 +15,11 @@ struct Chunk {
 };
 using WorthOfOne = std::function<std::int64_t(const WuQiCfg&)>;
 
-// A stock in such pieces, the best first. Of each kind no more full ones than a troop has places.
+// Splits a stock into chunks, the best first, with no more full chunks of a unit than a troop has
+// places.
 std::vector<Chunk> chunksOf(const std::vector<WeaponRecord>& stock, std::int64_t capacity,
                             const WorthOfOne& worthOfOne);
-// Those of them that one troop takes.
+// The chunks that one troop takes.
 std::vector<Chunk> bestChunks(const std::vector<WeaponRecord>& stock, std::int64_t capacity,
                               const WorthOfOne& worthOfOne);
 

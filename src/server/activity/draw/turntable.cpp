@@ -74,7 +74,7 @@ bool makeTurn(Run& run, const ActRewardDrawReq&, ActRewardDrawRsp& answer) {
   return true;
 }
 
-// It is over for a player who has made all turns.
+// The turntable closes for a player who has made all turns.
 const RulesRow turntable(YYHD_TURNTABLE,
                          {.isOpenTo =
                               [](const Player& p) {

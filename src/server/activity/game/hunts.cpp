@@ -56,7 +56,7 @@ void clearTile(World& world, std::int32_t pos) {
              MapViewPlayerNotify{WorldMap, {{.pos = pos, .type = TILE_EMPTY}}});
 }
 
-// Of one hunter, or of all.
+// Removes the prey of one hunter, or of all.
 void clearPrey(World& world, EventId hunt, RoleId hunter = 0) {
   std::vector<Prey> gone;
   for (const auto& prey : std::as_const(world).all<Prey>())

@@ -103,7 +103,7 @@ void beginWaiting(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) 
   run.p.later(double(wait), "activityReminder", run.id * keysOfSeries + request.index);
 }
 
-// Also those that were not due yet: they have been paid for.
+// Pays rebates that were not due yet too, since the options have been paid for.
 void payLastRebates(Run& run) {
   for (const auto& [option, bought] : run.progress().taken)
     if (run.number(paidName(option)) == 0)

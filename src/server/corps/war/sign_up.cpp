@@ -11,7 +11,7 @@ namespace {
 
 using namespace GameDef;
 
-// Of one run of a war.
+// Who takes part in one run of a war.
 struct WarEntries {
   std::vector<std::int64_t> corps;
   std::map<std::int64_t, std::vector<std::int32_t>> techs;  // by corps

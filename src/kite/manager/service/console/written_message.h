@@ -11,7 +11,7 @@ struct WrittenMessage {
   std::string name, fields;  // the second as they travel
 };
 
-// It travels under the name that it holds, not under that of its type.
+// A written message travels under the name that it holds, not under that of its type.
 template <>
 bool NetSocket::send(const WrittenMessage& message);
 

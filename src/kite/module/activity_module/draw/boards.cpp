@@ -44,7 +44,7 @@ NodeRef dailyReward(const Context& context, const Goals& goals) {
        frameText(context, getLang("activity_1063"), 16), wideClaim(context, goal)});
 }
 
-// Its draws have no price, so the buttons tell by their color whether there are enough.
+// The daily draws have no price, so the buttons tell by their color whether enough draws are left.
 void dailyOffers(const ActivityState& state, int, DrawOffers& offers) {
   constexpr std::int64_t counts[] = {1, 10};
   for (std::size_t i = 0; i < offers.size(); ++i) {

@@ -128,7 +128,7 @@ class RaidMap final : public Node {
     island.bar->setProgress(percent, 100);
     island.bar->setText(amountText(now.left) + "/" + amountText(now.full));
     island.isUp = now.left > 0;
-    // Of a destroyed island only black walls are left.
+    // A destroyed island shows only black walls.
     island.building->setFilter(island.isUp ? Filter{} : Filter{0.35f, 0.32f, 0.32f, true});
   }
 

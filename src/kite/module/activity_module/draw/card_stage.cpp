@@ -41,7 +41,7 @@ std::vector<ItemCount> CardStage::turning() const {
   return prizes;
 }
 
-// Otherwise the same cards would turn again at the next refresh.
+// Forgets which cards have turned, or they would turn again at the next refresh.
 void CardStage::forgetMarks() {
   if (auto* detail = the<ActivityManager>().changeDetail(state().id()))
     for (auto& row : detail->detailList)

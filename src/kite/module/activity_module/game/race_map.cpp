@@ -17,7 +17,8 @@ const char* skillIcon(std::int32_t skill) {
 }
 int skillQuality(std::int32_t skill) { return skill == Frost ? 3 : skill == Stun ? 4 : 5; }
 
-// Its position is the stern. The name goes before it, and the effects lie over the deck.
+// A boat's position is that of its stern. The name goes before it, and the effects lie over the
+// deck.
 class RaceMap::Boat final : public Node {
  public:
   Boat(int lane, const RaceView::Boat& boat, bool isOwn) {

@@ -33,7 +33,7 @@ std::vector<Choice> packChoices(const ActivityState& state) {
   return choices;
 }
 
-// One pack on a frame of its own; `lines` stand between its contents and its button.
+// A pack on a frame of its own; `lines` stand between its contents and its button.
 NodeRef packPanel(const Context& context, const Pack& pack, const std::vector<ItemCount>& contents,
                   Nodes lines = {}, NodeRef caption = {}) {
   lines.insert(lines.begin(), {look::sectionHead(getLang(pack.title)), std::move(caption),

@@ -61,7 +61,7 @@ std::vector<OfficerView> officers() {
   return the<CommanderListManager>().getRecruited(OfficerKind::All, OfficerOrder::Quality);
 }
 
-// Of the officers of the highest quality, the most gifted; of equals the first.
+// The most gifted officer of the highest quality; the first one among equals.
 const OfficerView* bestOfficer(const std::vector<OfficerView>& all) {
   const OfficerView* best = nullptr;
   for (const auto& officer : all)

@@ -86,7 +86,7 @@ Nodes presidentButtons(std::int32_t officeId) {
           "cityBattle_1017", [=] { writeNationMail(officeId); }, look::ButtonKind::Yellow, 190)};
 }
 
-// The same bonuses in words, for the help of an office that grows with its factory city.
+// The bonuses in words, for the help of an office that grows with its factory city.
 std::string bonusText(const ChengShiGuanZhiCfg& office, std::int32_t capacity) {
   std::string text;
   for (const auto& [id, value] : officeProperties(office, capacity)) {

@@ -40,7 +40,7 @@ class CityExpandBuildModule final : public DialogModule {
   void registerAll() override {
     refreshOn<CityEpBuildInfoRsp, CityEpBuildUpLevelRsp, BagChangeNotify,
               EventName::BASE_RESOURCE_CHANGE>();
-    // It has another holder, or another official has upgraded something.
+    // The city has another holder, or another official has upgraded something.
     on<MapCityInfoNotify>([this](auto& push) {
       if (!city().isIn(push)) return;
       cityExpand().reqCityEpBuildInfoReq(city().cfg.id);

@@ -24,7 +24,8 @@ NodeRef actionButton(const char* key, std::function<void()> pressed,
   return grow(look::button(getLang(key), std::move(pressed), {.kind = kind, .height = 54}));
 }
 
-// It moves on by itself, and stops short of the end until the server says that it is over.
+// The bar moves on by itself, and stops short of the end until the server says that the occupation
+// is over.
 NodeRef occupationBar(const MapCityInfo& tile) {
   auto bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Red});
   const auto show = [bar = bar.get(), tile] {

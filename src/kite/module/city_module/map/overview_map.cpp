@@ -14,7 +14,7 @@ namespace {
 using namespace engine;
 
 constexpr Size pictureSize{1760, 1320};
-// It opens at zoom 1. Names show from there on, and the names of corps a little closer.
+// The map opens at zoom 1. Names show from there on, and the names of corps a little closer.
 constexpr float farthest = 1 / 3.0f, nearest = 3.5f / 3, namesFrom = 0.999f, corpsFrom = 3.2f / 3;
 
 // Tiles are slanted as on the map itself, but less flat. The picture's y runs upward.

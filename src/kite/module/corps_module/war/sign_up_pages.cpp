@@ -33,7 +33,7 @@ std::string stateText(const CorpsWarModel& war) {
                  COLOR_2);
 }
 
-// It appears in the last half hour.
+// The deadline appears in the last half hour.
 NodeRef deadlineLine(const CorpsWarModel& war) {
   constexpr double lastStretch = 1800;
   const auto deadline = war.nextDeadline();

@@ -57,7 +57,7 @@ void confirmEntryFee(const CorpsWarTroop& troop) {
                    wideButton("common_sure", confirm, look::ButtonKind::Yellow, 220)})});
 }
 
-// Of a tactic or a landform.
+// The effect of a tactic or a landform.
 std::string effectOf(const auto& source) {
   return getLang("contest_bonus_" + std::to_string(source.kind), source.bonus / 100.0);
 }

@@ -82,7 +82,7 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
                 look::inset({.padding = 16, .across = Lie::Fill}, {signature}), cardButtons(card)});
 }
 
-// It is opened from pop-ups too, so it lies among them.
+// The card is also opened from pop-ups, so it lies on their layer.
 const auto cardWindow = sheetWindow<FriendsInfoMod>(
     {.title = "friend_cardTitle", .content = cardSheet}, {.onLayer = ALERT_LAYER});
 

@@ -14,14 +14,14 @@ inline const engine::TapStyle deviceCellTap{.limit = 20, .look = engine::TapStyl
 // The device in the frame of its quality, with its stars below.
 engine::NodeRef deviceCell(const DeviceRecord& device, float side);
 std::string deviceTitle(const DeviceRecord& device);  // "Lv 7 Name", in the quality's color
-// The same in the light, for the head of a window. `above` lies over it.
+// The device in a beam of light, for the head of a window. `above` lies over it.
 engine::NodeRef deviceShowcase(const DeviceRecord& device, engine::Size size, Nodes above = {});
 // The unit that it serves, and the link to that unit's factory. `leaving` is called after the link.
 engine::NodeRef deviceUnitRow(const DeviceCfg& row, std::function<void()> leaving);
 
 engine::NodeRef componentCell(std::int32_t componentId, std::int32_t level, float side);
 
-// One line for each property; with `next`, beside the value at the same place in that list.
+// A line for each property; with `next`, also the value at the same index of that list.
 engine::NodeRef propertyLines(const std::vector<ItemCount>& now,
                               const std::vector<ItemCount>& next = {});
 std::vector<ItemCount> propertiesOf(const DeviceRecord& device);

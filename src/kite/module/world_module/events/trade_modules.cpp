@@ -38,7 +38,7 @@ NodeRef shopPage() {
   return pageOfRows(std::move(parts));
 }
 
-// Of the bases that the player has seen on the map, the nearest first.
+// The harbors of bases that the player has seen on the map, the nearest first.
 std::vector<MapViewData> harborsInView() {
   constexpr std::size_t listed = 8;
   const auto& world = the<WorldManager>();

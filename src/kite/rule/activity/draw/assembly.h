@@ -8,7 +8,7 @@ namespace kite::activity {
 
 constexpr std::int32_t warLions = 12027, missileProgram = 12056, timeShip = GameDef::YYHD_TIME_SHIP;
 
-// Of what the parts make, by its key: its goods, and the parts as its price.
+// One of the things that the parts make, by its key: its goods, and the parts as its price.
 Pack assemblyOf(const ActivityState& state, std::int32_t key = 1);
 
 // The carrier that the time ship's parts are traded for, and one of each of them.

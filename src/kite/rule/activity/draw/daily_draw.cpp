@@ -15,7 +15,7 @@ std::vector<Goal> dailyReward(const ActivityState& state) {
            .number = 1}};
 }
 
-// Its draws cost nothing. The server hands them out, for days and for gold that was spent.
+// Daily draws cost nothing. The server hands them out, for days and for gold that was spent.
 const ActivityRow dailyDraw({
     .id = GameDef::YYHD_DAILY_DRAW_ID,
     .period = Period::Phases,

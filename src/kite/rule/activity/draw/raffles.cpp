@@ -52,7 +52,7 @@ Goals spending() {
 const ActivityRow serverRaffle({.id = 12096, .parts = raffleParts("activity_1402", spending())});
 const ActivityRow treasuryRaffle({.id = 12140, .parts = raffleParts("activity_1678", spending())});
 
-// Its boxes stand for the gold that was spent. Everyone who enters wins the best box reached.
+// The boxes stand for the gold that was spent. Everyone who enters wins the best box reached.
 const ActivityRow boxRaffle({
     .id = 12097,
     .parts = {OwnPart{"activity_1413", "boxes"}},

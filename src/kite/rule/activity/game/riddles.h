@@ -6,7 +6,7 @@
 // answer to one of the second kind is typed.
 namespace kite::activity {
 
-// Its requests are claims. `type` tells what is asked for, and `subIndex` the kind of the lantern.
+// The requests are claims. `type` tells what is asked for, and `subIndex` the kind of the lantern.
 enum RiddleRequest : std::int32_t { OpenRiddle = 11, AnswerRiddle, AskForHelp };
 inline constexpr std::int32_t firstLantern = 11, lanternKinds = 2;
 inline constexpr auto rightAnswer = "202", wrongAnswer = "404";

@@ -6,7 +6,7 @@ namespace kite::activity {
 // A row of a discount shop's table as its next purchase: `purchase`, `price`, `saleoff`, `purnum`.
 Pack discountPack(const ActivityState& state, Cell row, std::int32_t key);
 
-// The same for shops that sell a row only while the detail carries it.
+// A discountPack() for shops that sell a row only while the detail carries it.
 Pack offeredPack(const ActivityState& state, Cell row, std::int32_t key);
 
 // The rows of the grade, sorted by a column.

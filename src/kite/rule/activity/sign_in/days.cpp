@@ -68,7 +68,7 @@ std::vector<Goal> welfareGoals(const ActivityState& state) {
   return goals;
 }
 
-// Its row tells the tier of the next purchase.
+// The gift's row tells the tier of the next purchase.
 std::int64_t giftsBought(const ActivityState& state, std::int32_t key) {
   const auto* row = state.find(key);
   if (!row) return 0;

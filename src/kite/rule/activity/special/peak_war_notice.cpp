@@ -4,7 +4,7 @@
 namespace kite::activity {
 namespace {
 
-// Its record's `param` is the time at which the battles open.
+// The record's `param` is the time at which the battles open.
 const ActivityRow peakWarNotice({
     .id = GameDef::YYHD_ACT_12142_ID,
     .period = Period::Whole,
