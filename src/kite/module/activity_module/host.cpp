@@ -110,7 +110,8 @@ NodeRef ActivityHost::initUI() {
 
 void ActivityHost::load() {
   // A page that was away when a table changed has pictures of the old prizes.
-  if (std::exchange(_tables, activities().getTableUpdates()) != _tables) _panels.clear();
+  const auto tables = activities().getTableUpdates();
+  if (std::exchange(_tables, tables) != tables) _panels.clear();
   _ids =
       _hosting.menu == Menu::None ? std::vector{_first} : activities().getActList(_hosting.actType);
   std::erase_if(_ids, [](auto id) { return !activities().isRunning(id); });
