@@ -24,7 +24,7 @@ def with_namespaces(text):
         if opened := re.match(r"namespace ?([\w:]*) \{$", line):
             around.append(opened[1])
         elif around and re.match(r"\}(  // namespace.*)?$", line) and (
-                "namespace" in line or around[-1] in ("Code", "GameDef")):
+                "namespace" in line or around[-1].split("::")[-1] in ("Code", "GameDef")):
             around.pop()
         else:
             yield number, line, around
@@ -45,7 +45,7 @@ def definitions():
             if name and name not in overloads:
                 overloads.add(name)
                 yield "::".join(around + [name]), place
-            if around[-1:] == ["Code"] and (code := re.search(r"(\w+) = (\d+);", line)):
+            if around and around[-1].split("::")[-1] == "Code" and (code := re.search(r"(\w+) = (\d+);", line)):
                 yield "refusal " + code[1], place
                 yield "refusal code " + code[2], place
     for key, place in texts():
@@ -59,7 +59,7 @@ def function_or_constant(line):
     if declared and not re.search(r"\b(auto|[A-Z]|Row|Message|Part|Req|Mod|Record)\b", declared[2]):
         types = [re.sub(r"\bconst |kite::| \w+( = .*)?$", "", one) for one in declared[2].split(", ")]
         return f"{declared[1]}({', '.join(types)})"
-    constant = re.match(r"inline (?:constexpr|const) [\w:<>, ]+ (\w+)(\[\])? ?[={]", line)
+    constant = re.match(r"(?:inline )?(?:constexpr|const) [\w:<>, ]+ (\w+)(\[\])? ?[={]", line)
     return constant and constant[1]
 
 
@@ -121,6 +121,25 @@ def odd_texts():
                 yield f"{path}:{number}: \"{word[0]}\" is not a word of the game; see CONTRIBUTING.md"
 
 
+def unused_functions():
+    """Functions that nothing names, not even a test. Managers and the kit also offer what only some
+    editions and servers need, so they are left out."""
+    fixed = {"stopAllActions", "getXianshilbCfg", "getLandBelongs", "getKuafCityIdByPos"}
+    declared = collections.defaultdict(list)
+    named = collections.Counter()
+    function = re.compile(r" *(?!return |else |throw |new |using |delete )(?:[\w:\[\]]+(?:<.*?>)*[&*]* )+"
+                          r"[&*]*(?:\w+::)*(\w+)\(")
+    for path, text in SOURCES.items():
+        for number, line in enumerate(re.sub(r"//.*", "", text).splitlines(), 1):
+            named.update(re.findall(r"\w+", line))
+            found = function.match(line)
+            if found and (path.endswith(".h") or line[0] != " "):
+                declared[found[1]].append(f"{path}:{number}")
+    ours = re.compile(r"src/(app|engine|look|server|kite/rule)/.*\.h:")
+    return [f"{places[0]}: nothing uses {name}()" for name, places in declared.items()
+            if named[name] == len(places) and name not in fixed and any(map(ours.match, places))]
+
+
 def unformatted(fix):
     def check(paths):
         mode = ["-i"] if fix else ["--dry-run"]
@@ -139,6 +158,6 @@ def unformatted(fix):
     return [f"{path} is not formatted; run scripts/lint --fix" for path in sorted(found)]
 
 
-problems = unformatted("--fix" in sys.argv) + clashes() + missing_texts() + list(odd_texts())
+problems = unformatted("--fix" in sys.argv) + clashes() + missing_texts() + list(odd_texts()) + unused_functions()
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(1 if problems else 0)

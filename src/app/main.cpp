@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 
 #include "app/command_line.h"
 
@@ -18,6 +19,12 @@ int fail(const std::string& problem, int code) {
   return code;
 }
 
+int run(const app::Options& options) {
+  app::Program program(options);
+  if (const auto problem = program.start(); !problem.empty()) return fail(problem, 1);
+  return options.tour.empty() ? program.play() : program.tour();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -31,7 +38,8 @@ int main(int count, char** arguments) {
     return fail(problem, 1);
   if (options.server) return app::runServer(options.server, options.settings.writable);
 
-  app::Program program(options);
-  if (const auto problem = program.start(); !problem.empty()) return fail(problem, 1);
-  return options.tour.empty() ? program.play() : program.tour();
+  const int result = run(options);
+  std::error_code error;
+  if (!options.tour.empty()) std::filesystem::remove_all(options.settings.writable, error);
+  return result;
 }

@@ -264,14 +264,6 @@ Action rotateTo(double seconds, float degrees) {
   });
 }
 
-Action bezierTo(double seconds, Point control1, Point control2, Point to) {
-  return tween(seconds, [=](Node& start) {
-    return [=, from = start.position()](Node& node, double t) {
-      node.setPosition(bezier(from, control1, control2, to, t));
-    };
-  });
-}
-
 Action bezierBy(double seconds, Point control1, Point control2, Point by) {
   return tween(seconds, [=](Node& start) {
     return [=, from = start.position()](Node& node, double t) {

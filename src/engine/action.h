@@ -54,7 +54,6 @@ Action scaleTo(double seconds, float to);
 Action scaleTo(double seconds, float x, float y);
 Action rotateBy(double seconds, float degrees);
 Action rotateTo(double seconds, float degrees);
-Action bezierTo(double seconds, Point control1, Point control2, Point to);
 Action bezierBy(double seconds, Point control1, Point control2, Point by);
 // Opacity from 0 to 255. A fade to the opacity already there still lasts its time.
 Action fadeTo(double seconds, int opacity);

@@ -32,7 +32,7 @@ class Edit : public Node {
   // Enter calls this and the editing goes on, as in a chat.
   void onEnter(std::function<void()> entered) { _entered = std::move(entered); }
   void begin();
-  // Begins as soon as the box is on the screen. Back then also closes what it would have closed.
+  // Begins as soon as the box is on the screen. The Back key then also closes the window around it.
   void beginWhenShown();
   void end();
   bool editing() const { return _editing; }

@@ -37,18 +37,9 @@ Files::Files(std::string resources, std::string writable)
 std::string Files::resource(std::string_view path) const { return inside(_resources, path); }
 std::string Files::writable(std::string_view path) const { return inside(_writable, path); }
 
-bool Files::exists(std::string_view path) const {
-  std::error_code failure;
-  return fs::exists(resource(path), failure);
-}
-
 bool Files::existsWritable(std::string_view path) const {
   std::error_code failure;
   return fs::exists(writable(path), failure);
-}
-
-std::optional<std::string> Files::read(std::string_view path) const {
-  return readFile(resource(path));
 }
 
 std::optional<std::string> Files::readWritable(std::string_view path) const {
@@ -67,12 +58,6 @@ bool Files::remove(std::string_view path) const {
   std::error_code failure;
   if (full.empty() || fs::equivalent(full, _writable, failure)) return false;
   return fs::remove_all(full, failure) > 0 && !failure;
-}
-
-bool Files::makeFolder(std::string_view path) const {
-  std::error_code failure;
-  fs::create_directories(writable(path), failure);
-  return fs::is_directory(writable(path), failure);
 }
 
 std::vector<std::string> Files::list(std::string_view folder) const {

@@ -15,14 +15,11 @@ class Files {
   // The full path, whether it exists or not; empty when refused.
   std::string resource(std::string_view path) const;
   std::string writable(std::string_view path) const;  // the same below the writable folder
-  bool exists(std::string_view resource) const;
-  std::optional<std::string> read(std::string_view resource) const;
 
   bool existsWritable(std::string_view path) const;
   std::optional<std::string> readWritable(std::string_view path) const;
   bool write(std::string_view path, std::string_view bytes) const;  // makes its folder as well
   bool remove(std::string_view path) const;  // a file, or a folder with all in it
-  bool makeFolder(std::string_view path) const;
   std::vector<std::string> list(std::string_view folder) const;
 
  private:

@@ -32,11 +32,7 @@ void Stage::frame(double dt) {
   for (auto& input : std::exchange(_input, {})) take(input);
   run(_calls[std::size_t(Phase::Input)], dt);
   // An answer may rebuild a window or move its rows, so it waits for the finger that rests on them.
-  if (!_doubleClick->isPressing(_clock.seconds())) {
-    Calls posted = std::exchange(_posted, {});
-    run(posted, dt);
-    run(_calls[std::size_t(Phase::Network)], dt);
-  }
+  if (!_doubleClick->isPressing(_clock.seconds())) run(_calls[std::size_t(Phase::Network)], dt);
   run(_calls[std::size_t(Phase::Timers)], dt);
   runActions(dt);
   run(_calls[std::size_t(Phase::Actions)], dt);
@@ -46,10 +42,6 @@ void Stage::frame(double dt) {
 
 void Stage::every(Phase phase, const Owner& owner, std::function<void(double)> call) {
   _calls[std::size_t(phase)].push_back({owner.life(), std::move(call)});
-}
-
-void Stage::post(const Owner& owner, std::function<void()> call) {
-  _posted.push_back({owner.life(), [call = std::move(call)](double) { call(); }});
 }
 
 void Stage::run(Calls& calls, double dt) {

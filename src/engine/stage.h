@@ -58,9 +58,6 @@ class Stage {
   void frame(double dt);
   // Called in every frame, in its phase, while the owner lives.
   void every(Phase phase, const Owner& owner, std::function<void(double dt)> call);
-  // Called once, in the Network phase of the next frame, never within this call: results that
-  // must come later than the request.
-  void post(const Owner& owner, std::function<void()> call);
 
   // Input. It is worked off at the start of the next frame, in order.
   void press(int finger, Point at);
@@ -158,7 +155,7 @@ class Stage {
   std::vector<Finger> _fingers;
   std::vector<Due> _due;
   std::array<Calls, 5> _calls;
-  Calls _posted, _resized;
+  Calls _resized;
 };
 
 }  // namespace engine

@@ -56,6 +56,5 @@ std::size_t characterAfter(std::string_view text, std::size_t at) {
 
 char32_t toLarge(char32_t letter) { return towupper_l(letter, allLetters()); }
 char32_t toSmall(char32_t letter) { return towlower_l(letter, allLetters()); }
-bool isLetter(char32_t character) { return iswalpha_l(character, allLetters()); }
 
 }  // namespace engine

@@ -17,6 +17,5 @@ std::size_t characterAfter(std::string_view text, std::size_t at);
 
 char32_t toLarge(char32_t letter);
 char32_t toSmall(char32_t letter);
-bool isLetter(char32_t character);  // of any script
 
 }  // namespace engine

@@ -79,15 +79,6 @@ PictureRef vipTag() {
   });
 }
 
-PictureRef notice(Size size) {
-  return part(sized("hud/notice", size), size, [=](Canvas& canvas) {
-    auto [width, height] = size;
-    plate(canvas, {0, 0, width, height}, {9, 0, 0, 9}, Color::hex(0x0A1627, 0.86));
-    canvas.line({{width, 0}, {9, 0}, {0, 9}, {0, height - 9}, {9, height}, {width, height}},
-                {cyan.fade(0.7), 1.3f});
-  });
-}
-
 PictureRef queue(Queue state) {
   constexpr float width = 134, height = 38;
   bool free = state == Queue::Free;

@@ -18,7 +18,6 @@ PictureRef topBar();
 PictureRef nameGround(Size size);  // beside the portrait
 PictureRef levelTag();             // below it
 PictureRef vipTag();
-PictureRef notice(Size size);  // at the right edge
 
 // At the left edge: a queue that works, or waits for work.
 enum class Queue { Busy, Free };

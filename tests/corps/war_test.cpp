@@ -5,6 +5,7 @@
 #include "kite/message/corps/corps.h"
 #include "kite/message/corps/cross_war.h"
 #include "kite/message/corps/local_war.h"
+#include "kite/message/war/rewards.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/war/schedule.h"
 #include "server/armory/armory.h"

@@ -103,7 +103,6 @@ TEST(Action, MovesArriveExactlyHoweverTheFramesFall) {
        {20, 10},
        {30, 10}},
       {"curve", bezierBy(1, {0, 10}, {20, 10}, {20, 0}), {20, 17.5}, {30, 10}},
-      {"curve to a place", bezierTo(1, {10, 20}, {30, 20}, {30, 10}), {20, 17.5}, {30, 10}},
   };
   for (auto& each : cases) {
     SCOPED_TRACE(each.what);

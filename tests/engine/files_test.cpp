@@ -20,12 +20,10 @@ TEST(Files, WriteReadListAndRemoveBelowTheWritableFolder) {
   const std::string bytes("a\0\r\n\xff", 5);
   EXPECT_TRUE(files.write("record/2/self_1.mp4", bytes));
   EXPECT_TRUE(files.write("record/note..txt", ""));
-  EXPECT_TRUE(files.makeFolder("record/2"));
   EXPECT_EQ(files.readWritable("record/2/self_1.mp4"), bytes);
   EXPECT_EQ(files.readWritable("record/note..txt"), "");
   EXPECT_EQ(files.readWritable("record"), std::nullopt);
   EXPECT_EQ(files.list("record"), (Names{"2", "note..txt"}));
-  EXPECT_FALSE(files.exists("record"));
   EXPECT_TRUE(files.remove("record"));
   EXPECT_FALSE(files.existsWritable("record"));
   EXPECT_FALSE(files.remove("record"));
@@ -35,7 +33,7 @@ TEST(Files, RefusePathsThatLeaveTheirFolder) {
   Folders folders;
   auto& files = folders.files;
   ASSERT_TRUE(engine::writeFile(folders.base / "secret", "x"));
-  ASSERT_TRUE(files.makeFolder("") && files.write("inner", "y"));
+  ASSERT_TRUE(files.write("inner", "y"));
   std::filesystem::create_symlink("..", folders.base / "own/out");
   std::filesystem::create_symlink("../secret", folders.base / "own/link");
   std::filesystem::create_symlink("inner", folders.base / "own/harmless");
@@ -46,7 +44,6 @@ TEST(Files, RefusePathsThatLeaveTheirFolder) {
     EXPECT_EQ(files.resource(path).empty(), !path.starts_with("out") && path != "link") << path;
     EXPECT_EQ(files.readWritable(path), std::nullopt) << path;
     EXPECT_FALSE(files.write(path, "z")) << path;
-    EXPECT_FALSE(files.makeFolder(path)) << path;
     EXPECT_FALSE(files.remove(path)) << path;
     EXPECT_EQ(files.list(path), Names()) << path;
   }

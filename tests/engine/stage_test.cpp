@@ -16,16 +16,12 @@ TEST(Stage, AFrameRunsItsPhasesInOrder) {
   screen.stage.every(Phase::Timers, owner, note("timers "));
   screen.stage.every(Phase::Network, owner, note("network "));
   screen.stage.every(Phase::Input, owner, note("input "));
-  screen.stage.post(owner, [&] {
-    log += "posted ";
-    screen.stage.post(owner, note(" posted later"));
-  });
   screen.stage.root().run(call(note("action ")));
   screen.stage.onKey(note("key "));
   screen.stage.key(Key::Back);
   EXPECT_EQ(log, "");
   screen.pass();
-  EXPECT_EQ(log, "key input posted network timers action actions layout");
+  EXPECT_EQ(log, "key input network timers action actions layout");
 }
 
 TEST(Stage, CallsFallSilentWithTheirOwner) {
@@ -37,7 +33,6 @@ TEST(Stage, CallsFallSilentWithTheirOwner) {
       ++calls;
       owner.reset();
     });
-  screen.stage.post(*owner, [&] { ++calls; });
   screen.pass(), screen.pass();
   EXPECT_EQ(calls, 2);
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "look/widgets/window.h"
 
@@ -59,18 +60,24 @@ TEST(Tips, KeepOnTheScreenAndClearOfTheTitleOfADialogOfAnyHeight) {
   }
 }
 
-TEST(Tips, HideNoTextOfAPageThatIsFullOfThem) {
+TEST(Tips, HideNeitherTheTitleNorTheButtonsOfAPage) {
   Client client;
-  auto lines = engine::column({.along = engine::Lie::Start}, {});
-  for (int line = 0; line < 44; ++line)
-    lines->add(engine::make<engine::Label>("A line of the page"));
+  auto list = engine::column({.along = engine::Lie::Start}, {});
+  std::vector<engine::NodeRef> buttons;
+  for (int line = 0; line < 10; ++line) {
+    buttons.push_back(look::button("Use", [] {}, {.width = 100}));
+    list->add(infoRow({.title = "A row", .right = buttons.back()}));
+  }
   auto page = engine::make<look::FullWindow>("Title", [] {});
-  page->setContent(lines);
+  page->setContent(list);
   the<LayerManager>().getLayer(FRAME_LAYER)->add(page);
   the<TipsWordManager>().showWord("Production started.");
   client.play(0.6);
   ASSERT_EQ(shownTips().size(), 1);
-  EXPECT_GE(shownTips().front()->toScreen({}).y, lines->toScreen({0, lines->size().height}).y);
+  const auto& tip = shownTips().front();
+  EXPECT_LT(tip->toScreen({0, tip->size().height}).y, page->find("title")->toScreen({}).y);
+  for (const auto& button : buttons)
+    EXPECT_LT(tip->toScreen({tip->size().width, 0}).x, button->toScreen({}).x);
 }
 
 }  // namespace

@@ -24,7 +24,4 @@ std::string plainNumber(double value);
 // Every digit, in groups of three: "1,284,560".
 std::string grouped(std::int64_t number);
 
-// Rounds to a whole number, with halves going up.
-inline double rounded(double value) { return std::floor(value + 0.5); }
-
 }  // namespace kite

@@ -78,7 +78,6 @@ constexpr DeedName BattleWon = "BattleWon";        // battle of the campaign
 constexpr DeedName DuelFought = "DuelFought";  // what the duel was for; against troops of others
 constexpr DeedName DuelWon = "DuelWon";
 constexpr DeedName UnitsDestroyed = "UnitsDestroyed";  // of enemies
-constexpr DeedName UnitsLost = "UnitsLost";
 constexpr DeedName MeritEarned = "MeritEarned";
 constexpr DeedName ArenaFought = "ArenaFought";
 constexpr DeedName ArenaWon = "ArenaWon";
@@ -98,7 +97,6 @@ constexpr DeedName CorpsShopBought = "CorpsShopBought";
 constexpr DeedName Chatted = "Chatted";  // channel
 constexpr DeedName FriendAdded = "FriendAdded";
 constexpr DeedName GiftSent = "GiftSent";
-constexpr DeedName MailSent = "MailSent";
 
 // These are read from the player's state, and are the same for any span of days.
 constexpr DeedName Level = "Level";

@@ -32,7 +32,6 @@ class Button : public Plate {
   void setPrice(std::string amount, std::string icon, Color color, bool isShort);
   void setKind(ButtonKind kind);
   ButtonKind kind() const { return _style.kind; }
-  bool hasText() const { return !_text.empty() && !_picture; }
   // Wears a picture instead of the painted button, and takes over its size. `reach` is what of
   // the picture lies outside the button.
   void setPicture(engine::PictureRef picture, engine::Border reach = {});

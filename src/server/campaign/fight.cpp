@@ -135,7 +135,6 @@ std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& aft
   for (const auto& [id, amount] : fallen) {
     if (amount == 0) continue;
     const auto injured = std::clamp<std::int64_t>(part(amount, repairRate, Round::Up), 0, amount);
-    did(p, Deed::UnitsLost, amount);
     if (where == UnitsAre::InStock) armory.stock[id] -= amount;
     if (injured > 0) push.injuredList.push_back({id, armory.injured[id] += injured});
     losses.push_back({id, amount - injured, injured});

@@ -12,7 +12,6 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/command.h"
-#include "server/deeds.h"
 #include "server/open_days.h"
 #include "server/service/friends.h"
 #include "server/stand_ins.h"
@@ -126,7 +125,6 @@ SendMailRsp send(Player& p, const SendMailReq& m) {
     sendLetter(p, id, m.title, m.content);
     if (isStandIn(id)) receiver.later(replyDelay(), standInReplies, p.id);
   }
-  did(p, Deed::MailSent);
   return {};
 }
 

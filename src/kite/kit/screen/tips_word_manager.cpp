@@ -3,7 +3,6 @@
 #include "engine/sprite.h"
 #include "kite/core/number.h"
 #include "kite/game/base_manager.h"
-#include "kite/kit/screen/free_room.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "look/widgets/window.h"
 
@@ -15,6 +14,7 @@ using namespace engine;
 constexpr int aboveAlerts = 1'000'000'000;
 constexpr std::size_t mostShown = 3, mostWaiting = 5;
 constexpr float gap = 6, greatHeight = 60;
+constexpr float lowest = 260;  // where the newest tip stands, from the lower edge of the screen
 constexpr double riseTime = 0.2;
 constexpr auto powerTip = "power";
 
@@ -93,35 +93,19 @@ void TipsWordManager::next() {
   if (_waiting.empty()) return;
   const NodeRef tip = _waiting.front();
   _waiting.pop_front();
-  if (_place->children().empty()) _floor.reset();
   if (const NodeRef like = _place->child(tip->name())) like->remove();
   if (_place->children().size() == mostShown) NodeRef(_place->children().front())->remove();
   tip->layoutNow();
   _place->add(tip);
-  tip->setPosition(0, -10'000);  // it has no place yet
-  arrange();
-  _place->run(sequence({wait(0.25), call(_owner.guard([this] { next(); }))}), "next");
-}
-
-// Again and again while there are tips, since windows come and go below them.
-void TipsWordManager::arrange() {
+  float floor = _place->fromScreen({0, lowest}).y;
+  tip->setPosition(0, floor - tip->size().height / 2 - gap);
   const auto& tips = _place->children();
-  if (tips.empty()) return;
-  Size all{0, -gap};
-  for (const auto& tip : tips)
-    all = {std::max(all.width, tip->size().width), all.height + tip->size().height + gap};
-  _floor = freeRoom(*_place, all, _floor);
-  float floor = _place->fromScreen({0, *_floor}).y;
-  for (auto tip = tips.rbegin(); tip != tips.rend(); ++tip) {
-    const float height = (*tip)->size().height;
-    const Point place{0, floor + height / 2};
-    // It does not travel across the page. A new one follows those that it lifts, and covers none.
-    if (std::abs((*tip)->position().y - place.y) > 2 * height)
-      (*tip)->setPosition(0, place.y - height - gap);
-    (*tip)->run(moveTo(riseTime, place), "rise");
+  for (auto shown = tips.rbegin(); shown != tips.rend(); ++shown) {
+    const float height = (*shown)->size().height;
+    (*shown)->run(moveTo(riseTime, {0, floor + height / 2}), "rise");
     floor += height + gap;
   }
-  _place->run(sequence({wait(riseTime), call(_owner.guard([this] { arrange(); }))}), "arrange");
+  _place->run(sequence({wait(0.25), call(_owner.guard([this] { next(); }))}), "next");
 }
 
 }  // namespace kite

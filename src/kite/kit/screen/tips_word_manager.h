@@ -8,9 +8,10 @@
 
 namespace kite {
 
-// Floats short tips over everything else. They rise, stay a moment and go by themselves; they take
-// colour codes and no touches. Each lifts those before it, the oldest gives way to a fourth,
-// and all stand where they hide the least text. They end with the login.
+// Floats short tips over everything else, always at the same height: above the main screen's task
+// bar, where windows have neither their title nor their main button. Tips rise, stay a moment and
+// go by themselves; they take color codes and no touches. Each lifts those before it, and the
+// oldest gives way to a fourth. They end with the login.
 class TipsWordManager {
  public:
   TipsWordManager();
@@ -40,12 +41,10 @@ class TipsWordManager {
  private:
   void showGreat(const std::string& text);
   void next();
-  void arrange();
 
   engine::Owner _owner;
   const engine::NodeRef _place;
   std::deque<engine::NodeRef> _waiting;
-  std::optional<float> _floor;    // of the lowest tip, on the screen
   std::int64_t _powerBefore = 0;  // where the last gain began
 };
 

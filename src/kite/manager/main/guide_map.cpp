@@ -46,7 +46,6 @@ void removeSelfXingJun(std::int32_t targetPos) {
 }
 
 void addEnemyXingJun() { showLine(enemyId, enemyMarch, 1); }
-void removeEnemyXingJun() { showLine(enemyId, enemyMarch, 0); }
 
 void changePosToSelf() {
   const Role& own = role();

@@ -18,7 +18,6 @@ struct GuideMarch {
 void addSelfXingJun(const GuideMarch& march);
 void removeSelfXingJun(std::int32_t targetPos);
 void addEnemyXingJun();
-void removeEnemyXingJun();
 void changePosToSelf();
 
 }  // namespace kite

@@ -15,7 +15,6 @@ constexpr std::int32_t WarTechFailed = 22465;
 constexpr std::int32_t WarTechClosed = 22466;
 constexpr std::int32_t WarTechChanged = 22467;
 constexpr std::int32_t WarNoReward = 22468;
-constexpr std::int32_t WarRewardClaimed = 22469;
 }  // namespace Code
 
 namespace GameDef {

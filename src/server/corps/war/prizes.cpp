@@ -1,3 +1,4 @@
+#include "kite/message/war/rewards.h"
 #include "kite/rule/activity/rank/deeds.h"
 #include "kite/rule/activity/task/ids.h"
 #include "server/bag/bag.h"

@@ -1,4 +1,5 @@
 #include "engine/sprite.h"
+#include "kite/event/officer/officer.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/module/activity_module/carousel.h"
 #include "kite/module/activity_module/offered_officer.h"
@@ -44,7 +45,9 @@ NodeRef officerCardOf(const ActivityState& state, int pool) {
   const auto officer = officerOn(state.row().at("junguan_", pool).id());
   if (!officer) return make<Node>(cardSize);
   const auto quality = officer->info.qual;
-  const auto look = [held = *officer] { lookAt(held); };
+  const auto look = [info = officer->info] {  // with the skill levels of the player's own, if any
+    open(NewCommanderRecruitMod{.isShareType = 1, .shared = info, .hasSkillList = false});
+  };
   auto bust = make<Sprite>(look::officerBust(officer->cfg->touxiang, portraitWidth));
   auto portrait = stack({.width = portraitWidth, .height = portraitHeight},
                         {make<Sprite>(look::spotlight(quality, {portraitWidth, portraitHeight})),

@@ -20,10 +20,10 @@ using namespace engine;
 namespace festive = look::festive;
 
 constexpr float iconSide = 162, cellSide = 176, rim = 14;
-constexpr float wellSide = boardSide * cellSide + 2 * rim;
+constexpr float wellSide = gridSide * cellSide + 2 * rim;
 
 Point homeOf(int place) {
-  const int line = (place - 1) / boardSide, column = (place - 1) % boardSide;
+  const int line = (place - 1) / gridSide, column = (place - 1) % gridSide;
   return {rim + (float(column) + 0.5f) * cellSide,
           wellSide - rim - (float(line) + 0.5f) * cellSide};
 }

@@ -22,12 +22,12 @@ const ActivityRow elimination({
 
 // The neighbors of a place above, below, left and right of it.
 std::vector<int> besides(int place) {
-  const int line = (place - 1) / boardSide, column = (place - 1) % boardSide;
+  const int line = (place - 1) / gridSide, column = (place - 1) % gridSide;
   std::vector<int> places;
-  if (line > 0) places.push_back(place - boardSide);
-  if (line < boardSide - 1) places.push_back(place + boardSide);
+  if (line > 0) places.push_back(place - gridSide);
+  if (line < gridSide - 1) places.push_back(place + gridSide);
   if (column > 0) places.push_back(place - 1);
-  if (column < boardSide - 1) places.push_back(place + 1);
+  if (column < gridSide - 1) places.push_back(place + 1);
   return places;
 }
 
@@ -55,12 +55,12 @@ std::vector<int> groupOf(const IconBoard& board, int place) {
 
 std::array<int, boardPlaces> sourcesAfter(const std::vector<int>& group) {
   std::array<int, boardPlaces> sources{};
-  for (int column = 1; column <= boardSide; ++column) {
-    int to = boardPlaces - boardSide + column;
-    for (int from = to; from > 0; from -= boardSide) {
+  for (int column = 1; column <= gridSide; ++column) {
+    int to = boardPlaces - gridSide + column;
+    for (int from = to; from > 0; from -= gridSide) {
       if (std::ranges::count(group, from) > 0) continue;
       sources[std::size_t(to) - 1] = from;
-      to -= boardSide;
+      to -= gridSide;
     }
   }
   return sources;

@@ -8,7 +8,7 @@
 // The elimination board: three by three icons. Places count from 1, line by line from the top left.
 namespace kite::activity {
 
-inline constexpr int boardSide = 3, boardPlaces = boardSide * boardSide;
+inline constexpr int gridSide = 3, boardPlaces = gridSide * gridSide;
 enum IconKind : std::int64_t { RedIcon = 1, BlueIcon, GoldIcon };
 
 using IconBoard = std::array<std::int64_t, boardPlaces>;  // kinds; 0 is not known yet
