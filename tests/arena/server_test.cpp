@@ -50,8 +50,11 @@ TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
 
   // Each has a copy of the report to read, share and delete.
   const auto news = anna.heard();
-  EXPECT_EQ(
-      std::ranges::count(news.get<ArenaInfoRsp>().arenaRank, anna.id, &ArenaRankEntry::roleId), 1);
+  std::vector<std::int32_t> told;  // both ranks, so that the client can tell of the loss
+  for (const auto& info : news.all<ArenaInfoRsp>())
+    for (const auto& entry : info.arenaRank)
+      if (entry.roleId == anna.id) told.push_back(entry.rank);
+  EXPECT_EQ(told, (std::vector{upper, upper + 1}));
   const auto id = news.get<ArenaReportRsp>().privateReportBriefList.at(0).id;
   EXPECT_EQ(
       anna.ask(ArenaReadReportReq{id}).get<ArenaReadReportRsp>().reportDetail.at(0).reportType, 1);
