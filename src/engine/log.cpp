@@ -14,6 +14,8 @@ std::deque<std::string>& recent() {
   return lines;
 }
 
+bool isQuiet = false;
+
 std::function<void(std::string_view)>& logSink() {
   static std::function<void(std::string_view)> sink;
   return sink;
@@ -21,13 +23,16 @@ std::function<void(std::string_view)>& logSink() {
 
 }  // namespace
 
+QuietLog::QuietLog() { isQuiet = true; }
+QuietLog::~QuietLog() { isQuiet = false; }
+
 void setLogSink(std::function<void(std::string_view line)> sink) { logSink() = std::move(sink); }
 
 void logLine(std::string_view text) {
   auto& lines = recent();
   lines.emplace_back(text);
   if (lines.size() > 500) lines.pop_front();
-  std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
+  if (!isQuiet) std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
   if (logSink()) logSink()(text);
 }
 

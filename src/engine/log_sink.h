@@ -7,4 +7,11 @@ namespace engine {
 // Gets every log line from now on, in place of the former sink. An empty one ends that.
 void setLogSink(std::function<void(std::string_view line)> sink);
 
+// Keeps log lines off the standard error stream while it lives, for tests that expect hundreds.
+class QuietLog {
+ public:
+  QuietLog();
+  ~QuietLog();
+};
+
 }  // namespace engine

@@ -44,15 +44,22 @@ PictureRef barTrough(float height) {
 
 PictureRef barFill(BarKind kind, float height) {
   constexpr float width = 24, rim = 2.5;
-  return engine::painted("bar/" + std::to_string(int(kind)) + "/" + std::to_string(int(height)),
-                         {width, height},
-                         [=](Canvas& canvas) {
-                           Rect area = inner({0, 0, width, height}, rim);
-                           canvas.clip(cutCorners(area, barCut(height) - 1));
-                           canvas.rect(area, vertical(rim, height - rim, barColors(kind)));
-                           canvas.rect({rim, rim, area.width, area.height * 0.4f}, white.fade(0.2));
-                         },
-                         {8, 0, 8, 0});
+  return engine::painted(
+      "bar/" + std::to_string(int(kind)) + "/" + std::to_string(int(height)), {width, height},
+      [=](Canvas& canvas) {
+        Rect area = inner({0, 0, width, height}, rim);
+        canvas.clip(cutCorners(area, barCut(height) - 1));
+        auto [light, middle, dark] = barColors(kind);
+        // White figures stand on a high bar, so only its upper edge is light.
+        if (height >= 16) {
+          light = mix(light, middle, 0.7);
+          middle = mix(middle, dark, 0.6);
+          dark = darker(dark, 0.1);
+        }
+        canvas.rect(area, vertical(rim, height - rim, {light, middle, dark}));
+        canvas.rect({rim, rim, area.width, area.height * 0.3f}, white.fade(0.14));
+      },
+      {8, 0, 8, 0});
 }
 
 PictureRef itemFrame(int quality, float side) {

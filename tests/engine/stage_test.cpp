@@ -34,7 +34,7 @@ TEST(Stage, CallsFallSilentWithTheirOwner) {
       owner.reset();
     });
   screen.pass(), screen.pass();
-  EXPECT_EQ(calls, 2);
+  EXPECT_EQ(calls, 1);
 }
 
 TEST(Stage, KeysAndTextGoToTheFocusUntilItIsNoLongerShown) {

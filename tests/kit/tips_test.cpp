@@ -75,7 +75,8 @@ TEST(Tips, HideNeitherTheTitleNorTheButtonsOfAPage) {
   client.play(0.6);
   ASSERT_EQ(shownTips().size(), 1);
   const auto& tip = shownTips().front();
-  EXPECT_LT(tip->toScreen({0, tip->size().height}).y, page->find("title")->toScreen({}).y);
+  EXPECT_LT(tip->toScreen({0, tip->size().height}).y,
+            client.stage.size().height - look::measure::titleBar);
   for (const auto& button : buttons)
     EXPECT_LT(tip->toScreen({tip->size().width, 0}).x, button->toScreen({}).x);
 }

@@ -1,5 +1,6 @@
 #include "engine/files.h"
 #include "engine/full_disk.h"
+#include "engine/log_sink.h"
 #include "kite/data/layout.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/circle/circle.h"
@@ -73,6 +74,7 @@ TEST(World, ForgetsARefusedRequest) {
 TEST(World, SurvivesNonsenseInEveryRequest) {
   const std::set quiet = {opcodeOf<ChatRegisterReq>(), opcodeOf<CircleRegisterReq>(),
                           opcodeOf<MarkReq>()};
+  const engine::QuietLog refusalsAreExpected;
   LocalServer server;
   for (const auto& [opcode, handler] : detail::rules().answers) {
     for (char filling : {0, 1, 0x40, 0x7F, -1}) {

@@ -1,6 +1,7 @@
 #include "look/festive/banner.h"
 
 #include "engine/sprite.h"
+#include "look/festive/banner_picture.h"
 #include "look/icons.h"
 #include "look/texts.h"
 #include "look/widgets/plate.h"
@@ -37,26 +38,6 @@ void frame(Canvas& canvas, Size size, float cut, const Stroke& edge) {
 
 float heroSide(Size size) { return std::min(size.height * 0.8f, size.width * 0.36f); }
 float heroX(Size size) { return size.width - std::max(heroSide(size) * 0.66f, size.width * 0.21f); }
-
-PictureRef bannerPicture(const Recipe& recipe, Size size) {
-  return painted(nameOf("banner", size, recipe), size, [=](Canvas& canvas) {
-    const Colors colors = colorsOf(recipe.palette);
-    const float side = heroSide(size), cut = size.width < screenWidth ? 12 : 0;
-    const Point focus{heroX(size), size.height * 0.52f};
-    within(canvas, size, cut, [&] {
-      backdrop(canvas, size, {colors, recipe.motif, focus, side / 140, recipe.seed});
-      const float y = isOfficer(recipe.hero) ? size.height - side * 0.6f : focus.y;
-      hero(canvas, recipe.hero, {focus.x, y}, side, against(recipe.palette));
-      const float shaded = size.width * 0.66f;
-      canvas.rect({0, 0, shaded, size.height}, linear({0, 0}, {shaded, 0},
-                                                      {{0, colors.deep.fade(0.8)},
-                                                       {0.5, colors.deep.fade(0.5)},
-                                                       {1, colors.deep.fade(0)}}));
-    });
-    if (cut > 0) return frame(canvas, size, cut, {brass(0, size.height), 2});
-    canvas.rect({0, size.height - 3, size.width, 3}, brass(size.height - 3, size.height));
-  });
-}
 
 // The space nearest to the middle of a title, where it breaks.
 std::size_t breakOf(const std::string& title) {
@@ -121,6 +102,26 @@ NodeRef headline(const std::string& text, float size, float room, const Colors& 
   auto label = make<Label>(text, style);
   label->setSkew(10, 0);
   return label;
+}
+
+PictureRef bannerPicture(const Recipe& recipe, Size size) {
+  return painted(nameOf("banner", size, recipe), size, [=](Canvas& canvas) {
+    const Colors colors = colorsOf(recipe.palette);
+    const float side = heroSide(size), cut = size.width < screenWidth ? 12 : 0;
+    const Point focus{heroX(size), size.height * 0.52f};
+    within(canvas, size, cut, [&] {
+      backdrop(canvas, size, {colors, recipe.motif, focus, side / 140, recipe.seed});
+      const float y = isOfficer(recipe.hero) ? size.height - side * 0.6f : focus.y;
+      hero(canvas, recipe.hero, {focus.x, y}, side, against(recipe.palette));
+      const float shaded = size.width * 0.66f;
+      canvas.rect({0, 0, shaded, size.height}, linear({0, 0}, {shaded, 0},
+                                                      {{0, colors.deep.fade(0.8)},
+                                                       {0.5, colors.deep.fade(0.5)},
+                                                       {1, colors.deep.fade(0)}}));
+    });
+    if (cut > 0) return frame(canvas, size, cut, {brass(0, size.height), 2});
+    canvas.rect({0, size.height - 3, size.width, 3}, brass(size.height - 3, size.height));
+  });
 }
 
 NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts) {

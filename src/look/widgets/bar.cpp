@@ -15,9 +15,8 @@ Bar::Bar(BarStyle style) : Plate(picture::barTrough(style.height), {style.width,
   auto window = make<Node>();
   auto fill = make<Sprite>();
   auto tip = make<Sprite>(picture::glow());
-  TextStyle figures = outlinedText(std::max(type::count, style.height * 0.72f));
-  // Figures need an edge to be read on a bright fill, but a wide one would blot a thin bar.
-  figures.edgeWidth = std::clamp(style.height * 0.07f, 1.5f, 2.75f);
+  TextStyle figures = outlinedText(std::max(type::count, style.height * 0.7f));
+  figures.edgeWidth = 1.25f;  // a wide edge would blot a thin bar
   auto label = make<Label>("", figures);
   add(_window = window.get());
   window->add(_fill = fill.get());

@@ -1,5 +1,7 @@
 #include "look/widgets/panel.h"
 
+#include <optional>
+
 #include "engine/pen.h"
 #include "engine/scroll.h"
 #include "engine/sprite.h"
@@ -51,19 +53,31 @@ class Chart : public Node {
   Node* _rings;
 };
 
-// Lowers `end` to where the page ends on the screen. False if what it scrolls leaves little room,
-// or if it fills the room by itself.
-bool leavesRoom(Node& node, float& end) {
-  constexpr float roomForScene = 300;
+constexpr float roomForScene = 300;
+
+// How low a page reaches on the screen, by its list or, without one, by its last text.
+struct Reach {
+  std::optional<float> list;
+  float text;
+  float end() const { return list.value_or(text); }
+};
+
+// False if what the page scrolls leaves little room, or if it fills the room by itself.
+bool leavesRoom(Node& node, Reach& reach) {
+  constexpr float bars = 200;  // at the foot of the screen; their texts don't count
   if (!node.visible()) return true;
   if (node.name() == "pageFill") return false;
   if (auto* scroll = dynamic_cast<Scroll*>(&node); scroll && scroll->size().height > roomForScene) {
     const float left = scroll->size().height - scroll->children().front()->size().height;
     if (left < roomForScene) return false;
-    end = std::min(end, scroll->toScreen({0, left}).y);
+    const float foot = scroll->toScreen({0, left}).y;
+    reach.list = std::min(reach.list.value_or(foot), foot);
+  } else if (auto* label = dynamic_cast<Label*>(&node); label && !label->text().empty()) {
+    if (const float foot = label->toScreen({0, 0}).y; foot > bars)
+      reach.text = std::min(reach.text, foot);
   }
   return std::ranges::all_of(node.children(),
-                             [&end](auto& child) { return leavesRoom(*child, end); });
+                             [&reach](auto& child) { return leavesRoom(*child, reach); });
 }
 
 // What shows below a short list. On a full page only specks of the scene would show between the
@@ -77,15 +91,16 @@ class Foot : public Node {
     const auto look = [this] {
       constexpr float heightOfMoon = 450;  // it must not shine through a text
       Node* window = parent()->parent();   // above the layers of the background
-      float end = toScreen({0, size().height}).y;
-      const bool shows = window && leavesRoom(*window, end);
+      Reach reach{.list = {}, .text = toScreen({0, size().height}).y};
+      const bool shows = window && leavesRoom(*window, reach) && reach.end() > roomForScene;
       // The scene appears with a delay, since many a list is filled a moment after it opens.
       if (shows && !_scene->visible()) {
         _scene->setOpacity(0);
         _scene->run(sequence({wait(0.15), fadeTo(0.25, 170)}), "rise");
       }
       _scene->setVisible(shows);
-      _scene->setPosition(size().width / 2, std::min(0.f, fromScreen({0, end}).y - heightOfMoon));
+      _scene->setPosition(size().width / 2,
+                          std::min(0.f, fromScreen({0, reach.end()}).y - heightOfMoon));
     };
     run(forever(call(look)));
   }

@@ -20,7 +20,7 @@ class ArenaTroopView final : public BannerView {
   explicit ArenaTroopView(ArmySettingPage& editor) : BannerView(editor) {}
 
  private:
-  NodeRef initTop() override { return banner("crossed-swords", "arena_troop_hint"); }
+  NodeRef initTop() override { return banner("crimson rays crossed-swords", "arena_troop_hint"); }
   std::vector<NodeRef> initButtons() override {
     return storeButton("troop_1007", "save", [this] { onSave(); });
   }

@@ -1,18 +1,29 @@
 #include "kite/module/troop_module/banner_view.h"
 
-#include "engine/stage.h"
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
-#include "look/formation.h"
+#include "look/festive/banner_picture.h"
+#include "look/widgets/fitted_picture.h"
 
 namespace kite {
 
 using namespace engine;
 
-float emblemSide() { return std::clamp((the<Stage>().size().height - 900) / 2, 118.f, 200.f); }
+NodeRef troopBanner(const std::string& recipe, NodeRef words, NodeRef below) {
+  constexpr float roomForHero = 236;
+  auto ground =
+      make<look::FittedPicture>([painted = look::festive::recipeOf(recipe, 2)](Size size) {
+        return look::festive::bannerPicture(painted, size);
+      });
+  return column({.across = Lie::Fill},
+                {grow(stack({.along = Lie::Fill, .across = Lie::Fill},
+                            {grow(ground),
+                             row({.padding = {20, 8, roomForHero, 8}}, {grow(std::move(words))})})),
+                 std::move(below)});
+}
 
 NodeRef powerLine(Ref<Label> power) {
   return row({.gap = 6}, {brassIcon("power-lightning", 26),
@@ -25,18 +36,14 @@ BannerView::BannerView(ArmySettingPage& editor)
       _power(make<Label>("", look::titleText(24))),
       _state(make<Label>("", look::bodyText())) {}
 
-NodeRef BannerView::banner(const char* icon, const char* textKey, NodeRef below) {
+NodeRef BannerView::banner(const char* recipe, const char* textKey, NodeRef below) {
   auto power = powerLine(_power);
   power->setVisible(!_editor.mode().hidden.power);
-  auto words = column({.gap = 8, .across = Lie::Fill},
-                      {_title, make<Label>(getLang(textKey), look::quietText()),
-                       row({}, {power, space(), _state})});
-  auto emblem = make<Sprite>(look::icon(icon, emblemSide(), {look::brassShades, 2, 4}));
-  return stack(
-      {.along = Lie::Fill, .across = Lie::Fill},
-      {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
-       column({.across = Lie::Fill},
-              {grow(row({.gap = 20, .padding = {24, 8}}, {emblem, grow(words)})), below})});
+  const auto text = look::quietText(look::type::description, look::palette::ice);
+  return troopBanner(recipe,
+                     column({.gap = 6, .across = Lie::Start},
+                            {_title, make<Label>(getLang(textKey), text), power, _state}),
+                     std::move(below));
 }
 
 std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* icon,

@@ -5,8 +5,9 @@
 
 namespace kite {
 
-// The size of the picture that tells what a troop is for. Tall phones have more room for it.
-float emblemSide();
+// Stands above a troop that is compared with no enemy: a painted banner that tells what it is for.
+engine::NodeRef troopBanner(const std::string& recipe, engine::NodeRef words,
+                            engine::NodeRef below = nullptr);
 // The power of the own troop, where it is not compared with an enemy's.
 engine::NodeRef powerLine(engine::Ref<look::Label> power);
 
@@ -16,7 +17,7 @@ class BannerView : public ModeView {
   explicit BannerView(ArmySettingPage& editor);
 
   // For initTop, initButtons and doRefresh.
-  engine::NodeRef banner(const char* icon, const char* textKey, engine::NodeRef below = nullptr);
+  engine::NodeRef banner(const char* recipe, const char* textKey, engine::NodeRef below = nullptr);
   std::vector<engine::NodeRef> storeButton(const char* textKey, const char* icon,
                                            std::function<void()> store,
                                            look::ButtonKind kind = look::ButtonKind::Yellow);

@@ -20,7 +20,7 @@ class DefenceView final : public BannerView {
   explicit DefenceView(ArmySettingPage& editor) : BannerView(editor) {}
 
  private:
-  NodeRef initTop() override { return banner("checked-shield", "army_defence_hint"); }
+  NodeRef initTop() override { return banner("ocean city checked-shield", "army_defence_hint"); }
   std::vector<NodeRef> initButtons() override {
     return storeButton("army_41", "shield", [this] { onSetDefence(); });
   }
@@ -62,7 +62,7 @@ class PlansView final : public BannerView {
       if (chosen != index()) _editor.useFangAn(chosen);
     };
     _tabs = look::tabs({"I", "II", "III", "IV", "V"}, use, {.height = 48});
-    return banner("treasure-map", "army_30", tabBar(_tabs));
+    return banner("jade peaks treasure-map", "army_30", tabBar(_tabs));
   }
   std::vector<NodeRef> initButtons() override {
     const auto save = [this] { _editor.saveFangAn(index(), planOf(index()).name); };

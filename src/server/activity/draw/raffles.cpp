@@ -17,12 +17,12 @@ struct RaffleEntries {
   std::string winner;
 };
 
-// One stand-in of four enters in the course of the raffle.
+// Half of the stand-ins enter in the course of the raffle, enough for its best prize.
 std::size_t standInEntries(const World& world, std::int32_t actId) {
   const auto icon = iconOf(world, actId).value_or(ActIconInfo());
   const double length = std::max(double(icon.time2 - icon.time1), 1.0);
   const double part = std::clamp((world.now - double(icon.time1)) / length, 0.0, 1.0);
-  return std::size_t(double(standIns(world).size()) / 4 * part);
+  return std::size_t(double(standIns(world).size()) / 2 * part);
 }
 
 std::int64_t entriesOf(const World& world, std::int32_t actId) {

@@ -26,8 +26,16 @@ class FeaturedOfficerStage final : public DrawStage {
   }
 };
 
-const ViewRow newTalent(12028, {.stage = stageOf<FeaturedOfficerStage>});
-const ViewRow risingStar(12155, {.stage = stageOf<FeaturedOfficerStage>});
+// The banner shows an officer whom this grade offers.
+std::string nameOn(const ActivityState& state, const char* cardColumn) {
+  const auto officer = officerOn(state.cell(cardColumn).id());
+  return officer ? officer->cfg->name : "";
+}
+std::string featuredOfficer(const ActivityState& state) { return nameOn(state, "junguan"); }
+std::string middleOfficer(const ActivityState& state) { return nameOn(state, "junguan_2"); }
+
+const ViewRow newTalent(12028, {.stage = stageOf<FeaturedOfficerStage>, .hero = featuredOfficer});
+const ViewRow risingStar(12155, {.stage = stageOf<FeaturedOfficerStage>, .hero = featuredOfficer});
 
 constexpr Size cardSize{330, 490};
 
@@ -107,7 +115,7 @@ class ThreeOfficersStage final : public DrawStage {
   const BoxRef _prizes = row({.height = 80}, {});
 };
 
-const ViewRow threeOfficers(12031, {.stage = stageOf<ThreeOfficersStage>});
+const ViewRow threeOfficers(12031, {.stage = stageOf<ThreeOfficersStage>, .hero = middleOfficer});
 
 // Three pools of items, each with the best that it holds.
 NodeRef poolCard(const ActivityState& state, int pool) {

@@ -41,7 +41,7 @@ class FairTroopView final : public BannerView {
   static constexpr bool attacks = armyType == FairAttack;
 
   NodeRef initTop() override {
-    return banner(attacks ? "crossed-swords" : "checked-shield",
+    return banner(attacks ? "royal radar crossed-swords" : "royal radar checked-shield",
                   attacks ? "fair_attack_hint" : "fair_defense_hint");
   }
   std::vector<NodeRef> initButtons() override {

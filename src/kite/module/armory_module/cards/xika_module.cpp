@@ -73,15 +73,30 @@ NodeRef storedCard(const ItemData& entry) {
   });
 }
 
-std::vector<CardSection<ItemData>> handbook() {
-  std::vector<CardSection<ItemData>> sections;
+// A card of the handbook in all its qualities.
+using CardSteps = std::vector<const xikaCfg*>;
+
+std::vector<CardSection<CardSteps>> handbook() {
+  std::vector<CardSection<CardSteps>> sections;
   for (std::int32_t kind = 1; kind <= allKinds; ++kind) {
-    CardSection<ItemData> section{kind == allKinds ? "xiKa_all_kinds" : unitKind(kind).name};
-    for (const auto& [group, rows] : XiKaManager::getTuJianData(kind))
-      for (const auto* card : rows) section.cards.push_back({.itemId = card->id});
+    CardSection<CardSteps> section{kind == allKinds ? "xiKa_all_kinds" : unitKind(kind).name};
+    for (auto& [group, steps] : XiKaManager::getTuJianData(kind))
+      section.cards.push_back(std::move(steps));
     if (!section.cards.empty()) sections.push_back(std::move(section));
   }
   return sections;
+}
+
+NodeRef handbookCard(const CardSteps& steps) {
+  auto icons = row({.gap = 16}, {});
+  for (const auto* step : steps) {
+    auto icon = itemIcon({step->id, 0}, 84);
+    icon->setName("handbook" + std::to_string(step->id));
+    icon->onIconClickCallBack([id = step->id] { open(XiKaInfoShareMod{{.itemId = id}}); });
+    icons->add(icon);
+  }
+  return look::inset({.gap = 8, .padding = {12, 10}, .across = Lie::Start},
+                     {make<Label>(itemThing(steps.front()->id).name, look::bodyText(19)), icons});
 }
 
 class XiKaOverviewModule final : public TabUIModule {
@@ -97,9 +112,6 @@ class XiKaOverviewModule final : public TabUIModule {
           {"xiKa_tab_pieces", "xiKa_no_pieces", cards().getStoreXiKaData(StoredPieces)},
           {"part_tab_materials", "part_no_materials", cards().getXiKaMaterialInfo()}};
     };
-    const auto sample = [](const ItemData& card) {
-      return entryCard(card, "", [card] { open(XiKaInfoShareMod{card}); });
-    };
     return {{.label = "xiKa_tab_units",
              .page = scrollPage([this] { return units(); }, [this] { return kinds(); }),
              .badge = [] { return int(cards().isShowRedIcon()); },
@@ -114,7 +126,8 @@ class XiKaOverviewModule final : public TabUIModule {
              [=, this] {
                return std::make_unique<Page>(4, pieces, storedCard, [this] { return piecesBar(); });
              }},
-            {"xiKa_tab_handbook", [=] { return std::make_unique<Page>(4, handbook, sample); }}};
+            {"xiKa_tab_handbook",
+             [] { return std::make_unique<CardPage<CardSteps>>(1, handbook, handbookCard); }}};
   }
   int firstTab() const override { return loadData<XiKaOverviewMod>().index; }
   void registerAll() override {

@@ -156,7 +156,7 @@ NodeRef defenderCard(const CityDefender& defender, const char* icon, const char*
                    textWidth - 50),
        plainLabel(isPlayer ? defender.corpsName : getLang(kindKey), look::quietText(15), textWidth),
        defender.ext == 0 ? nullptr
-                         : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 18},
+                         : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 20},
                                      double(defender.ext), double(defender.ext2),
                                      getLang("common_10065", formatNumber(defender.ext),
                                              formatNumber(defender.ext2)))});

@@ -12,6 +12,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/commander_module/honors/pages.h"
 #include "kite/module/commander_module/profile.h"
+#include "kite/module/phone_height.h"
 #include "kite/module/showcase.h"
 #include "kite/rule/role/looks.h"
 #include "look/widgets/badge.h"
@@ -27,6 +28,8 @@ using namespace engine;
 constexpr float rowHeight = 60, longestList = 300;
 constexpr int pendantTab = 2;
 
+float previewHeight() { return std::min(grownHeight(220), 400.f); }
+
 TitleManager& titles() { return the<TitleManager>(); }
 
 NodeRef preview(const ChengHaoCfg& title) {
@@ -38,7 +41,7 @@ NodeRef preview(const ChengHaoCfg& title) {
   auto base = title.world_show == 1
                   ? below(baseFigure(CommanderProsperity::getProsperityLevel(), 130))
                   : nullptr;
-  return showcase(title.pinzhi, {640, 220}, stack({}),
+  return showcase(title.pinzhi, {640, previewHeight()}, stack({}),
                   {row({.gap = 70}, {below(playerHead(looks, 130)), base}),
                    column({.padding = {14, 8}, .along = Lie::Start, .across = Lie::Start},
                           {make<Label>(getLang("title_5"), look::outlinedText(16))})});
@@ -177,7 +180,8 @@ class TitlePanel final : public BasePage {
 
   std::int32_t _openStyle = 0, _selected = 0;
   std::map<std::int32_t, Group> _groups;
-  const BoxRef _preview = stack({.height = 220}, {}), _details = column({.across = Lie::Fill}, {});
+  const BoxRef _preview = stack({.height = previewHeight()}, {}),
+               _details = column({.across = Lie::Fill}, {});
   const Ref<look::Button> _onMap = wideButton("title_2", [this] { toggleOnMap(); });
 };
 

@@ -91,7 +91,7 @@ class WarTroopView final : public BannerView {
 
   NodeRef initTop() override {
     const auto* hint = isReadOnly() ? "army_35" : "teamBattle_troop_hint";
-    if (war().kind != ContestWar) return banner("crossed-swords", hint);
+    if (war().kind != ContestWar) return banner("crimson rays crossed-swords", hint);
     const auto choose = [this](int index) {
       if (index == war().getCurIndex()) return;
       war().setCurIndex(index);
@@ -105,7 +105,7 @@ class WarTroopView final : public BannerView {
         look::button("", [this] { chooseTactic(); },
                      {.kind = look::ButtonKind::Blue, .height = 44, .width = 230, .textSize = 18});
     _tacticButton->setName("tactic");
-    return banner("crossed-swords", hint,
+    return banner("gold peaks crossed-swords", hint,
                   column({.across = Lie::Fill},
                          {row({.gap = 8, .padding = {18, 0}}, {_landform, space(), _tacticButton}),
                           tabBar(_tabs)}));

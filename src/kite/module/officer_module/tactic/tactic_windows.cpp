@@ -39,13 +39,20 @@ NodeRef tacticCell(const OfficerView& officer, const JGzhanshuCfg& tactic, std::
   constexpr float width = 190;
   const auto* held = findTactic(officer.info, tactic.id);
   const auto limit = limitText(officer, tactic);
-  auto icon = tacticIcon(tactic, held ? held->lv : 0, 96);
+  auto icon = tacticIcon(tactic, held ? held->lv : 0, 90);
   const auto line = [](const std::string& text, TextStyle style) {
     return make<Label>(text, look::fitted(text, style, width - 14));
   };
   auto name = line(tacticName(tactic, held), look::bodyText(19, limit.empty() ? COLOR_1 : COLOR_7));
-  auto banner = limit.empty() ? nullptr : line(limit, look::bodyText(15, COLOR_6));
-  auto cell = look::inset({.gap = 8, .width = width, .height = 196}, {icon, name, banner});
+  TextStyle small = look::quietText(14, limit.empty() ? COLOR_2 : COLOR_6);
+  small.width = width - 10;
+  small.align = Align::Centre;
+  small.lineGap = 0;
+  const auto bonus = getTacticPropertyDes(tactic, std::max(1, held ? held->lv : 0), "\n");
+  auto below = make<Label>(limit.empty() ? bonus : limit, small);
+  auto cell = look::inset(
+      {.gap = 6, .padding = {0, 12}, .along = Lie::Start, .width = width, .height = 196},
+      {icon, name, below});
   if (limit.empty()) {
     onTap(*cell, [mod = TacticDetailMod{officer.info.id, tactic.id, slot}] { open(mod); },
           {.limit = 15});

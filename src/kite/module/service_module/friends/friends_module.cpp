@@ -39,7 +39,10 @@ Header headOf(const char* banner, const char* title, const char* help,
 
 NodeRef friendRow(const FriendEntry& entry) {
   const bool isWished = entry.wishStatus != 0;
-  const auto text = getLang(entry.focus == 1 ? "friend_mutualPower" : "friend_power", entry.power);
+  constexpr std::int32_t inSameCorps = 1;
+  auto text = getLang("friend_power", entry.power);
+  if (entry.focus == 1) text += " · " + getLang("friend_mutual");
+  if (entry.corpsState == inSameCorps) text += " · " + getLang("friend_sameCorps");
   return personRow({entry.id, entry.name, {entry.head}, entry.level, entry.vipLevel, text},
                    {actionButton(
                        isWished ? "friend_wished" : "friend_wish",

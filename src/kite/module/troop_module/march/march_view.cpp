@@ -23,7 +23,6 @@
 #include "kite/rule/common.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/raid.h"
-#include "look/formation.h"
 
 namespace kite {
 
@@ -108,14 +107,11 @@ NodeRef MarchView::ownPower() {
   return powerLine(_ownPower);
 }
 
-NodeRef MarchView::peacefulTop(const char* icon, std::string title, NodeRef forecast) {
+NodeRef MarchView::peacefulTop(const char* recipe, std::string title, NodeRef forecast) {
   auto facts = column({.gap = 8, .across = Lie::Fill},
                       {make<Label>(std::move(title), look::bodyText(22)), std::move(forecast),
                        row({.along = Lie::Start}, {ownPower()})});
-  return stack(
-      {.along = Lie::Fill, .across = Lie::Fill},
-      {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
-       row({.gap = 20, .padding = {24, 10}}, {brassIcon(icon, emblemSide()), grow(facts)})});
+  return troopBanner(recipe, facts);
 }
 
 void MarchView::showTarget() {
@@ -146,12 +142,8 @@ NodeRef MarchView::unscoutedTarget() {
                                 : make<Label>(getLang("army_garrison"), look::quietText()),
               canScout() ? make<Label>(getLang("army_23"), look::quietText()) : nullptr, ownPower(),
               row({.gap = 12}, {canScout() ? scout : nullptr, rewardButton()})});
-  const auto color = _style.isAttack ? look::palette::red : look::palette::steel4;
-  const auto* icon = _style.isAttack ? "binoculars" : "checked-shield";
-  return stack(
-      {.along = Lie::Fill, .across = Lie::Fill},
-      {grow(make<Sprite>(look::formation::zone(color))),
-       row({.gap = 20, .padding = {24, 10}}, {brassIcon(icon, emblemSide()), grow(words)})});
+  return troopBanner(_style.isAttack ? "crimson radar binoculars" : "ocean city checked-shield",
+                     words);
 }
 
 NodeRef MarchView::rewardButton() const {

@@ -60,7 +60,7 @@ class MarchView : public ModeView {
   const ArmyMod& target() const;
   double marchSeconds() const;
   // For a march without an enemy: what it is for, and what the troop will achieve.
-  engine::NodeRef peacefulTop(const char* icon, std::string title, engine::NodeRef forecast);
+  engine::NodeRef peacefulTop(const char* recipe, std::string title, engine::NodeRef forecast);
   void registerAll() override;
 
   engine::Ref<engine::Label> _losses;  // the share that can't be repaired; null for friends

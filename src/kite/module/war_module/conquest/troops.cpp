@@ -42,7 +42,7 @@ class ConquestTroopView final : public BannerView {
       _editor.reload();
     };
     _tabs = look::tabs(names, choose, {.height = 48});
-    return banner("crossed-swords", "conquest_troop_hint", tabBar(_tabs));
+    return banner("frost peaks crossed-swords", "conquest_troop_hint", tabBar(_tabs));
   }
 
   std::vector<NodeRef> initButtons() override {

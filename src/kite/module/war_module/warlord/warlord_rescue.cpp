@@ -24,7 +24,7 @@ class RescueView final : public MarchView {
  private:
   bool needsEnergy() const override { return false; }
   NodeRef initTop() override {
-    return peacefulTop("health-normal", getLang("army_24", target().name), _cure);
+    return peacefulTop("jade comb health-normal", getLang("army_24", target().name), _cure);
   }
   void doRefresh() override {
     MarchView::doRefresh();

@@ -58,7 +58,7 @@ class TradeView final : public MarchView {
                            target().targetXY, target().isCity});
     });
   }
-  NodeRef initTop() override { return peacefulTop("cargo-ship", shownName(), _forecast); }
+  NodeRef initTop() override { return peacefulTop("ocean sea cargo-ship", shownName(), _forecast); }
   void doRefresh() override {
     MarchView::doRefresh();
     const auto offer = offerOf(place(), target().tradeInfo);

@@ -34,7 +34,7 @@ class BossFormationView final : public BannerView {
   void registerAll() override {
     on<WorldBossFormationRsp>([this] { _editor.reload(); });
   }
-  NodeRef initTop() override { return banner("battleship", "boss_formation_hint"); }
+  NodeRef initTop() override { return banner("crimson sea battleship", "boss_formation_hint"); }
   std::vector<NodeRef> initButtons() override {
     return storeButton("troop_1007", "save", [this] { save(); });
   }

@@ -5,16 +5,19 @@
 namespace kite::activity {
 
 Cell officerPool(const ActivityState& state, int place) {
-  return activityTable("JunGuanliebiaoCfg")[state.cell("junguanliebiao")[place].number()];
+  const Cell officers = state.cell("junguanliebiao");
+  return activityTable(
+      "JunGuanliebiaoCfg")[officers[place <= officers.size() ? place : 1].number()];
 }
 
 namespace {
 
-Activity officerPools(std::int32_t id, int pools) {
+Activity officerPools(std::int32_t id) {
+  constexpr int mostOfficers = 5;
   return {.id = id,
           .parts = {
               Draw{.tab = "commanderList_1004",
-                   .pools = pools,
+                   .pools = mostOfficers,
                    .freeIn = 2,
                    .price =
                        [](const ActivityState& state, int count, int pool) {
@@ -26,8 +29,8 @@ Activity officerPools(std::int32_t id, int pools) {
               Goals{.title = "activity_1310", .counts = own("draws"), .counterIn = 1}}};
 }
 
-const ActivityRow chosenOfficer(officerPools(YYHD_CHOSEN_OFFICER, 5));
-const ActivityRow allOfficers(officerPools(YYHD_OFFICER_POOLS, 3));
+const ActivityRow chosenOfficer(officerPools(YYHD_CHOSEN_OFFICER));
+const ActivityRow allOfficers(officerPools(YYHD_OFFICER_POOLS));
 
 }  // namespace
 }  // namespace kite::activity

@@ -7,7 +7,8 @@ namespace kite::activity {
 // officer, in the other he settles on one.
 constexpr std::int32_t YYHD_CHOSEN_OFFICER = 12212, YYHD_OFFICER_POOLS = 12213;
 
-// The row of the officer at this place of the activity's list, from 1.
+// The row of the officer at this place of the activity's list, from 1. Some grades offer fewer
+// officers than others; places beyond their list stand for the first.
 Cell officerPool(const ActivityState& state, int place);
 
 }  // namespace kite::activity
