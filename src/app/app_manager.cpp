@@ -26,6 +26,7 @@ AppManager::AppManager() {
 
 void AppManager::onPhoneEvents() {
   for (const auto& event : the<sdk::SDKManager>().takeEvents()) {
+    _isOver |= event.name == "exitGame";
     if (event.name == "PIMO_ON_BIND") dispatchEvent(EventName::PIMO_ON_BIND{});
     const auto valueOf = [&](const char* name) {
       const auto found = event.arguments.find(name);

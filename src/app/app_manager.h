@@ -10,12 +10,15 @@ class AppManager : public kite::Disposable {
   AppManager();
   void run();
   void onNotice(engine::Window::Notice notice);
+  bool isOver() const { return _isOver; }  // the player has chosen to quit
 
  private:
   void onEnterBackground();
   void onEnterForeground();
   void onBackKey();
   void onPhoneEvents();
+
+  bool _isOver = false;
 };
 
 }  // namespace app

@@ -165,7 +165,7 @@ void Program::step() {
     p.frame(length * scale);
     p.noteScreens();
   } else {
-    p.isClosed |= !p.window->input(p.shown->stage());
+    p.isClosed |= !p.window->input(p.shown->stage()) || p.shown->application().isOver();
     const double now = p.clock.seconds();
     frame(std::min(now - std::exchange(p.lastFrame, now), longestFrame) * scale);
     sleep(std::min(length, longestPause) - (p.clock.seconds() - now));

@@ -211,7 +211,7 @@ void Server::deliver(Connection* asker, const Letters& letters) {
 void Server::save() {
   if (_saved.save(now()) || now() < _warnAgainAt || _world.online.empty()) return;
   _warnAgainAt = now() + warningSeconds;
-  deliver(nullptr, {{0, frame(ErrCodeNotify{Code::NotSaved}), Line::Game, Topic{}}});
+  deliver(nullptr, {{0, frame(ServerWarningNotify{Code::NotSaved}), Line::Game, Topic{}}});
 }
 
 }  // namespace server

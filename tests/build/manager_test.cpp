@@ -63,13 +63,13 @@ TEST_F(BuildManagerTest, QuickBuildListsTheMostUrgentFirst) {
          {.id = 102, .type = 2, .lv = 1, .leftTime = {300}},
          {.id = 104, .type = 3, .lv = 80, .isTuPo = 1},
          {.id = 209, .type = 15},
-         {.id = 115, .type = AmmoPlant, .lv = 1},  // in no list
-         {.id = 208, .type = 2, .lv = 80},         // no next step before its breakthrough
+         {.id = 115, .type = AmmoPlant, .lv = 1},
+         {.id = 208, .type = 2, .lv = 80},  // no next step before its breakthrough
          {.id = 101, .type = 1, .lv = 3}});
   std::vector<std::int32_t> ids;
   for (const auto& building : the<BuildManager>().getQuickBuildInfo(QuickList::All))
     ids.push_back(building.id);
-  EXPECT_EQ(ids, (std::vector<std::int32_t>{104, 102, 106, 209, 103, 118, 117, 101}));
+  EXPECT_EQ(ids, (std::vector<std::int32_t>{104, 102, 106, 209, 103, 115, 118, 117, 101}));
 }
 
 TEST_F(ArmoryManagerTest, OrdersFollowThePushes) {

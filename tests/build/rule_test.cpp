@@ -77,8 +77,8 @@ TEST(Timers, CostGoldForEachMinuteBeyondTheFreeTime) {
   const struct {
     double left, free;
     std::int64_t gold;
-  } cases[] = {{59, 0, 2},  {60, 0, 2},  {60.5, 0, 4}, {130, 60, 4},
-               {90, 30, 2}, {30, 30, 0}, {0, 0, 0}};
+  } cases[] = {{59, 0, 2},  {60.3, 0, 2}, {60.5, 0, 4}, {130, 60, 4},
+               {90, 30, 2}, {30, 30, 0},  {0, 0, 0}};
   for (const auto& [left, free, gold] : cases)
     EXPECT_EQ(finishPrice(TimerKind::Building, left, free), gold) << left << " with " << free;
 }

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -174,7 +175,10 @@ class Crawler {
     if (pipe(ends) != 0) return "No pipe";
     std::string found;
     if (const pid_t copy = fork(); copy == 0) {
-      alarm(60);
+      // Of its own time, since the machine may have other work. The alarm ends one that waits.
+      const rlimit most{60, 60};
+      setrlimit(RLIMIT_CPU, &most);
+      alarm(600);
       const std::string told = play();
       if (::write(ends[1], told.data(), told.size()) < 0) std::abort();
       _exit(0);

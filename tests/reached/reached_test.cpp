@@ -17,7 +17,6 @@ const std::map<std::string_view, const char*> unreachable{
     {"CreatePlayerMod", "another name of NewPlayerMod"},
     {"EvaluateGameMod", "asked only in editions abroad"},
     {"EvaluateGameRewardMod", "asked only in editions abroad"},
-    {"NewBuildingMod", "no guide or battle names an unlocked building"},
     {"NewPlayerAbroadMod", "another name of NewPlayerMod"},
     {"NewPlayerMod1", "another name of NewPlayerMod"},
     {"RealIdWaitCheckMod", "closes as soon as the phone's services answer, which is at once here"},

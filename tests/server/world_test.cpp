@@ -153,7 +153,7 @@ TEST(World, TellsWhenItCannotSaveAndCatchesUpLater) {
   Phone anna(server, "anna");
   {
     const FullDisk full;
-    EXPECT_EQ(anna.ask(ShelfPutReq{1, 5}).refusal(), Code::NotSaved);
+    EXPECT_EQ(anna.ask(ShelfPutReq{1, 5}).get<ServerWarningNotify>().code, Code::NotSaved);
   }
   EXPECT_EQ(anna.ask(FetchServerTimeReq{}).refusal(), 0);
   server.restart();

@@ -92,7 +92,7 @@ TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
       {refusalOf(ChapterTaskCollectReq{1, 1}), Code::RewardNotReached},
       {refusalOf(JungongRewardReq{300}), Code::RewardNotReached},  // out of order
       {refusalOf(WeekMTaskRewardReq{1}), Code::RewardNotReached},
-      {refusalOf(MilitaryTaskCompleteDirectReq{firstTask}), Code::TaskNotDone},
+      {refusalOf(DailyMTaskRewardReq{firstTask}), Code::TaskNotDone},
       {refusalOf(ActivityRewardReq{25}), Code::RewardNotReached},
       {refusalOf(OpenSrvFinalRewardReq{}), Code::RewardNotReached},
       {refusalOf(VipPackageDrawReq{3}), Code::VipNotEarned},  // only lent
@@ -160,18 +160,6 @@ TEST_F(Services, RewardsOfADayArriveByMailWhenNobodyClaimedThem) {
     }
   }
   EXPECT_EQ(anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().weekNum, 5);
-}
-
-TEST_F(Services, MilitaryTasksCanBeExchangedButNeverExceedFive) {
-  const auto tasks = anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().taskList;
-  EXPECT_EQ(anna.ask(MilitaryTaskCancelReq{tasks.at(0).id}).refusal(), 0);
-  EXPECT_EQ(anna.ask(MilitaryTaskCompleteDirectReq{tasks[1].id}).get<DailyMTaskRewardRsp>().weekNum,
-            1);
-  EXPECT_EQ(anna.ask(MilitaryTaskCancelReq{tasks[1].id}).refusal(), Code::Impossible);
-  EXPECT_EQ(anna.ask(MilitaryTaskAcitiveReq{tasks[0].id}).refusal(), 0);
-  const auto drawn = anna.ask(MilitaryTaskRandomNewReq{}).all<DailyMTaskNotify>().back().changeList;
-  EXPECT_EQ(drawn.size(), 5);
-  EXPECT_EQ(drawn.at(0).state, TaskRecord::claimed);
 }
 
 TEST_F(Services, TheOpeningEventEndsWithItsFinalReward) {

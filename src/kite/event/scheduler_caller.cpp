@@ -103,7 +103,9 @@ void collectMemory() {
   const auto log = [&] { engine::logLine("Memory: " + std::to_string(held() / 1024) + " MB"); };
   log();
   if (held() <= 32768) return;
-  malloc_trim(0);
+  // Painting soon needs what it has freed, and would have to fetch it anew.
+  if (constexpr std::size_t forPictures = 64 << 20; mallinfo2().fordblks > forPictures)
+    malloc_trim(forPictures);
   log();
 #endif
 }

@@ -19,7 +19,7 @@ namespace {
 
 struct MilitaryDay {
   std::int32_t day = 0;
-  std::int32_t draws = 0;
+  std::int32_t draws = 0;  // 0: the day's tasks are not dealt yet
   std::vector<std::int32_t> tasks = {}, claimed = {};
 };
 struct MilitaryWeek {
@@ -34,21 +34,12 @@ MilitaryWeek& thisWeek(Player& p) {
   return week;
 }
 
-std::vector<std::int32_t> tasksOnOffer(const Player& p, const MilitaryDay& held) {
-  std::vector<std::int32_t> ids;
-  for (const auto& task : config<RenWuCfg>()) {
-    if (task.task_type == TaskType::Military && task.zhujue_lv <= levelOf(p.role) &&
-        !holds(held.tasks, task.id))
-      ids.push_back(task.id);
-  }
-  return ids;
-}
-
-// New tasks in place of all that are not claimed.
 void drawTasks(Player& p) {
+  std::vector<std::int32_t> offered;
+  for (const auto& task : config<RenWuCfg>())
+    if (task.task_type == TaskType::Military && task.zhujue_lv <= levelOf(p.role))
+      offered.push_back(task.id);
   auto& held = ofToday<MilitaryDay>(p);
-  held.tasks = held.claimed;
-  auto offered = tasksOnOffer(p, held);
   Dice dice(std::uint64_t(p.id + held.day * 1000LL + held.draws++));
   while (std::ssize(held.tasks) < militaryTasksADay && !offered.empty()) {
     const auto pick = offered.begin() + dice.between(0, std::ssize(offered) - 1);
@@ -100,42 +91,12 @@ WeekMTaskRewardRsp claimChest(Player& p, std::int32_t id) {
   return {{chest->id, 1}};
 }
 
-void answerRearranging() {
-  answer<MilitaryTaskCompleteDirectReq>([](Player& p, auto& m) {
-    take(p, GameDef::ITEM_GOLD, commonCfg("military_finish_cost"));
-    return reward(p, m.taskId);
-  });
-  answer<MilitaryTaskCancelReq>([](Player& p, auto& m) {
-    auto& held = ofToday<MilitaryDay>(p);
-    if (holds(held.claimed, m.id) || std::erase(held.tasks, m.id) == 0) refuse(Code::Impossible);
-    return DailyMTaskNotify{DailyMTaskNotify::removed, {{m.id}}};
-  });
-  answer<MilitaryTaskAcitiveReq>([](Player& p, auto& m) {
-    auto& held = ofToday<MilitaryDay>(p);
-    if (!holds(tasksOnOffer(p, held), m.taskId)) refuse(Code::Impossible);
-    if (std::ssize(held.tasks) >= militaryTasksADay) refuse(Code::TaskListFull);
-    held.tasks.push_back(m.taskId);
-    return DailyMTaskNotify{DailyMTaskNotify::added,
-                            {progressOf(p, taskConfig(m.taskId), today(p.world))}};
-  });
-  answer<MilitaryTaskRandomNewReq>([](Player& p, auto&) {
-    if (std::ssize(readToday<MilitaryDay>(p).claimed) >= militaryTasksADay)
-      refuse(Code::RewardTaken);
-    take(p, GameDef::ITEM_GOLD, commonCfg("military_redraw_cost"));
-    p.push(DailyMTaskNotify{DailyMTaskNotify::removed, militaryTasks(p)});
-    drawTasks(p);
-    return DailyMTaskNotify{DailyMTaskNotify::added,
-                            tellWhole(p, TaskList::Military, militaryTasks(p))};
-  });
-}
-
 const Feature military([] {
   answer<DailyMTaskListReq>([](Player& p, auto&) { return wholeList(p); });
   keepsTold(TaskList::Military, militaryTasks, [](Player& p, auto changes) {
     p.push(DailyMTaskNotify{DailyMTaskNotify::progress, changes});
   });
   answer<DailyMTaskRewardReq>([](Player& p, auto& m) { return claim(p, m.taskId); });
-  answer<MilitaryTaskCompleteReq>([](Player& p, auto& m) { return claim(p, m.taskId); });
   answer<WeekMTaskRewardReq>([](Player& p, auto& m) { return claimChest(p, m.xuhao); });
   lastsUntil(Lasting::Day, [](Player& p, auto) {
     for (const auto& task : militaryTasks(p))
@@ -148,7 +109,6 @@ const Feature military([] {
     for (const auto& task : militaryTasks(p))
       if (task.state == TaskRecord::claimable) p.push(reward(p, task.id));
   });
-  answerRearranging();
 });
 
 }  // namespace

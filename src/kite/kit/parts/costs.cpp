@@ -8,6 +8,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/rule/bag/item.h"
+#include "look/widgets/button.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -77,11 +78,20 @@ NodeRef tile(const Need& need) {
   frame->setIcon(thing.icon, thing.color);
   if (thing.figure) frame->setPicture(thing.figure(56));
   auto content = row({.gap = 10, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
+  const bool isItem = need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
+  const auto getMore = [need] { doNotEnoughItem(ItemCount{need.id, need.count}); };
+  auto plus =
+      met || !isItem
+          ? nullptr
+          : column(
+                {.padding = 6, .along = Lie::End, .across = Lie::End},
+                {look::button(
+                    "+", getMore,
+                    {.kind = look::ButtonKind::Green, .height = 30, .width = 34, .textSize = 20})});
   auto made = stack({.across = Lie::Fill, .height = tileHeight},
-                    {grow(make<look::Plate>(tilePicture(met), Size{})), content});
+                    {grow(make<look::Plate>(tilePicture(met), Size{})), content, plus});
   onTap(*made, [=] {
-    const bool isItem = need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
-    if (!met && isItem) return doNotEnoughItem(ItemCount{need.id, need.count});
+    if (!met && isItem) return getMore();
     the<AlertManager>().showThingTipsAlert(need.kind, need.id);
   });
   return grow(made, 2);

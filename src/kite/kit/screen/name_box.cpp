@@ -24,21 +24,20 @@ std::string wordsWithoutSigns(std::string_view text) {
   return words;
 }
 
-// The key of what is wrong with a name; none of a good one.
-const char* faultOf(std::string_view name) {
+}  // namespace
+
+const char* faultOfName(std::string_view name) {
   if (trimmed(name).empty()) return "guide_10";
   if (!inFont(name)) return "guide_5";
   return Lexicon::isLegal(name).ok ? nullptr : "guide_9";
 }
-
-}  // namespace
 
 void NameBox::doLoad() {
   constexpr float width = 540, buttonWidth = 236;
   NameQuestion asked = question();
   _name = asked.name;
   const auto confirm = [this, send = std::move(asked.send)] {
-    if (const char* fault = faultOf(_name)) return the<TipsWordManager>().showKey(fault);
+    if (const char* fault = faultOfName(_name)) return the<TipsWordManager>().showKey(fault);
     send(std::string(trimmed(_name)));
   };
   auto field = editField(

@@ -13,6 +13,9 @@ struct NameQuestion {
   engine::NodeRef price = {};  // what it costs, below the field
 };
 
+// The key of what is wrong with a name; none of a good one.
+const char* faultOfName(std::string_view name);
+
 // The window that asks for a name: of the player, a carrier, a plan. It stays open until the answer
 // comes, so that a refused name can be changed.
 //   class PlanNameModule final : public NameBox {

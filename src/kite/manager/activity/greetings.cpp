@@ -36,6 +36,10 @@ bool isMainScreenFree() {
   });
 }
 
+bool Greetings::isSignInDue() const {
+  return *_isEnabled && the<ActivityManager>().stateOf(YYHD_ACT_12173_ID).icon.num > 0;
+}
+
 void Greetings::registerAll() {
   on<ActFestivalRsp>([this] { showFestivalIcon(); });
   on<ActStateListRsp>([this] {
@@ -69,8 +73,9 @@ void Greetings::greet() {
   auto& activities = the<ActivityManager>();
   if (activities.getRewardsNum(ActPlayerBack) > 0 && isFirstToday(typeName<PlayerBackMod>()))
     return open(PlayerBackMod{});
-  if (const auto signIn = activities.stateOf(YYHD_ACT_12173_ID); signIn.icon.num > 0) {
-    if (!signIn.hasDetail) return activities.reqActInfoReq(YYHD_ACT_12173_ID);
+  if (isSignInDue()) {
+    if (!activities.stateOf(YYHD_ACT_12173_ID).hasDetail)
+      return activities.reqActInfoReq(YYHD_ACT_12173_ID);
     if (isFirstToday(typeName<SevenDaysSignMod>()))
       return ActivityServices::openSevenDaysSginModule();
   }

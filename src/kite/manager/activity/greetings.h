@@ -15,6 +15,7 @@ class Greetings final : public BaseManager {
  public:
   void enable() { *_isEnabled = true; }  // scripted play leaves them off
   bool isEnabled() const { return *_isEnabled; }
+  bool isSignInDue() const;  // what can wait until tomorrow leaves the screen to it
 
  private:
   void registerAll() override;

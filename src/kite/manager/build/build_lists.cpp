@@ -1,6 +1,4 @@
-#include "kite/kit/edition.h"
 #include "kite/manager/armory/armory_manager.h"
-#include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/role/gates.h"
@@ -13,7 +11,6 @@ BuildManager::Records BuildManager::getQuickBuildInfo(QuickList list) const {
     const auto* type = getBuildingTypeCfg(building.type);
     if (!type || !the<RoleManager>().checkLevelXianzhi(LevelGate::Building, building.id).open)
       return false;
-    if (building.type == AmmoPlant && !isvorqa16()) return false;
     if (list != QuickList::All) return type->kuaisu_jianzao == int(list) - 1;
     if (building.lv >= MaxLv && building.isTuPo != Done) return building.isTuPo == Running;
     return building.type == EmptyLot || nextStep(building);
@@ -42,8 +39,6 @@ BuildState BuildManager::getBuildState() const {
 }
 
 std::vector<BuildManager::Factory> BuildManager::getNewArmoryList() const {
-  constexpr std::int32_t freeSpeedUp = 24000132;
-  const bool hasItem = the<BagManager>().getBaseItemAmount(freeSpeedUp) > 0;
   std::vector<Factory> factories;
   for (const auto id : factoryIds) {
     auto& factory = factories.emplace_back(Factory{.id = id, .lv = getArmoryBuildLevelById(id)});
@@ -51,11 +46,9 @@ std::vector<BuildManager::Factory> BuildManager::getNewArmoryList() const {
     factory.list = the<ArmoryManager>().getProduceUnitsByBuildId(id);
     std::ranges::stable_sort(factory.list, {}, [](auto& order) { return -order.leftTime.left(); });
     if (factory.list.empty()) factory.dl = the<RoleManager>().getRoleUpLevelCfg().shengChanDL;
-    factory.canFree = hasItem && !factory.list.empty();
   }
-  std::ranges::stable_sort(factories, {}, [](auto& factory) {
-    return std::tuple(!factory.canFree, factory.dl == 0, -factory.lv);
-  });
+  std::ranges::stable_sort(factories, {},
+                           [](auto& factory) { return std::tuple(factory.dl == 0, -factory.lv); });
   return factories;
 }
 

@@ -62,7 +62,6 @@ class BuildManager final : public BaseManager {
     std::int32_t id = 0, lv = 0;
     std::vector<ProduceUnit> list;  // the longest first
     std::int32_t dl = 0;            // places for orders, while it has none
-    bool canFree = false;           // an item would end an order for nothing
   };
   std::vector<Factory> getNewArmoryList() const;  // by how much they need the player
   std::int32_t getNewMaxArmoryId() const;         // the highest

@@ -21,7 +21,6 @@ void CommanderManager::registerAll() {
     if (tried.result == 2) the<TipsWordManager>().showKey("commander_10046");
     if (tried.result != 1) return;
     the<AudioManager>().playAudio(3073);
-    the<TipsWordManager>().showKeyWithBg("commander_commandRisen");
   });
 }
 

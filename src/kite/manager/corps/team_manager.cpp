@@ -14,8 +14,7 @@ namespace {
 
 using namespace EventName;
 
-constexpr std::int32_t nameAttribute = 4, dailyAttribute = 104, idAttribute = 107,
-                       postAttribute = 124;
+constexpr std::int32_t nameAttribute = 4, idAttribute = 107, postAttribute = 124;
 
 void dropMemberNotice() {
   the<RoleManager>().removeKonaInfo(Notice::KONA_CHANGE_MEMBER);
@@ -150,7 +149,6 @@ void TeamManager::onTimeTrigger(TimeTriggerNotify& trigger) {
   if (trigger.hours != 0) return;
   if (isMember) growth.beginDay();
   welfare.reqCorpselfareInfoReq();
-  the<RoleManager>().updateProperty(dailyAttribute, 0);
 }
 
 const ManagerRow<TeamManager> teamManagerRow;

@@ -13,6 +13,7 @@
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/error.h"
+#include "kite/message/login/local_server.h"
 #include "kite/rule/bag/item.h"
 
 namespace kite {
@@ -36,8 +37,10 @@ void loggedInElsewhere() {
   dispatchEvent(EventName::LOGIN_IS_SHOW_LOSE_CONN{false});
   ask({.name = AlertType::OTHER_PLACES_LANDING_ALERT,
        .text = textOf(Code::LoggedInElsewhere),
-       .yes = [] { the<LoginManager>().backToLogin(false); },
-       .mode = AlertMode::OK,
+       .yes = [] { the<LoginManager>().relogin(); },
+       .no = [] { the<LoginManager>().backToLogin(false); },
+       .yesLabel = getLang("login_again"),
+       .noLabel = getLang("login_back"),
        .layer = PLOT_LAYER});
 }
 
@@ -87,6 +90,7 @@ void ErrorTipsManager::registerAll() {
     const bool lacksTime = lastsAWhile(refusal) && !isNumber(refusal.arg1);
     if (!lacksTime) show(refusal.code, partsOf(refusal));
   });
+  on<ServerWarningNotify>([](auto& warning) { show(warning.code); });
   on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });
 }
 

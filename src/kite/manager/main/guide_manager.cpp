@@ -1,8 +1,10 @@
 #include "kite/manager/main/guide_manager.h"
 
 #include "engine/log.h"
+#include "kite/config/build/build.h"
 #include "kite/config/main/guide.h"
 #include "kite/config/table.h"
+#include "kite/event/build/build.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/edition.h"
@@ -28,6 +30,10 @@ void GuideManager::registerAll() {
     _session->completed.clear();
     for (const auto& [guideId, step] : record.guidList) complete(guideId, step);
     if (getCurGuideId() != 1) changePosToSelf();
+  });
+  on<EventName::BUILD_CONTROL_LEVEL_UP>([this](auto& center) {
+    for (const auto& place : config<JianZhuCfg>())
+      if (place.lv_1 == center.level) return toOpenNewBuilding(place.type);
   });
   on<EventName::BACK_KEY>([this](auto& key) { key.toPhone |= getCurGuideId() > 0; });
 }

@@ -25,14 +25,6 @@ class MilitaryTasks final : public BaseManager {
     requestOnce<WeekMTaskRewardRsp>(WeekMTaskRewardReq{chest}, chest);
   }
 
-  void reqAccept(std::int32_t id) { request(MilitaryTaskAcitiveReq{id}); }
-  void reqFinish(std::int32_t id) { request(MilitaryTaskCompleteReq{id}); }
-  void reqCancel(std::int32_t id) { request(MilitaryTaskCancelReq{id}); }
-  void reqFinishForGold(std::int32_t id) {
-    requestOnce<DailyMTaskRewardRsp>(MilitaryTaskCompleteDirectReq{id}, id);
-  }
-  void reqNewTasksForGold() { requestOnce<DailyMTaskNotify>(MilitaryTaskRandomNewReq{}); }
-
   ChestTrack getMeritTiers() const;  // its value is today's merit
   std::int32_t getCurJunGongReward() const { return _session->lastMeritTier; }
   void reqJungongReward(std::int32_t threshold) {

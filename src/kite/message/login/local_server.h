@@ -4,10 +4,15 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t NotSaved = 20005;  // a warning: the request was carried out
+constexpr std::int32_t NotSaved = 20005;
 constexpr std::int32_t AccountUnfit = 20006;
 constexpr std::int32_t NotRanked = 20007;
 constexpr std::int32_t RankClaimed = 20008;
 }  // namespace Code
+
+// Something is wrong with the server, but no request was refused.
+struct ServerWarningNotify {
+  std::int32_t code = 0;
+};
 
 }  // namespace kite

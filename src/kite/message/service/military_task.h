@@ -36,26 +36,6 @@ struct WeekMTaskRewardRsp {
   KeyInt32 changeData;
 };
 
-// Accept, finish for gold, finish, give up, and draw new tasks for gold. The server answers with
-// DailyMTaskNotify or DailyMTaskRewardRsp.
-struct MilitaryTaskAcitiveReq {
-  std::int32_t taskId = 0;
-};
-
-struct MilitaryTaskCompleteDirectReq {
-  std::int32_t taskId = 0;
-};
-
-struct MilitaryTaskCompleteReq {
-  std::int32_t taskId = 0;
-};
-
-struct MilitaryTaskCancelReq {
-  std::int32_t id = 0;
-};
-
-struct MilitaryTaskRandomNewReq {};
-
 struct JungongRewardReq {
   std::int32_t rewardVal = 0;  // the tier's threshold
 };

@@ -10,7 +10,6 @@ namespace Code {
 constexpr std::int32_t TaskNotDone = 22350;
 constexpr std::int32_t RewardTaken = 22351;
 constexpr std::int32_t RewardNotReached = 22352;
-constexpr std::int32_t TaskListFull = 22353;
 }  // namespace Code
 
 // A task of any kind. Only the tasks of the opening event number their states otherwise.

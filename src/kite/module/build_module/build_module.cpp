@@ -19,6 +19,7 @@
 #include "kite/module/dialog_module.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
+#include "look/widgets/pulse.h"
 
 namespace kite {
 namespace {
@@ -113,7 +114,9 @@ class BuildModule final : public DialogModule {
       _details->add(shown->leftTime.left() > 0 ? work(timerOf(*shown))
                                                : row({upgradeButton(*shown, *next)}));
     } else {
-      _details->add(notice(shown->type == EmptyLot ? "build_lot_hint" : "common_full"));
+      _details->add(notice(shown->type == EmptyLot      ? "build_lot_hint"
+                           : awaitsBreakThrough(*shown) ? "build_tupo_locked"
+                                                        : "common_full"));
     }
     showQueue();
   }
@@ -157,8 +160,7 @@ class BuildModule final : public DialogModule {
                                {.height = look::measure::hugeButton, .width = 460});
     button->setDetail(formatTime(double(BuildManager::getUpgradeTime(step))), "stopwatch");
     button->setGrayLook(mode == Mode::Resource && !goldFor(missing));
-    if (mode == Mode::Normal && breaksThrough)
-      button->run(forever(sequence({scaleTo(0.6, 1.04f), scaleTo(0.6, 1)})));
+    if (mode == Mode::Normal && breaksThrough) look::pulse(*button);
     return button;
   }
 

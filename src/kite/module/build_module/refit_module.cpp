@@ -85,10 +85,16 @@ class RepackModule final : public PlantWindow {
   }
   void registerAll() override {
     PlantWindow::registerAll();
-    on<ReformNotify>([this](auto& push) { isOver(push.updateUnit) ? refresh() : showQueue(); });
+    on<ReformNotify>([this] {
+      const auto orders = plant().getRepackList().size();
+      orders > std::exchange(_orders, orders) ? showQueue() : refresh();
+    });
     setTitle(getLang("build_refit"));
     the<ArmoryManager>().reqProducerActiveInfo();
+    _orders = plant().getRepackList().size();
   }
+
+  std::size_t _orders = 0;  // a new one shows the queue
 };
 
 const ModuleRow<RepackModule, RepackMod> refits{{.number = 401}};

@@ -11,6 +11,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -26,6 +27,7 @@
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/showcase.h"
 #include "kite/rule/build/build.h"
+#include "look/scenery/board_game.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
@@ -186,6 +188,13 @@ void DetailsPanel::registerAll() {
             CommandTuPoTaskCompletedRsp, AskAnswerInfoNotify, EventName::ZHU_CHENG_ANSWER_OVER,
             NamingRsp, EventName::PIMO_ON_BIND, FashionInfoRsp, FashionUseRsp, PlayerNameBoxNotify,
             PlayerChatBoxRedNotify, ResearchReceiveRsp, EventName::RESEARCH_AGENT_LIST_CHANGE>();
+  on<CaptainUpgradeRsp>([](auto& tried) {
+    if (tried.result == 1)
+      showGain({.title = getLang("commander_commandRisen"),
+                .picture = stack(
+                    {make<Sprite>(look::board::burst(130)), brassIcon("rally-the-troops", 72)}),
+                .text = getLang("commander_commandGives", commandTroops(role().tongShuai))});
+  });
 }
 
 NodeRef DetailsPanel::content() {

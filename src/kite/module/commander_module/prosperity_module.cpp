@@ -235,6 +235,8 @@ class ProsperityDetailModule final : public BaseWindow {
     requirements.insert(requirements.begin(),
                         {getLang("prosperity_needsValue", grouped(level->fanrongdu)),
                          role().fanRongMax >= level->fanrongdu});
+    if (const auto next = role().fanRongLv + 1; level->id > next)
+      requirements.push_back({getLang("prosperity_needsLevel", level->id - 1), false});
     Nodes parts{look::sectionHead(getLang("commander_10104"))};
     for (const auto& [text, isMet] : requirements) parts.push_back(condition(text, isMet));
     parts.insert(parts.end(), {look::sectionHead(getLang("commander_10204")), benefits(*level)});

@@ -29,14 +29,16 @@ namespace {
 
 using namespace engine;
 
-void askToReset() {
-  const auto price = [] {
-    return resetPrice(TalentTree::Units, the<CommanderManager>().talents.getTalentReset());
+void askToReset(TalentTree tree) {
+  const auto price = [tree] {
+    return resetPrice(tree, the<CommanderManager>().talents.getTalentReset());
   };
-  ask({.name = price() > 0 ? "ZHGTalentPanel.reset" : "ZHGTalentPanel.noCostGoldReset",
+  ask({.name = tree == TalentTree::Breakthrough ? "SLGTalentPanel.reset"
+               : price() > 0                    ? "ZHGTalentPanel.reset"
+                                                : "ZHGTalentPanel.noCostGoldReset",
        .text = price() > 0 ? getLang("talent_3", price()) : getLang("talent_12"),
        .still = [price, told = price()] { return price() == told; },
-       .yes = [] { the<CommanderManager>().talents.reqTalentResetReq(); },
+       .yes = [tree] { the<CommanderManager>().talents.reqTalentResetReq(tree); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
@@ -47,16 +49,22 @@ NodeRef points(const char* text, Points kind) {
                     44);
 }
 
+NodeRef resetButton(TalentTree tree) {
+  return wideButton(
+      "talent_reset", [tree] { askToReset(tree); }, look::ButtonKind::Red, 140);
+}
+
 NodeRef unitsBar() {
   return look::bottomBar({helpButton("ZHGTalentPanel:onClickTips", "rwtianfutips"),
                           points("talent_troopPoints", TroopPoints),
                           points("talent_unitPoints", UnitPoints), space(),
-                          wideButton("talent_reset", askToReset, look::ButtonKind::Red, 140)});
+                          resetButton(TalentTree::Units)});
 }
 
 NodeRef treeBar() {
   return look::bottomBar({helpButton("SLGTalentPanel:onClickTips", "silingtianfutips"),
-                          points("talent_2", TreePoints), space()});
+                          points("talent_2", TreePoints), space(),
+                          resetButton(TalentTree::Breakthrough)});
 }
 
 // "Tank attack 1% → 1.25%", for each thing that the talent gives.

@@ -32,10 +32,11 @@ NodeRef buySheet(const Mod& mod) {
                                suitTexts(suitBonusLines(*suit, worn, SuitValues::AsWorn))});
   }
   parts.push_back(note(itemThing(cfg->id).text));
-  // The dialog closes first, since the window that helps with a shortage opens below it.
   const auto buy = [id = cfg->id, needs = needsOf(cfg->buy_cost)] {
-    closeModule<Mod>();
-    payFor(needs, [id] { the<CommanderEquipManager>().reqCmderEquipBuyReq(id); });
+    payFor(needs, [id] {
+      closeModule<Mod>();
+      the<CommanderEquipManager>().reqCmderEquipBuyReq(id);
+    });
   };
   parts.insert(parts.end(),
                {look::sectionHead(getLang("kit_cost")), costStrip(needsOf(cfg->buy_cost)),

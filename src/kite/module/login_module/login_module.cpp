@@ -33,7 +33,7 @@ class LoginModule final : public UIModule {
   }
 
   NodeRef card() {
-    _account->setValue(the<LoginManager>().getRoleAccount());
+    if (!loadData<LoginMod>().isSwitch) _account->setValue(the<LoginManager>().getRoleAccount());
     return look::panel(
         {.gap = 14, .padding = 22, .across = Lie::Fill},
         {make<Label>(getLang("login_account"), look::bodyText(22)), _account, server(), _start});

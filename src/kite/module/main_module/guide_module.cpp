@@ -2,11 +2,12 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/ui_module.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/module/build_module/building_views.h"
-#include "kite/module/celebration.h"
 #include "look/scenery/officer.h"
 
 namespace kite {
@@ -236,15 +237,21 @@ class GuideModule final : public UIModule {
 
 const ModuleRow<GuideModule, GuideMod> guide{{.onLayer = PLOT_LAYER, .exitClose = false}};
 
-const auto newBuilding = celebration<NewBuildingMod>([](auto& mod) -> std::optional<Celebration> {
-  const auto* type = config<JianZhuLeiXingCfg>().find(mod.index);
-  if (!type) return {};
-  return Celebration{.quality = 4,
-                     .picture = buildingArt(type->id, 1, {320, 260}),
-                     .title = getLang("guide_newBuilding"),
-                     .name = getLang(type->name),
-                     .text = getLang("guide_newBuildingText")};
-});
+// A plate that takes no touches, since the Command Center may be finished in the middle of
+// anything.
+class NewBuildingModule final : public UIModule {
+  void doLoad() override {
+    UIModule::doLoad();
+    const auto* type = config<JianZhuLeiXingCfg>().find(loadData<NewBuildingMod>().index);
+    if (!type) return close();
+    showGain({.title = getLang("guide_newBuilding"),
+              .picture = buildingArt(type->id, 1, {120, 96}),
+              .text = getLang(type->name) + "\n" + getLang("guide_newBuildingText")});
+    getRoot().run(sequence({wait(gainSeconds), call([this] { close(); })}), "shown");
+  }
+};
+const ModuleRow<NewBuildingModule, NewBuildingMod> newBuilding{
+    {.onLayer = PLOT_LAYER, .exitClose = false}};
 
 }  // namespace
 }  // namespace kite

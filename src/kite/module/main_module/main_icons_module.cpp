@@ -63,6 +63,7 @@ class MainIconsModule final : public UIModule {
   std::vector<Count> _counts;
   std::vector<MainIcon> _hidden;
   std::string _barContents;
+  std::vector<std::string> _sideNames, _places;  // in their order now, and when the drawer opened
   NodeRef _drawer;
   const NodeRef _outside = make<Node>();  // a tap there closes the drawer
   bool _isDrawerOpen = false;
@@ -160,6 +161,12 @@ void MainIconsModule::fillBar(std::vector<MainIcon> bar) {
 
 // The first few stand at the edge. The others wait in a drawer, which leaves the base in view.
 void MainIconsModule::fillSide(std::vector<MainIcon> side) {
+  // Icons that come later don't move those that the player has seen.
+  std::ranges::stable_sort(side, {}, [this](auto& icon) {
+    return std::ranges::find(_places, icon.moduleName) - _places.begin();
+  });
+  _sideNames.clear();
+  for (const auto& icon : side) _sideNames.push_back(icon.moduleName);
   _side->removeChildren();
   std::vector<MainIcon> folded;
   if (side.size() > atEdge) {
@@ -214,6 +221,7 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
 void MainIconsModule::showDrawer(bool isOpen) {
   auto& modules = the<ModuleManager>();
   _isDrawerOpen = isOpen;
+  if (isOpen) _places = _sideNames;
   _outside->setVisible(isOpen);
   if (_drawer) _drawer->setVisible(isOpen);
   if (isOpen) return modules.addPage(std::string(drawerPage), *this, [this] { showDrawer(false); });

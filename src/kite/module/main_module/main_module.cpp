@@ -6,6 +6,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/commander/achievement_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -143,7 +144,12 @@ NodeRef MainModule::bottomBar() {
 
 void MainModule::doRefresh() {
   _player->show(role(), the<RoleManager>().getLevel());
-  _player->setWaiting(the<CommanderManager>().talents.hasTalentPoints());
+  auto& commander = the<CommanderManager>();
+  const auto& achievements = the<AchievementManager>();
+  _player->setWaiting(
+      commander.talents.hasTalentPoints() ||
+      commander.prosperity.checkNextCanActivate(std::int32_t(role().fanRongLv) + 1) ||
+      achievements.getAchieveRedNum() + achievements.getAchievePointRedNum() > 0);
   showQueues();
   auto& main = the<MainManager>();
   _task->show(main.getTask());

@@ -3,6 +3,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/main_icon.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/link_manager.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/main/notice_manager.h"
@@ -123,7 +124,8 @@ class OffLineModule final : public DialogModule {
   void onBackKey() override { closeClick(); }
   void closeClick() override {
     close();
-    if (notices().getTotalNew() > 0) notices().openNoticeModule();
+    if (notices().getTotalNew() > 0 && !the<Greetings>().isSignInDue())
+      notices().openNoticeModule();
   }
   void doUnLoad(Reopen reopen) override {
     the<MainManager>().clearOlReportInfo();

@@ -106,9 +106,10 @@ NodeRef propertiesPage(const OfficerView& officer, const Bubbles& bubbles) {
   }
   lines.push_back(gifts(bubbles, officer));
   const auto aided = the<CommanderListManager>().adjutants.getBonuses(officer.info);
-  lines.push_back(aided.empty() ? motto(officer)
-                                : centred(getLang("adjutant_bonus", propertyText(aided)),
-                                          look::bodyText(16, COLOR_2)));
+  if (!aided.empty())
+    lines.push_back(
+        centred(getLang("adjutant_bonus", propertyText(aided)), look::bodyText(16, COLOR_2)));
+  lines.push_back(motto(officer));
   return showcasePage(std::move(lines), levelButton(officer));
 }
 

@@ -182,7 +182,10 @@ NodeRef skillsPage(const OfficerView& officer) {
                             .title = colored(getLang("commanderList_1085"), COLOR_7)}));
     rows.back()->setOpacity(110);
   }
-  rows.push_back(note(getLang("officer_skills_text", skillLimit(officer.info.qual))));
+  const auto limit = skillLimit(officer.info.qual);
+  const bool isHighest = limit >= skillLimit(highestQuality());
+  rows.push_back(
+      note(getLang(isHighest ? "officer_skills_highest" : "officer_skills_text", limit)));
   return showcasePage(std::move(rows));
 }
 

@@ -3,6 +3,7 @@
 #include "kite/event/login/login.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/name_box.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
@@ -10,6 +11,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/naming.h"
 #include "kite/module/login_module/backdrop.h"
+#include "kite/rule/role/looks.h"
 #include "kite/rule/role/name.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/button.h"
@@ -21,7 +23,7 @@ namespace {
 
 using namespace engine;
 
-constexpr int faces = 6;
+constexpr int faces = 6;  // the portraits that everybody may wear have the ids from 1 on
 
 // A new role gets its name and its face here, and the game begins.
 class NewPlayerModule final : public UIModule {
@@ -49,7 +51,7 @@ class NewPlayerModule final : public UIModule {
     };
     _start->guard(1);
     // A mistyped account name leads here as well.
-    auto back = look::button(getLang("login_back"), [] { the<LoginManager>().backToLogin(true); },
+    auto back = look::button(getLang("login_back"), [] { the<LoginManager>().backToLogin(false); },
                              {.kind = look::ButtonKind::Blue});
     return stack(
         {fleetAtEvening(),
@@ -76,12 +78,13 @@ class NewPlayerModule final : public UIModule {
   }
 
   void choose(int face) {
-    _face = (face + faces) % faces;
-    _portrait->setPicture(look::officerPortrait(_face, 5, {260, 300}));
+    _face = (face - 1 + faces) % faces + 1;
+    _portrait->setPicture(look::officerPortrait(headPicture(_face), 5, {260, 300}));
   }
 
   void confirm() {
-    if (_name->value().empty()) return the<TipsWordManager>().showKey("newPlayer_needName");
+    if (const char* fault = faultOfName(_name->value()))
+      return the<TipsWordManager>().showKey(fault);
     request(NamingReq{.name = _name->value(), .head = _face});
   }
 

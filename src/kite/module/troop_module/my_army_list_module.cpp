@@ -117,11 +117,9 @@ class AmmoDepotPanel final : public BasePage {
 class MyArmyListModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     setTitle(getLang("my_army_title"));
-    std::vector<Tab> all{{"troop_1001", [] { return std::make_unique<MyArmyPanel>(1); }},
-                         {"troop_1004", [] { return std::make_unique<MyArmyPanel>(2); }}};
-    if (isvorqa16())
-      all.push_back({"ammunition_13", [] { return std::make_unique<AmmoDepotPanel>(); }});
-    return all;
+    return {{"troop_1001", [] { return std::make_unique<MyArmyPanel>(1); }},
+            {"troop_1004", [] { return std::make_unique<MyArmyPanel>(2); }},
+            {"ammunition_13", [] { return std::make_unique<AmmoDepotPanel>(); }}};
   }
 
   int firstTab() const override { return loadData<MyArmyListMod>().tabId; }

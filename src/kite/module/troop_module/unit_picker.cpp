@@ -109,8 +109,10 @@ class ArmyChoiceModule final : public SidePage {
     const auto& troop = _editor.troop();
     std::vector<std::int32_t> offered;
     for (const auto& [id, amount] : troop.getWeaponList()) {
-      const bool ofKind = _kind == 0 || ArmoryManager::getWeaponCfgById(id)->leixing == _kind;
-      if (ofKind && (id == slot().weaponId || troop.getStandbyNum(id) > 0)) offered.push_back(id);
+      const auto* row = ArmoryManager::getWeaponCfgById(id);
+      if (row && (_kind == 0 || row->leixing == _kind) &&
+          (id == slot().weaponId || troop.getStandbyNum(id) > 0))
+        offered.push_back(id);
     }
     _cards->showCards({{.none = "army_no_units", .cards = std::move(offered)}});
 

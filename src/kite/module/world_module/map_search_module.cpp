@@ -98,7 +98,10 @@ class MapSearchModule final : public DialogModule {
   }
   void showFound() {
     _found->removeChildren();
-    const auto& found = the<WorldManager>().view.getNearList();
+    auto found = the<WorldManager>().view.getNearList();
+    const auto home = the<WorldManager>().getHomePos(shownMap());
+    std::ranges::stable_sort(
+        found, {}, [home](auto& base) { return WorldUtil::getTileDistance(home, base.pos); });
     if (found.empty()) _found->add(note(getLang("world_no_base_found")));
     for (const auto& base : found) {
       auto visit = look::button(getLang("kit_go"), [pos = base.pos] { jump(pos, ToResult); },

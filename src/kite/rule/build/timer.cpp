@@ -35,7 +35,8 @@ std::int64_t getRealNeedTime(std::int64_t time, TimerKind kind, const Role& role
 }
 
 std::int64_t finishPrice(TimerKind kind, double left, double freeSeconds) {
-  const auto seconds = std::int64_t(std::ceil(left - freeSeconds));
+  // The clocks of client and server differ by a moment, which begins no further minute.
+  const auto seconds = std::int64_t(std::round(left - freeSeconds));
   return perStarted(seconds, 60) * commonCfg(timerRule(kind).minutePrice);
 }
 

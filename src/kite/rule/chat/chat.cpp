@@ -9,7 +9,7 @@ namespace kite {
 ChatPlayerInfo chatPlayerInfo(std::int64_t roleId, const Role& role) {
   const Looks looks = looksOf(role);
   return {.playerId = roleId,
-          .level = std::int32_t(role.dengJi + role.SilingDengJi),
+          .level = std::int32_t(role.dengJi),
           .vipLevel = std::int32_t(role.vip),
           .name = role.jueSeMing,
           .junxian = std::int32_t(role.junXian),

@@ -154,7 +154,7 @@ class GiveRedPacketsModule final : public DialogModule {
     setTitle(getLang("bag_1005"));
     _list->setPlaceholder(make<Label>(getLang("people_none"), look::quietText()));
     _tabs = look::tabs({getLang("team_1001"), getLang("mail_btnLabel_friend")}, [this](int tab) {
-      _chosen.clear();
+      if (std::exchange(_tab, tab) != tab) _chosen.clear();
       _list->show(contactsOf(tab), Rows::From::Top);
       refresh();
     });
@@ -171,6 +171,7 @@ class GiveRedPacketsModule final : public DialogModule {
 
   void doUnLoad(Reopen reopen) override {
     DialogModule::doUnLoad(reopen);
+    _chosen.clear();
     closeModule<RedPackTypeMod>();
   }
 
@@ -208,6 +209,7 @@ class GiveRedPacketsModule final : public DialogModule {
   const Ref<Label> _left = make<Label>("", look::bodyText(20));
   const Ref<look::Button> _send = wideButton("bag_1006", [this] { send(); });
   Ref<look::Tabs> _tabs;
+  int _tab = 0;
   std::map<std::int64_t, std::int32_t> _chosen;
 };
 const ModuleRow<GiveRedPacketsModule, GiveRedPacketsMod> giveRow;

@@ -6,6 +6,7 @@
 #include "kite/module/corps_module/war/war_pages.h"
 #include "kite/module/data_window.h"
 #include "look/festive/banner.h"
+#include "look/widgets/pulse.h"
 
 namespace kite {
 namespace {
@@ -78,12 +79,14 @@ NodeRef signUpFooter(CorpsWarKind kind) {
   const auto button = [](const char* key, look::ButtonKind color, std::function<void()> pressed) {
     return wideButton(key, std::move(pressed), color, 196);
   };
+  const bool isSignedUp = war.getSignUpState().value_or(0) != 0;
   auto main =
-      isOpen && war.getSignUpState().value_or(0) != 0
+      isOpen && isSignedUp
           ? button("teamBattle_1096", Yellow, [] { dispatchEvent(EventName::GOTO_SETUP_ARM{}); })
           : button("teamBattle_1014", Yellow, [kind] { corpsWar(kind).reqSignUp(); });
   main->setGrayLook(!isOpen);
   main->setName("signUp");
+  if (isOpen && !isSignedUp) look::pulse(*main);
   const auto best =
       warReward(kind, kind == CrossServerWar ? WarRewards::Leader : WarRewards::Corps, 1);
   auto prize = war.hasReward()

@@ -127,6 +127,7 @@ NodeRef presetRow(std::int32_t id) {
     open(ArmyFangAnChangeMod{id, name, ArmyFangAnChangeMod::CrystalPreset});
   });
   rename->setName("rename" + std::to_string(id));
+  rename->setGray(!preset);
   auto use =
       look::button(getLang("troop_1008"), [id] { crystals().reqCrystalUseReq(id); }, {.width = 96});
   use->setGray(!preset);

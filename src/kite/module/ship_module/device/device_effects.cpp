@@ -1,4 +1,5 @@
 #include "kite/event/ship/device.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/module/celebration.h"
 #include "kite/module/ship_module/device/device_parts.h"
 
@@ -9,11 +10,26 @@ namespace {
 using ShareFrom = ArmsDeviceManager::ShareFrom;
 
 constexpr int unveilSound = 3017, starSound = 2013;
+constexpr double untilStar = 0.5;
 constexpr double unveilSeconds = 1.3, stampSeconds = 1.9;  // until a tap closes the screen
 
 // Keeps the stars clear of the name below.
 engine::NodeRef raised(engine::NodeRef cell) {
   return engine::column({.padding = {0, 0, 0, 44}}, {std::move(cell)});
+}
+
+// The newest star lights up a moment after the others.
+engine::NodeRef withNewStar(const DeviceRecord& device) {
+  using namespace engine;
+  auto cell = deviceCell(device, 240);
+  const auto& stars = cell->children().back()->children();
+  const auto newest = std::size_t(std::max(device.star, 1)) - 1;
+  if (newest >= stars.size()) return raised(cell);
+  stars[newest]->setScale(0.6f);
+  stars[newest]->run(
+      sequence({wait(untilStar), call([] { the<AudioManager>().playAudio(starSound); }),
+                scaleTo(0.15, 1.8f), scaleTo(0.2, 1)}));
+  return raised(cell);
 }
 
 // `finish` adds what belongs to this step.
@@ -50,7 +66,7 @@ const auto starGained = deviceEffect<StarUpEffectMod>(
       shown.details =
           propertyLines(getDeviceTotalProperity(device.podid, device.level, device.star - 1),
                         propertiesOf(device));
-      shown.sounds = {starSound};
+      shown.picture = withNewStar(device);
     });
 
 const auto promoted = deviceEffect<QualityUpEffectMod>(

@@ -117,6 +117,8 @@ class CampSheet : public TileSheet {
     const auto camp = object();
     if (const auto level = commonCfg("haidao_level"); role().dengJi < level)
       return the<TipsWordManager>().showKey("world_pirate_level_limit", level);
+    if (camp.lv > the<WorldManager>().view.getHaiDaoLvlOpen())
+      return the<TipsWordManager>().showKey("error_22225");
     if (pirates().getRemainCount() <= 0) return offerAttack();
     close();
     open(ArmyMod{.enemyType = Pirate,
