@@ -123,6 +123,17 @@ TEST(BoatRace, EndsForThePlayerAtTheBeach) {
   EXPECT_EQ(view.order().size(), 2u);
 }
 
+TEST(BoatRace, ListsTheFirstAtTheBeachFirst) {
+  RaceView view(rules, 640);
+  auto notice = noticeOf(Racing, 4, 0, rules.distance);
+  notice.raceList[0].distance = 12000;
+  notice.raceList[1].curSpeedTime = 985;
+  notice.raceList[2].curSpeedTime = 970;
+  notice.raceList[3].curSpeedTime = 980;
+  view.notice(notice, 990, own, true);
+  EXPECT_EQ(view.order(), (std::vector{3, 4, 2, 1}));
+}
+
 TEST(BoatRace, TellsTheFirstReasonAgainstSigningUp) {
   struct Case {
     std::int64_t level, count;

@@ -50,8 +50,11 @@ TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
 
   // Each has a copy of the report to read, share and delete.
   const auto news = anna.heard();
-  EXPECT_EQ(
-      std::ranges::count(news.get<ArenaInfoRsp>().arenaRank, anna.id, &ArenaRankEntry::roleId), 1);
+  std::vector<std::int32_t> told;  // both ranks, so that the client can tell of the loss
+  for (const auto& info : news.all<ArenaInfoRsp>())
+    for (const auto& entry : info.arenaRank)
+      if (entry.roleId == anna.id) told.push_back(entry.rank);
+  EXPECT_EQ(told, (std::vector{upper, upper + 1}));
   const auto id = news.get<ArenaReportRsp>().privateReportBriefList.at(0).id;
   EXPECT_EQ(
       anna.ask(ArenaReadReportReq{id}).get<ArenaReadReportRsp>().reportDetail.at(0).reportType, 1);
@@ -158,6 +161,8 @@ TEST_F(Rivals, TheFinishPaysOnceADayEvenIfNobodyClaimsOrWatches) {
   server.change(anna.id, [](Player& p) { p.role.junTuanId = 8; });
   EXPECT_EQ(anna.ask(BfDiceReq{}).refusal(), Code::AlreadyAtFinish);
   EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).refusal(), Code::AlreadyAtFinish);
+  // Whoever leaves the corps has the prize in the mail.
+  EXPECT_EQ(anna.ask(BfRewardReq{}).refusal(), Code::NoBoardReward);
   server.pass(86400);
   anna.ask(GetAllAttachmentReq{});
   EXPECT_EQ(gold(anna), 1000 + prize);

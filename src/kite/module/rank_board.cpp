@@ -139,7 +139,7 @@ NodeRef ownBar(const RankView& view) {
   if (!own.below.empty()) below = oneLine(own.below, look::outlinedText(16));
   const float height = below ? 92.f : 80.f;
   auto words = column({.gap = 2, .across = Lie::Fill},
-                      {oneLine(getLang("rank_my_rank", rankText(own.rank, view.cap)),
+                      {oneLine(getLang(view.ownRank, rankText(own.rank, view.cap)),
                                look::outlinedText(17, COLOR_5)),
                        score, below});
   auto ground = make<look::Plate>(look::ranks::ownRow({612, height}), Size{});

@@ -59,10 +59,11 @@ struct RankView {
   std::function<void()> more = {};  // given while there is another page: asks for it
   // The bar below the list: the own rank, and the last cell as the score.
   std::optional<RankLine> own = {};
-  std::string ownScore = {};    // instead of that cell and its title
-  int cap = 0;                  // an own rank beyond it reads "10+"
-  engine::NodeRef action = {};  // at the right end of that bar: a claim button
-  bool podium = false;          // the first three stand above the list; for a full screen only
+  std::string ownRank = "rank_my_rank";  // text key, for a corps or a squad another one
+  std::string ownScore = {};             // instead of that cell and its title
+  int cap = 0;                           // an own rank beyond it reads "10+"
+  engine::NodeRef action = {};           // at the right end of that bar: a claim button
+  bool podium = false;  // the first three stand above the list; for a full screen only
   float rowHeight = 58;
   float width = 640;               // of the list; long names are written smaller
   std::string none = "rank_none";  // what an empty list says

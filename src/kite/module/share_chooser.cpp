@@ -13,7 +13,6 @@ namespace kite {
 namespace {
 
 constexpr auto popupName = "CommanderEquipShare";
-constexpr int shareLevel = 14;
 
 struct Target {
   ShareTo channel;

@@ -8,6 +8,7 @@
 namespace kite {
 
 inline constexpr ShareTo crossServerChat{KuaFu1Tab};
+inline constexpr int shareLevel = 14;
 
 struct Share {
   std::function<bool(ShareTo channel)> send;  // false: it did not get out

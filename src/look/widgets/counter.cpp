@@ -8,8 +8,12 @@ using namespace engine;
 
 constexpr double countTime = 0.4;
 
-Counter::Counter(TextStyle style, Format format, float width)
-    : Label("", style), _format(std::move(format)), _plain(std::move(style)), _room(width) {}
+Counter::Counter(TextStyle style, Format format, float width, CounterFlash flash)
+    : Label("", style),
+      _format(std::move(format)),
+      _plain(std::move(style)),
+      _room(width),
+      _flash(flash) {}
 
 void Counter::setValue(std::int64_t value) {
   if (value == _value) return;
@@ -19,11 +23,11 @@ void Counter::setValue(std::int64_t value) {
     setColor(_plain.color);
     return write(value);
   }
-  setColor(value > *before ? palette::green : palette::amber);
+  setColor(value > *before ? palette::green : _flash.ofLoss);
   run(sequence({eased(change(countTime, double(*before), double(value),
                              [this](double now) { write(std::llround(now)); }),
                       Ease::Out),
-                wait(0.2), call([this] { setColor(_plain.color); })}),
+                wait(_flash.stays), call([this] { setColor(_plain.color); })}),
       "count");
 }
 

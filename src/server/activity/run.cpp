@@ -166,6 +166,9 @@ std::int32_t Run::day() const { return dayOf(p.world) - dayOf(double(state.icon.
 std::int64_t Run::count(const Count& count) {
   if (count.span == Count::Span::Own && rules.count)
     if (const auto own = rules.count(*this, count.measure.what)) return *own;
+  // A name with an argument is always worked out; nobody counts under it.
+  if (count.span == Count::Span::Own && count.measure.what.find(' ') != std::string::npos)
+    throw std::logic_error("no rule works out the count " + count.measure.what);
   return countOf(p.world, p.id, state.icon, count);
 }
 

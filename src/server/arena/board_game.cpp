@@ -145,6 +145,11 @@ void catchUpStandIns(Player& p) {
     tell(p.world, boardTopic(p), BFUpdateGridNotify{gridInfo(p.world, race, grid)});
 }
 
+void mailFinishPrize(Player& p) {
+  if (!p.read<FinishPrize>().items.empty())
+    sendMail(p, {.cfgId = finishMail, .items = std::exchange(p.get<FinishPrize>().items, {})});
+}
+
 void answerMoves() {
   answer<BfOpenReq>([](Player& p, auto&) { return BfOpenRsp{p.role.junTuanId != 0}; });
   answer<BfnStepReq>([](Player& p, auto&) {
@@ -168,12 +173,12 @@ void answerMoves() {
     p.later(standInPause, standInMove);
   });
   due("day", [](Player& p, auto) {
-    if (!p.read<FinishPrize>().items.empty())
-      sendMail(p, {.cfgId = finishMail, .items = std::exchange(p.get<FinishPrize>().items, {})});
+    mailFinishPrize(p);
     if (isWatching(p) && p.role.junTuanId != 0) p.push(roadOf(p, BoardHasNewRace));
   });
   changed<Role>([](Player& p, const Role& before) {
     if (p.role.junTuanId == before.junTuanId) return;
+    mailFinishPrize(p);
     if (isWatching(p)) unwatch(p, TopicKind::Board);
     for (const auto corps : {before.junTuanId, p.role.junTuanId})
       if (corps != 0 && isHuman(p.id))

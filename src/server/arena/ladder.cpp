@@ -121,6 +121,8 @@ FightResV2 fightForRank(World& world, RoleId challenger, RoleId defender) {
   auto result = fightBout(world, contestant(world, challenger), contestant(world, defender),
                           {.isPublic = upper <= publicRanks, .prize = arenaSettings().winAward});
   if (result.result == 1 && upper < lower) {
+    // The client tells of a lost rank only if it knows the former one.
+    if (isOnline(world, defender)) tellLadder(world, defender);
     auto& ids = world.shared.get<Ladder>().ids;
     std::swap(ids.at(std::size_t(upper - 1)), ids.at(std::size_t(lower - 1)));
     if (isOnline(world, defender)) tellLadder(world, defender);

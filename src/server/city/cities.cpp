@@ -201,8 +201,11 @@ void passCity(World& world, const ChengShiCfg& city, std::int64_t corpsId, RoleI
   if (leader != 0) {
     constexpr std::int32_t captureNotice = 5;
     world.later(cityProtection, "cityProtectionEnds", city.id);
-    announce(world, {TopicKind::Server, homeServer}, captureNotice,
-             {roleAt(world, leader).junTuan, city.id});
+    // All hear of the great cities and of players. Other cities change hands many times in a war.
+    const bool isNews = isHuman(leader) || (city.leix == 1 && city.kuafu == WorldMap);
+    const Topic readers =
+        isNews ? Topic{TopicKind::Server, homeServer} : Topic{TopicKind::Corps, corpsId};
+    announce(world, readers, captureNotice, {roleAt(world, leader).junTuan, city.id});
   }
   tell(world, {TopicKind::Server, homeServer},
        MapCityInfoNotify{city.kuafu, {tileInfoOf(world, city)}});

@@ -28,7 +28,7 @@ struct KFZuoBiao2Cfg {
 };
 
 struct ZhuangShiWuCfg {
-  enum Kind : std::int32_t { Mark = 1, Blocking, Land };
+  enum Kind : std::int32_t { Mark = 1, Blocking, Land, Sea };  // the sea blocks its tiles too
   std::int32_t id = 0;
   std::int32_t leixing = Mark;
   std::int32_t kuan = 1, gao = 1;  // tiles along x and y

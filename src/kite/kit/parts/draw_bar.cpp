@@ -80,6 +80,10 @@ void DrawBar::refresh() {
       button->setGray(true);
     else
       button->setGrayLook(isClosed);
+    const bool beats = offer.beats && !_gray && !offer.isShort && !isClosed;
+    if (beats && !button->running("beat"))
+      button->run(forever(sequence({scaleTo(0.4, 1.05f), scaleTo(0.4, 1)})), "beat");
+    if (!beats && button->running("beat")) button->run(scaleTo(0.1, 1), "beat");
     tag->removeChildren();
     if (!offer.tag.empty())
       tag->add(look::pill({make<Label>(offer.tag, look::bodyText(15, look::palette::amber))}, 24));

@@ -37,6 +37,7 @@ struct DrawOffer {
   // Text key of what is in the way: a tap only tells it. Without `send` the button looks gray.
   std::string missing = {};
   bool isShort = false;  // there are not enough draws: the button is gray
+  bool beats = false;    // it calls for attention as long as there are enough
 };
 using DrawOffers = std::vector<DrawOffer>;
 

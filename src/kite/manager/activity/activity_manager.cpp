@@ -65,11 +65,13 @@ void ActivityManager::registerAll() {
   askAt(When::Midnight, ActStateListReq{});
 
   on<ActHotUpdateNotify>([] { request(ActHotUpdateInfoReq{}); });
-  on<ActHotUpdateInfoRsp>([](auto& update) {
+  on<ActHotUpdateInfoRsp>([this](auto& update) {
     bool replaced = false;
     for (const auto& [name, content] : update.infoList)
       replaced |= activity::replaceTable(name, content);
-    if (replaced) dispatchEvent(EventName::ACTIVITY_TABLES_REPLACED{});
+    if (!replaced) return;
+    ++_tableUpdates;
+    dispatchEvent(EventName::ACTIVITY_TABLES_REPLACED{});
   });
 }
 

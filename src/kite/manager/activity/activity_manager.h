@@ -48,6 +48,7 @@ class ActivityManager final : public BaseManager {
 
   // Where vouchers pay for draws, each pool has its own.
   FreeUses& freeDraws(std::int32_t actId, int pool = 0);
+  int getTableUpdates() const { return _tableUpdates; }  // since the start of the client
   const ActLotteryRsp& getLastDraw() const { return _session->lastDraw; }
   std::vector<ActDrawRecord> getActDrawNotice(std::int32_t actId) const;
   // Presents the officer that a draw has won, once its result has been seen.
@@ -92,6 +93,7 @@ class ActivityManager final : public BaseManager {
   void saveHuodongClickMap();
 
   PerLogin<Session> _session{this};
+  int _tableUpdates = 0;
 };
 
 }  // namespace kite

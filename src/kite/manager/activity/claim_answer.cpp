@@ -57,6 +57,8 @@ void tellOfClaim(const ActRewardDrawRsp& claim) {
   const auto& activity = state.activity();
   if (const auto key = activity.claimTip ? activity.claimTip(claim) : ""; !key.empty())
     the<TipsWordManager>().showKey(key);
+  if (!activity.pointsItem.empty() && claim.subIndex > 0)
+    noteReceived({state.cell(activity.pointsItem).id(), claim.subIndex});
   // The turntable shows its prize itself, when it has stopped.
   const bool turns = activity.keepsRecords && isOpen<ActLuckyDrawMod>();
   if (!turns) showReceived();

@@ -10,11 +10,6 @@ std::map<Key, ChatLinkAction>& actions() {
   return all;
 }
 
-std::multimap<char, std::function<bool(const ChatLink&)>>& filters() {
-  static std::multimap<char, std::function<bool(const ChatLink&)>> all;
-  return all;
-}
-
 }  // namespace
 
 ChatLinkRow::ChatLinkRow(char tag, ChatLinkAction action) {
@@ -23,10 +18,6 @@ ChatLinkRow::ChatLinkRow(char tag, ChatLinkAction action) {
 
 ChatLinkRow::ChatLinkRow(char tag, std::int64_t kind, ChatLinkAction action) {
   actions()[{tag, kind}] = std::move(action);
-}
-
-ChatLinkFilter::ChatLinkFilter(char tag, std::function<bool(const ChatLink&)> takes) {
-  filters().emplace(tag, std::move(takes));
 }
 
 std::int32_t linkIndex(const SpanFields& link, std::int32_t otherwise) {
@@ -39,9 +30,6 @@ void chatInfoLinkto(const std::string& tagText, const LinkContext& context) {
   if (pieces.empty() || pieces[0].tag == 0) return;
   const char tag = pieces[0].tag;
   const ChatLink link{SpanFields::ofSpan(pieces[0].text), context};
-  for (auto [filter, end] = filters().equal_range(tag); filter != end; ++filter)
-    if (filter->second(link)) return;
-
   const auto kind = tag == 'l' ? link.list(2, '|').number(1) : link.number(1);
   auto action = actions().find({tag, kind});
   if (action == actions().end()) action = actions().find({tag, std::nullopt});

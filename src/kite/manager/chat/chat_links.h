@@ -31,12 +31,6 @@ struct ChatLinkRow {
   ChatLinkRow(char tag, std::int64_t kind, ChatLinkAction action);
 };
 
-// Lets a feature take single spans away from the rows, such as positions on its own map. The
-// function answers whether it did.
-struct ChatLinkFilter {
-  ChatLinkFilter(char tag, std::function<bool(const ChatLink& fields)> takes);
-};
-
 // Field 2 of a link <l> is "module|index|subIndex". This is the index, or `otherwise`.
 std::int32_t linkIndex(const SpanFields& link, std::int32_t otherwise = 1);
 

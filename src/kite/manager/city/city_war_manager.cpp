@@ -14,6 +14,7 @@
 #include "kite/manager/war/event_state.h"
 #include "kite/message/commander/commander.h"
 #include "kite/message/login/login.h"
+#include "kite/rule/war/capital_war.h"
 
 namespace kite {
 namespace {
@@ -84,7 +85,8 @@ void CityWarManager::followTiles(MapCityInfoNotify& push) {
   bool areStatesOld = false, areBattlesOld = false;
   for (const auto& tile : push.infoList) {
     const auto* city = cityOnTile(push.mapId, tile.pos);
-    if (!city) continue;
+    // While the capital is besieged, its tile names the side inside, and the lists its owner.
+    if (!city || tile.corpsId == besiegersId) continue;
     const auto* state = getWarCityInfo(city->id);
     const auto* battle = getCityStatusInfoByCityId(city->id);
     areStatesOld |= state && (state->corpsId != tile.corpsId || state->frCur > tile.frCur ||
@@ -120,18 +122,13 @@ void CityWarManager::askIfOutdated(std::int32_t mapId) {
   if (double(war.isRunning ? war.until : war.from) < getServerTime()) request(HkfActInfoReq{});
 }
 
-bool CityWarManager::checkKuaFuCityOpenDay(Reason reason) const {
-  constexpr OpenDays gate{"kuafushijian_ios", "kuafushijian_android", "cityBattle_1130"};
+bool CityWarManager::checkKuaFuCityOpenDay() const {
   constexpr int sunday = 0, noon = 12;
-  const auto daysLeft = gate.required() - the<VipManager>().getOpenDays();
-  if (daysLeft <= 0 && (!_session->edition || _session->edition->status != 0)) return true;
-  if (reason == Reason::Hidden) return false;
+  if (!crossServerWars.check()) return false;
+  if (!_session->edition || _session->edition->status != 0) return true;
   const bool isWeekOver =
       getDayOfWeek(getServerTime()) == sunday && getHour(getServerTime()) >= noon;
-  the<TipsWordManager>().showKey(daysLeft > 0 ? gate.tooYoung
-                                 : isWeekOver ? "cityBattle_1134"
-                                              : "cityBattle_1131",
-                                 daysLeft);
+  the<TipsWordManager>().showKey(isWeekOver ? "cityBattle_1134" : "cityBattle_1131");
   return false;
 }
 

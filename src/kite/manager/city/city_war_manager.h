@@ -88,8 +88,7 @@ class CityWarManager final : public BaseManager {
   void askIfOutdated(std::int32_t mapId);  // a phone that slept through a war was not told of it
   const std::optional<HkfActInfoNotity>& getKuafActInfo() const { return _session->edition; }
   std::int32_t getEdition() const { return _session->edition ? _session->edition->num : 0; }
-  enum class Reason : bool { Hidden, Shown };
-  bool checkKuaFuCityOpenDay(Reason reason) const;
+  bool checkKuaFuCityOpenDay() const;
 
   const CityStateRecord* getWarCityInfo(std::int32_t cityId) const;
   const CityBattleStatus* getCityStatusInfoByCityId(std::int32_t cityId) const;

@@ -66,7 +66,7 @@ const CityCapitalTask* CapitalWarManager::getWarTaskInfo(std::int32_t index) con
 }
 
 bool CapitalWarManager::checkWarOpenDay() {
-  return OpenDays{"BWSD_open", "BWSD_openand", "warCenter_1042"}.check();
+  return OpenDays{"BWSD_open", "BWSD_openand", "warCenter_1042", OpenDays::Tip::Day}.check();
 }
 
 const ManagerRow<CapitalWarManager> capitalWarManagerRow;

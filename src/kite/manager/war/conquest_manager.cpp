@@ -171,7 +171,7 @@ const KfzStateNotify& ConquestManager::getActState() {
 }
 
 bool ConquestManager::checkConquestOpenDay() {
-  constexpr OpenDays gate{"kfzios", "kfzandroid", "cityBattle_1130"};
+  constexpr OpenDays gate{"kfzios", "kfzandroid"};
   return gate.mayLook(getActState().state != ConquestOff, "conquest_72");
 }
 

@@ -39,27 +39,19 @@ bool EventState::isIn(std::int32_t id, std::initializer_list<std::int32_t> state
   return std::ranges::count(states, of(id).state) > 0;
 }
 
-std::int64_t OpenDays::required() const {
-  return commonCfg(the<RoleManager>().getGamePlatFromId() == 1 ? iosKey : otherKey);
-}
-
-bool OpenDays::areReached() const { return the<VipManager>().getOpenDays() >= required(); }
-
 bool OpenDays::check() const {
-  if (!areReached()) the<TipsWordManager>().showKey(tooYoung, required());
-  return areReached();
+  const auto day = commonCfg(the<RoleManager>().getGamePlatFromId() == 1 ? iosKey : otherKey);
+  const auto daysLeft = day - the<VipManager>().getOpenDays();
+  if (daysLeft > 0) the<TipsWordManager>().showKey(tooYoung, tells == Tip::Day ? day : daysLeft);
+  return daysLeft <= 0;
 }
 
 bool OpenDays::mayLook(bool isOn, const char* soon) const {
   constexpr int thursday = 5;
-  auto& tips = the<TipsWordManager>();
-  if (const auto daysLeft = required() - the<VipManager>().getOpenDays(); daysLeft > 0) {
-    tips.showKey(tooYoung, daysLeft);
-    return false;
-  }
+  if (!check()) return false;
   const auto now = calendar(getServerTime());
   const bool isSoon = now.wday == thursday && now.hour >= 12 && now.hour <= 19;
-  if (!isOn) tips.showKey(isSoon ? soon : "cityBattle_1131");
+  if (!isOn) the<TipsWordManager>().showKey(isSoon ? soon : "cityBattle_1131");
   return true;
 }
 

@@ -29,17 +29,18 @@ class EventState final : public BaseManager {
 };
 
 // The age that the server must have reached for an event to open: two keys of CommonCfg, and the
-// tip for a younger server, which is filled with the days required.
+// tip for a younger server, which names that age or the days until then.
 struct OpenDays {
+  enum class Tip : std::uint8_t { DaysLeft, Day };
   const char *iosKey, *otherKey;
-  const char* tooYoung;
+  const char* tooYoung = "cityBattle_1130";
+  Tip tells = Tip::DaysLeft;
 
-  std::int64_t required() const;
-  bool areReached() const;
-  bool check() const;  // the same, and shows the tip if they are not
+  bool check() const;  // a younger server gets the tip
   // For the window of a war that begins on Thursday evenings. An old enough server may look into it
   // at any time, and is told when the war is not on, by `soon` on the afternoon before.
   bool mayLook(bool isOn, const char* soon) const;
 };
+inline constexpr OpenDays crossServerWars{"kuafushijian_ios", "kuafushijian_android"};
 
 }  // namespace kite

@@ -133,13 +133,11 @@ bool KfWarlordManager::hasJoinWarlord() const {
   return false;
 }
 
-bool KfWarlordManager::checkWarlordOpenDay(Tips tips) {
-  constexpr OpenDays gate{"kuafushijian_ios", "kuafushijian_android", "cityBattle_1130"};
-  const auto daysLeft = gate.required() - the<VipManager>().getOpenDays();
-  if (daysLeft <= 0 && getActState().state > WarlordAnnounced) return true;
-  if (tips == Tips::Yes)
-    the<TipsWordManager>().showKey(daysLeft > 0 ? gate.tooYoung : "cityBattle_1131", daysLeft);
-  return false;
+bool KfWarlordManager::checkWarlordOpenDay() {
+  if (!crossServerWars.check()) return false;
+  const bool isOn = getActState().state > WarlordAnnounced;
+  if (!isOn) the<TipsWordManager>().showKey("cityBattle_1131");
+  return isOn;
 }
 
 const KfWarlordManager::Ranks* KfWarlordManager::getRankInfoByType(WarlordRank type) const {

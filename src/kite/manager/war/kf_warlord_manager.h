@@ -21,8 +21,7 @@ class KfWarlordManager final : public BaseManager {
   // Whether the player has a base in the war. If not, it tells why, or offers to join.
   bool hasJoinWarlord() const;
   static bool canJoin();
-  enum class Tips : bool { No, Yes };
-  static bool checkWarlordOpenDay(Tips tips);
+  static bool checkWarlordOpenDay();
 
   // None before the first notice; without a base it is blank.
   const std::optional<WarlordSelfInfoNotify>& getSelfInfo() const { return _kept->own; }

@@ -1,5 +1,4 @@
 #include "kite/kit/edition.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/light_board.h"
@@ -10,51 +9,6 @@ namespace kite::activity {
 namespace {
 
 using namespace engine;
-
-// The stage of a draw that has none of its own: the banner's hero above the prizes of the pool.
-class PrizeShow final : public DrawStage {
- public:
-  explicit PrizeShow(const Context& context) : DrawStage(context) {
-    _pool = std::min(drawPart().pools, 1);
-    build();
-  }
-  int pool() const override { return _pool; }
-
- private:
-  void build() {
-    constexpr std::size_t mostShown = 10;
-    const float width = context().width - 40;
-    const auto prizes = prizesOf(state(), drawPart(), _pool);
-    std::vector<ItemCount> shown;
-    for (const Prize& prize : prizes)
-      if (shown.size() < mostShown) shown.push_back(prize.item);
-    auto hero = make<Sprite>(look::festive::heroPlate(recipeOf(state()), {width, 280}));
-    auto all = look::button(getLang("activity_1081"),
-                            [this, prizes] { showPool(context().owner, prizes); },
-                            {.kind = look::ButtonKind::Blue, .height = 40});
-    auto corner = column({.padding = 14, .along = Lie::End, .across = Lie::End}, {all});
-    const float side = std::floor(std::min(92.f, (width - 64) / 5));
-    setContent(column({.gap = 10, .across = Lie::Fill},
-                      {poolButtons(), stack({hero, grow(corner)}),
-                       look::panel({.padding = 14}, {itemLine(shown, 5 * side + 32, side)})}));
-  }
-
-  NodeRef poolButtons() {
-    Nodes buttons;
-    for (int pool = 1; pool <= drawPart().pools && drawPart().pools > 1; ++pool) {
-      const auto choose = [this, pool] {
-        _pool = pool;
-        poolChanged();
-        run(call([this] { build(); }));
-      };
-      const auto kind = pool == _pool ? look::ButtonKind::Yellow : look::ButtonKind::Blue;
-      buttons.push_back(grow(look::button(getLang("activity_pool", pool), choose, {.kind = kind})));
-    }
-    return buttons.empty() ? nullptr : row({.gap = 8}, std::move(buttons));
-  }
-
-  int _pool = 0;
-};
 
 class DrawPage final : public ActivityPage {
  public:
@@ -67,7 +21,7 @@ class DrawPage final : public ActivityPage {
     stopPlaying();
     if (_stage->playsAgain()) closeDrawResult();
     _isPlaying = true;
-    _playing = wonIn(answer);
+    _playing = answer;
     refresh();
     _stage->play(answer, [this, answer, ending = draw.ending] {
       _isPlaying = false;
@@ -87,9 +41,7 @@ class DrawPage final : public ActivityPage {
 
   NodeRef initUI() override {
     const auto& ownStage = viewOf(id()).stage;
-    _stage = ownStage                           ? ownStage(context())
-             : state().activity().draw()->light ? stageOf<LightBoard>(context())
-                                                : stageOf<PrizeShow>(context());
+    _stage = ownStage ? ownStage(context()) : stageOf<LightBoard>(context());
     _stage->poolChanged = [this] { _bar->refresh(); };
     const auto offers = [this] { return presentOffers(); };
     const auto buttons = std::max<std::size_t>(offers().size(), 2);
@@ -149,8 +101,7 @@ class DrawPage final : public ActivityPage {
   void stopPlaying() {
     if (!std::exchange(_isPlaying, false)) return;
     _stage->stopPlaying();
-    showGain(std::exchange(_playing, {}));
-    ActivityManager::toFlyResourceEffect();
+    presentDraw(context().owner, _playing, Ending::Blink);
   }
 
   const PartMaker _makeBelow;
@@ -158,7 +109,7 @@ class DrawPage final : public ActivityPage {
   Ref<DrawBar> _bar;
   const BoxRef _below = column({.across = Lie::Fill}, {}), _nextFree = row({});
   bool _isPlaying = false;
-  std::vector<ItemCount> _playing;  // what the stage is about to show
+  ActLotteryRsp _playing;  // what the stage is about to show
 };
 
 DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int pool) {

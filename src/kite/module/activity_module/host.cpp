@@ -79,6 +79,7 @@ void ActivityHost::registerAll() {
   });
   on<EventName::ACTIVITY_TABLES_REPLACED>([this] {
     const auto selected = _selected;
+    _tables = activities().getTableUpdates();
     leave();
     _panels.clear();
     _menuLook = {};
@@ -108,6 +109,9 @@ NodeRef ActivityHost::initUI() {
 }
 
 void ActivityHost::load() {
+  // A page that was away when a table changed has pictures of the old prizes.
+  const auto tables = activities().getTableUpdates();
+  if (std::exchange(_tables, tables) != tables) _panels.clear();
   _ids =
       _hosting.menu == Menu::None ? std::vector{_first} : activities().getActList(_hosting.actType);
   std::erase_if(_ids, [](auto id) { return !activities().isRunning(id); });

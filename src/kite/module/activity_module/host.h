@@ -46,6 +46,7 @@ class ActivityHost final : public BasePage {
   const Hosting _hosting;
   std::vector<std::int32_t> _ids;  // in a side menu, as they were when the host was loaded
   std::int32_t _first = 0, _selected = 0, _left = 0;
+  int _tables = 0;  // the updates of tables that the panels know of
   ActRequester _requester;
   std::map<std::int32_t, std::unique_ptr<Shown>> _panels;
   Shown* _shown = nullptr;

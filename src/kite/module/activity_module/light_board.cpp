@@ -44,8 +44,8 @@ void RunningLight::skip() {
   if (!isRunning()) return;
   constexpr double blink = 0.09;
   show(_stop);
-  run(repeat(3, sequence({wait(blink), call([this] { show(0); }), wait(blink),
-                          call([this] { show(_stop); })})),
+  run(repeat(3, sequence({wait(blink), call([this] { show(_stop); }), wait(blink),
+                          call([this] { show(0); })})),
       "light");
   std::exchange(_done, nullptr)();
 }

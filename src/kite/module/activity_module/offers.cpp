@@ -77,12 +77,6 @@ NodeRef itemPrice(const Pack& pack) {
   return row({.gap = 8}, std::move(needs));
 }
 
-bool lacksHeldItems(const Pack& pack) {
-  for (std::size_t i = 0; i < pack.held.size(); ++i)
-    if (pack.held[i] < pack.price[i].count) return true;
-  return false;
-}
-
 // In a sale, the player's own limit and the end of the stock are two things.
 std::string soldOutText(const Pack& pack) {
   if (pack.isFree()) return getLang("common_10002");
@@ -291,7 +285,7 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
     button->setGray(true);
   } else {
     button->setGrayLook(pack.isSoldOut() || !pack.locked.empty() || lacksVip ||
-                        lacksHeldItems(pack));
+                        pack.lacksHeldItems());
   }
   return button;
 }

@@ -96,7 +96,9 @@ class RankingPage final : public ActivityPage {
         line.name = row.value2;
         line.below = getLang("team_1084", row.name);
       }
-      if (!hasRewards) line.cells = {isFree ? "--" : std::to_string(row.level)};
+      const auto strength =
+          _ranks.showsLevels ? std::to_string(row.level) : formatNumber(double(row.value));
+      if (!hasRewards) line.cells = {isFree ? "--" : strength};
       line.cells.push_back(isFree ? "--" : amountText(row.value1));
       if (hasRewards) line.last = [this, rank = row.rank] { return rewardOf(rank); };
       return line;
@@ -105,11 +107,14 @@ class RankingPage final : public ActivityPage {
     _board->show({.nameTitle = nameTitle(_ranks),
                   .columns = hasRewards
                                  ? std::vector{scores, {"common_10015", isNarrow() ? 132.f : 156.f}}
-                                 : std::vector{{"common_lv", 80}, scores},
+                                 : std::vector{_ranks.showsLevels ? RankColumn{"common_lv", 80}
+                                                                  : RankColumn{"team_1006", 100},
+                                               scores},
                   .lines = rankLines(withFreePlaces(ranking.rankList, _ranks.places), lineOf),
                   .own = RankLine{.rank = self.rank,
                                   .name = _ranks.namesChiefs ? self.value2 : self.name,
                                   .below = nextRankText(state(), _ranks, ranking)},
+                  .ownRank = _ranks.isOfCorps ? "rank_my_team" : "rank_my_rank",
                   .ownScore = getLang(_ranks.ownScore, amountText(score)),
                   .cap = capFor(self.rank, _ranks),
                   .action = rankClaimButton(state(), _ranks),

@@ -29,6 +29,11 @@ bool standsOn(const Part& part, const std::string& tab) {
   return std::ranges::count(tabsOf(part), tab) > 0;
 }
 
+// A rank reward can be claimed on two tabs, of which only the first calls for it.
+bool isSecondTab(const Part& part, const std::string& tab) {
+  return part.ranks && !part.ranks->tab.empty() && tab != part.ranks->tab;
+}
+
 NodeRef textLine(const Context& context, const TextLine& line) {
   TextStyle style = look::quietText(18, COLOR_1);
   style.width = context.width - 60;
@@ -124,7 +129,7 @@ int badgeOf(const ActivityState& state, const std::string& tab) {
   const auto& own = viewOf(state.id()).badge;
   int waiting = own ? own(state, tab) : 0;
   for (const Part& part : state.activity().parts)
-    if (standsOn(part, tab)) waiting += waitingIn(state, part);
+    if (standsOn(part, tab) && !isSecondTab(part, tab)) waiting += waitingIn(state, part);
   return waiting;
 }
 

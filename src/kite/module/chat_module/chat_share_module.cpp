@@ -8,6 +8,7 @@
 #include "kite/module/chat_module/chat_entries.h"
 #include "kite/module/chat_module/share_offers.h"
 #include "kite/module/dialog_module.h"
+#include "kite/module/share_chooser.h"
 #include "look/widgets/tabs.h"
 
 namespace kite {
@@ -16,7 +17,6 @@ namespace {
 using namespace engine;
 
 constexpr auto listName = "ChatShareListPanel";
-constexpr int shareLevel = 14;
 
 // What is shared from the sheet that a tap on the offer opens.
 ShareOffer inFull(ShareOffer offer) {

@@ -53,7 +53,7 @@ class ReportDatePanel final : public Box {
   }
   void show() {
     _labels[0]->setText(std::to_string(_chosen.year));
-    _labels[1]->setText(getLang("chat_report_1034", numToChineseNum(_chosen.month)));
+    _labels[1]->setText(getLang("month_" + std::to_string(_chosen.month)));
     _labels[2]->setText(getLang("chat_report_1066", numToChineseNum(_chosen.week)));
   }
 

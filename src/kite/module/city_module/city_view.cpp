@@ -132,16 +132,15 @@ std::vector<ItemCount> CityView::output() const {
   return cityOutput(cfg, isTaxed ? cityExpand().getEpBuildLevel(cfg.id, FacilityTax) : 0);
 }
 
-Color holderColor(std::int64_t corpsId) {
-  return look::qualityColors(corpsId == 0 ? 1 : corpsId == role().junTuanId ? 3 : 6).light;
+// Of nobody, of the player's corps, or of another one.
+static look::QualityColors colorsOf(std::int64_t corpsId) {
+  return look::qualityColors(corpsId == 0 ? 1 : corpsId == role().junTuanId ? 3 : 6);
 }
 
+Color holderColor(std::int64_t corpsId) { return colorsOf(corpsId).light; }
+
 look::Art cityArt(const ChengShiCfg& city, std::int64_t corpsId) {
-  const auto roofs = look::qualityColors(corpsId == 0                  ? 1
-                                         : corpsId == role().junTuanId ? 3
-                                                                       : 6)
-                         .mid;
-  return look::worldCity(roofs, std::clamp(city.showonmap - 1, 0, 2));
+  return look::worldCity(colorsOf(corpsId).mid, std::clamp(city.showonmap - 1, 0, 2));
 }
 
 int waitingTax() { return the<TeamManager>().checkCityWarRed(TeamManager::Quiet::Yes); }

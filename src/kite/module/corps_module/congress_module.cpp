@@ -80,7 +80,9 @@ NodeRef voteButton(const CongressCorps& corps) {
 }
 
 RankView election() {
-  RankView view{.nameTitle = "team_title", .columns = {{"congress_votes", 110}, {"", 124}}};
+  RankView view{.nameTitle = "team_title",
+                .columns = {{"congress_votes", 110}, {"", 124}},
+                .ownRank = "rank_my_team"};
   std::vector<RankLine> lines;
   for (const auto& corps : congress().getTeamList()) {
     lines.push_back({.rank = std::int32_t(lines.size()) + 1,

@@ -56,6 +56,7 @@ RankView rankingView(std::int32_t type, const char* score) {
                 .columns = {first, {score, 120}},
                 .lines = rankLines(ranks().getRankInfoByType(type), std::bind_front(lineOf, type)),
                 .podium = true};
+  if (type == RankType::Corps) view.ownRank = "rank_my_team";
   if (ranks().hasMore(type)) view.more = [type] { ranks().reqRankInfo(type); };
   if (const auto* own = ranks().getSelfRank(type)) {
     view.own = lineOf(type, *own);

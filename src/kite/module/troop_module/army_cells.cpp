@@ -84,9 +84,10 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity, EmptyPla
       parts::unitCard(unit.quality, size, strip), size,
       {column({.padding = {0, 0, 0, strip - 12}, .along = Lie::End}, {figureOf(slot.weaponId, 96)}),
        atTop({6, 6, 12, 0}, {placeTag(loc), space(), nameOf(unit, 140)}),
-       atBottom(strip, {fittedLabel(amount, look::bodyText(19, fullness), 100), space(),
-                        brassIcon("power-lightning", 18),
-                        make<Label>(formatNumber(double(power)), look::bodyText(17, COLOR_5))})});
+       atBottom(strip,
+                {fittedLabel(amount, look::bodyText(19, fullness), 100), space(),
+                 brassIcon("power-lightning", 18),
+                 fittedLabel(formatNumber(double(power)), look::bodyText(17, COLOR_5), 54)})});
 }
 
 NodeRef withFocus(NodeRef cell) {

@@ -212,6 +212,7 @@ RankView siegeRanks(std::int32_t type, SiegeRanks where) {
                 .columns = {{isOfCorps ? "topWar_16" : "team_1006"}, {"common_score"}},
                 .lines = rankLines(capitalWar().getRankList(type), toLine),
                 .none = "cityBattle_1070"};
+  if (isOfCorps) view.ownRank = "rank_my_team";
   const auto* own = capitalWar().getMyRankInfo(type);
   if (where == SiegeRanks::InWar && own) {
     view.own = toLine(*own);

@@ -45,6 +45,7 @@ Tab rankingTab(const Ranking& ranking) {
                        list.held(), [=](const RankData& row) { return rankLine(row, isOfCorps); }),
                    .none = "cityBattle_1070"};
     if (list.hasMore()) shown.more = [&ranking] { (topWar().ranks.*ranking.ask)(ranking.type); };
+    if (isOfCorps) shown.ownRank = "rank_my_team";
     const auto* own = ranks.getMyRankInfo(ranking.type);
     if (own && ranking.ask == &TopWarRanks::reqPeakWarFinalsRankInfoReq)
       shown.own = rankLine(*own, isOfCorps);

@@ -69,8 +69,10 @@ int waitingIn(const ActivityState& state, const Part& part) {
   if (part.goals) {
     for (const Goal& goal : goalsOf(state, *part.goals)) waiting += goal.status == ActClaimable;
   } else if (part.offers) {
-    for (const Pack& pack : packsOf(state, *part.offers))
-      waiting += pack.isFree() && !pack.isSoldOut() && pack.locked.empty() && pack.vip == 0;
+    for (const Pack& pack : packsOf(state, *part.offers)) {
+      const bool isPaid = pack.isFree() || (!pack.held.empty() && !pack.lacksHeldItems());
+      waiting += isPaid && !pack.isSoldOut() && pack.locked.empty() && pack.vip == 0;
+    }
   } else if (part.draw) {
     const int last = part.draw->vouchers.empty() ? 1 : part.draw->pools;
     for (int pool = 1; pool <= last; ++pool) waiting += freeDrawsOf(state, *part.draw, pool) > 0;

@@ -82,6 +82,8 @@ struct Activity {
   std::function<void(const ActLotteryRsp&, ActivityState&)> drawn = {};
   // What the answer to a claim changes. True: it names no row of the detail.
   std::function<bool(const ActRewardDrawRsp&, ActivityState&)> claimed = {};
+  // The column of points that lie in no bag, if claims pay some: `subIndex` tells how many.
+  std::string pointsItem = {};
   // A text key that is told after a claim, or none.
   std::function<std::string(const ActRewardDrawRsp&)> claimTip = {};
   bool keepsRecords = false;  // its rows are the latest draws, and outlive it
@@ -102,7 +104,8 @@ const std::map<std::int32_t, Activity>& allActivities();
 // The grades that its table has, rising. Each run has another one.
 std::vector<std::int32_t> gradesOf(const Activity& activity);
 
-// What waits for the player in one part: goals, free packs, free draws, a rank reward.
+// What waits for the player in one part: goals, packs that are free or paid in tokens, free draws,
+// a rank reward.
 int waitingIn(const ActivityState& state, const Part& part);
 
 }  // namespace kite::activity

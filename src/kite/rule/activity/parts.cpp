@@ -150,6 +150,12 @@ std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers) {
   return all;
 }
 
+bool Pack::lacksHeldItems() const {
+  for (std::size_t i = 0; i < held.size(); ++i)
+    if (held[i] < price[i].count) return true;
+  return false;
+}
+
 std::string termsOf(const Pack& pack) {
   std::string terms;
   const auto add = [&](const std::vector<ItemCount>& items) {

@@ -136,6 +136,7 @@ struct Pack {
 
   bool isSoldOut() const { return (limit > 0 && bought >= limit) || (stock && *stock <= 0); }
   bool isFree() const { return price.empty() && money == 0; }
+  bool lacksHeldItems() const;
 };
 
 enum class Buying : std::uint8_t {
@@ -260,6 +261,7 @@ struct Ranks {
   int stateIn = 0;               // tells the client the state, in place of a row
   int places = 0;                // the list has at least so many places, each with its reward
   bool namesChiefs = false;      // the rows of corps have their chiefs' names
+  bool showsLevels = false;      // the list tells levels, and not power
   // The detail tells the own rank, and in the rank rows who holds each single rank with what score.
   bool isToldInDetail = false;
   std::function<std::vector<Band>(const ActivityState&)> read = {};  // in place of the columns

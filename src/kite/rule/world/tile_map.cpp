@@ -107,7 +107,8 @@ void TileMap::storeOccupancy() {
     const Tile corner = numToTile(anchor);
     for (int x = corner.x; x < corner.x + row->kuan; ++x) {
       for (int y = corner.y; y < corner.y + row->gao; ++y) {
-        if (row->leixing == ZhuangShiWuCfg::Blocking) _blocked.insert(tileToNum(x, y));
+        if (row->leixing == row->Blocking || row->leixing == row->Sea)
+          _blocked.insert(tileToNum(x, y));
         if (row->leixing == ZhuangShiWuCfg::Land) _landOwners[tileToNum(x, y)] = anchor;
       }
     }

@@ -73,7 +73,7 @@ const RulesRow greetings(
                         .claim = claimOwn});
 
 void deliverLetter(Run& from, Run& to, const ActSendCardsReq& gift) {
-  if (gift.content.empty()) refuse(Code::GiftTextUnfit);
+  if (gift.content.find_first_not_of(' ') == gift.content.npos) refuse(Code::GiftTextUnfit);
   auto& letters = ofRun<Letters>(to.p, to.id).all;
   if (std::ssize(letters) > LastLetter - FirstLetter) refuse(Code::GiftsFullToday);
   if (!isStandIn(from.p)) from.take({{from.state.cell("heka").id(), 1}});

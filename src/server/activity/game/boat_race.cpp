@@ -113,6 +113,7 @@ ActBeachInfoNotify noticeOf(const World& world, const RaceNews& news = {}) {
     auto& boat = notice.raceList.emplace_back(ActBeachBoat{++lane, racer.id, role.jueSeMing,
                                                            std::int32_t(role.touXiang), 0,
                                                            racer.since, racer.distance});
+    if (racer.finishedAt != 0) boat.curSpeedTime = racer.finishedAt;
     boat.curSpeed = round.phase == Racing && racer.finishedAt == 0 ? speedOf(racer) : 0;
     for (const auto& effect : racer.effects) boat.skillIdList.push_back(effect.skill);
   }
@@ -326,7 +327,7 @@ void moveOn(World& world) {
     case RaceSignUp: {
       const bool hasHuman =
           std::ranges::any_of(round.racers, [](auto& racer) { return isHuman(racer.id); });
-      if (!hasHuman && !isWatched(world)) return enter(world, RoundOver, pauseSeconds());
+      if (!hasHuman && !isWatched(world)) return rest(world);
       addStandIns(world, raceLanes);
       return enter(world, RaceStartPending, pauseSeconds());
     }

@@ -34,9 +34,7 @@ Board allPlayers(const World& world) {
   return board(world, onServer(0), [&](const State& role) { return pointsOf(world, role, icon); });
 }
 
-// A server with more players than this has its points scaled down to so many.
-constexpr std::int64_t countedPlayers = 40;
-
+// The points of smaller servers are scaled up to the number of players of the largest.
 std::map<std::int32_t, std::int64_t> serverSums(const World& world, const Board& players) {
   std::map<std::int32_t, std::int64_t> sums, sizes;
   for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server)
@@ -44,8 +42,10 @@ std::map<std::int32_t, std::int64_t> serverSums(const World& world, const Board&
   for (const auto& [id, role] : world.roles) ++sizes[serverOf(role)];
   for (const Ranked& player : players.entries)
     sums[serverOf(look(world, player.id))] += player.score;
+  std::int64_t largest = 0;
+  for (const auto& [server, size] : sizes) largest = std::max(largest, size);
   for (auto& [server, sum] : sums)
-    if (sizes[server] > countedPlayers) sum = sum * countedPlayers / sizes[server];
+    if (sizes[server] > 0) sum = sum * largest / sizes[server];
   return sums;
 }
 

@@ -28,8 +28,7 @@ void KfTeamBattleManager::registerArea() {
 }
 
 bool KfTeamBattleManager::checkKfTeamBattleOpenDay() const {
-  constexpr OpenDays gate{"kuafushijian_ios", "kuafushijian_android", "cityBattle_1130"};
-  return gate.mayLook(isRunning(), "kf_battle_37");
+  return crossServerWars.mayLook(isRunning(), "kf_battle_37");
 }
 
 void KfTeamBattleManager::reqSignUpInfo() { request(KfCorpsWarSignUpInfoReq{}); }

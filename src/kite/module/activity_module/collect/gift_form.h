@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/event/activity/collect.h"
 #include "kite/kit/parts/inputs.h"
+#include "kite/kit/text/typed_text.h"
 #include "kite/message/service/friends.h"
 
 namespace kite::activity {
@@ -30,7 +31,7 @@ class GiftForm final : public engine::Box {
   const Receiver& receiver() const { return _receiver; }
   // Tells the player if nobody is chosen.
   bool hasReceiver() const;
-  const std::string& message() const { return _message; }
+  std::string message() const { return std::string(trimmed(_message)); }
 
  private:
   engine::NodeRef nameLine();

@@ -172,7 +172,7 @@ class Act12121SendCardsPanel final : public ActivityPage {
 
   void send() {
     if (!state().hasDetail || !_form->hasReceiver()) return;
-    const auto& text = _form->message();
+    const auto text = _form->message();
     if (text.empty()) return the<TipsWordManager>().showKey("mail_toWrite_content_tips");
     if (text.find('*') != text.npos) return the<TipsWordManager>().showKey("mail_checkSensitive_2");
     const auto card = state().cell("heka").id();

@@ -186,9 +186,19 @@ class KuaFuCollectionPanel final : public ActivityPage {
       column({.gap = 14, .padding = 14, .along = Lie::Start, .across = Lie::Fill}, {});
 };
 
+NodeRef leaves(const Context& context) {
+  const auto leaf = painted("festive/leaf", {22, 14}, [](Canvas& canvas) {
+    canvas.ellipse({11, 7}, 10, 5,
+                   look::vertical(0, 14, {Color::hex(0xF2B04A), Color::hex(0xB4431C)}));
+    canvas.line({{2, 7}, {20, 7}}, {Color::hex(0x7A2A12), 1.2f});
+  });
+  return falling(context, leaf, 0.6f);
+}
+
 const ViewRow weaponCollection(YYHD_ACT_12177_ID,
                                {.pages = {{"activity_1913", pageOf<FengyCollectionPanel>},
-                                          {"activity_1914", pageOf<KuaFuCollectionPanel>}}});
+                                          {"activity_1914", pageOf<KuaFuCollectionPanel>}},
+                                .overBanner = leaves});
 const auto weaponWindow = activityWindow<FengyCollectionMod>(
     {.only = YYHD_ACT_12177_ID, .icon = "gear-hammer", .order = 63});
 

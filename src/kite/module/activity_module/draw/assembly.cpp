@@ -62,10 +62,8 @@ class LionStage final : public DrawStage {
     }
     auto others = itemsOf(answer.itemList);
     std::erase_if(others, [&](auto& item) { return isPart(parts, item); });
-    _flight.then([others, done = std::move(done)] {
-      if (!others.empty()) showGain(others);
-      done();
-    });
+    if (!others.empty()) showGain(others);
+    _flight.then(std::move(done));
   }
 
   void stopPlaying() override { _flight.stop(); }

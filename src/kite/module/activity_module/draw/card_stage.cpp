@@ -49,6 +49,9 @@ void CardStage::forgetMarks() {
 }
 
 void CardStage::draw(int card) {
+  // The tapped card stands out while the question is open.
+  for (int number = 1; number <= _cards.cards; ++number)
+    _table->card(number).setScale(number == card ? 1.08f : 1);
   auto offer = drawOffersOf(state().id(), card).front();
   if (!offer.alert.empty()) offer.alert = _cards.alert;
   startDraw(offer);

@@ -206,7 +206,8 @@ void offerPointsDraw(const ActivityState& state, int, DrawOffers& offers) {
                   .question = "activity_1345",
                   .answer = opcodeOf<ActLotteryRsp>(),
                   .missing = offers.front().missing,
-                  .isShort = state.param(tankPointsIn) < price};
+                  .isShort = state.param(tankPointsIn) < price,
+                  .beats = true};
   if (state.hasDetail && offer.missing.empty())
     offer.send = [] { the<ActivityManager>().reqActLotteryReq(tankWheel, pointsDraw); };
   offers.push_back(std::move(offer));

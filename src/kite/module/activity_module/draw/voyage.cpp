@@ -157,7 +157,7 @@ class Voyage final : public DrawStage {
  public:
   explicit Voyage(const Context& context) : DrawStage(context) {
     _map = make<SeaMap>(state().cell("site").entries());
-    _scroll = make<Scroll>(_map, ScrollStyle{Axes::Horizontal});
+    _scroll = make<Scroll>(_map, ScrollStyle{.axes = Axes::Horizontal, .bounce = false});
     auto window = stack({.width = screenWidth, .height = mapHeight()}, {grow(_scroll)});
     setContent(column({.gap = 0, .across = Lie::Fill, .width = screenWidth}, {prizes(), window}));
   }

@@ -5,6 +5,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/module/activity_module/card.h"
@@ -125,7 +126,8 @@ class CardFlip final : public ActivityPage {
         _buttons[i]->setKind(isFree ? look::ButtonKind::Green : look::ButtonKind::Blue);
       }
       if (step.price > 0) setPrice(*_buttons[i], {GameDef::ITEM_GOLD, step.price});
-      _buttons[i]->setGray(!state().hasDetail || !step.isOpen || _waits != Waits::No);
+      const bool isOff = !state().hasDetail || !step.isOpen || _waits != Waits::No;
+      isOff ? _buttons[i]->setGray(true) : _buttons[i]->setGrayLook(!whyClosed(step).empty());
       _buttons[i]->badge().setText(
           step.act == Act::Flip ? progressOf(state().param(4), reflipsOfHand) : "");
     }
@@ -135,8 +137,14 @@ class CardFlip final : public ActivityPage {
     return handSteps(state(), int(starsNow().size()))[button];
   }
 
+  // After the last day a hand can only be ended.
+  std::string whyClosed(const HandStep& step) const {
+    return step.act == Act::End ? "" : the<ActivityManager>().whyClosed(id());
+  }
+
   void press(std::size_t button) {
     const HandStep step = stepAt(button);
+    if (const auto why = whyClosed(step); !why.empty()) return the<TipsWordManager>().showKey(why);
     if (step.question.empty()) return perform(step);
     ask({.name = step.alert,
          .text = getLang(step.question, step.asked),

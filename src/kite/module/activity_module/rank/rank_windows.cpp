@@ -83,6 +83,7 @@ class RankingWindow : public BaseWindow {
                   .columns = {{"common_lv", 70}, {"activity_power", 120}, {says.scoreTitle, 120}},
                   .lines = rankLines(withFreePlaces(_ranking.rankList), lineOf),
                   .own = std::move(own),
+                  .ownRank = rules.isOfCorps ? "rank_my_team" : "rank_my_rank",
                   .ownScore = says.shortScore.empty() ? "" : getLang(says.shortScore, score),
                   .cap = rules.cap,
                   .action = action(),

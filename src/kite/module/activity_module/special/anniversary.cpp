@@ -25,6 +25,7 @@
 #include "kite/module/troop_module/line_up.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/armory/weapon_part.h"
+#include "look/festive/boxes.h"
 #include "look/scenery/officer.h"
 
 // The anniversary: what the player has become, page by page, and a hunt for pirates.
@@ -242,6 +243,18 @@ NodeRef lineNode(const Line& line) {
       look::picture::RowKind::Normal, 54);
 }
 
+void enter(Node& picture) {
+  picture.setScale(0.6f)->setOpacity(0);
+  picture.run(together({eased(scaleTo(0.4, 1), Ease::Out), fadeIn(0.3)}));
+}
+
+NodeRef onRays(const NodeRef& picture) {
+  auto rays = make<Sprite>(look::festive::burst(360));
+  rays->setOpacity(150)->run(forever(rotateBy(12, 360)));
+  auto behind = stack({.width = 10, .height = 10}, {rays});
+  return row({.padding = {0, 10}}, {stack({behind, picture})});
+}
+
 class Records final : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
@@ -270,22 +283,27 @@ class Records final : public ActivityPage {
     if (!state().hasDetail) return;
     const Page page = recordPage(state(), _page);
     _head->add(arrow(-1, "previousPage"));
-    _head->add(
-        grow(column({.gap = 2}, {make<Label>(getLang(page.title), look::titleText(28)),
-                                 make<Label>(getLang(page.subtitle), look::quietText(18))})));
+    auto title = make<Label>(getLang(page.title), look::titleText(28));
+    title->run(forever(sequence({scaleTo(0.5, 1.06f), scaleTo(0.5, 1), wait(2)})));
+    _head->add(grow(
+        column({.gap = 2}, {title, make<Label>(getLang(page.subtitle), look::quietText(18))})));
     _head->add(arrow(1, "nextPage"));
-    if (page.picture) _room->add(row({.padding = {0, 10}}, {page.picture}));
-    for (const Line& line : page.lines) _room->add(lineNode(line));
+    if (std::exchange(_entered, _page) != _page && page.picture) enter(*page.picture);
+    if (page.picture) _room->add(onRays(page.picture));
+    for (const Line& line : page.lines)
+      if (line.value != "0") _room->add(lineNode(line));
     showReward(goalWithKey(state(), _page));
   }
 
   NodeRef arrow(int way, const char* name) {
     const int next = _page + way;
     if (next < 1 || next > recordPages) return make<Node>(Size{64, 64});
-    auto node = turnArrow(way, [this, next] {
-      _page = next;
-      refresh();
-    });
+    auto node = nudging(turnArrow(way,
+                                  [this, next] {
+                                    _page = next;
+                                    refresh();
+                                  }),
+                        way);
     node->setName(name);
     return node;
   }
@@ -295,7 +313,7 @@ class Records final : public ActivityPage {
                                 goalButton(state().id(), goal)}));
   }
 
-  int _page = 1;
+  int _page = 1, _entered = 0;
   const BoxRef _head = row({.padding = {14, 8}, .height = 84}, {});
   const BoxRef _room =
       column({.gap = 6, .padding = {14, 4}, .along = Lie::Start, .across = Lie::Fill}, {});

@@ -87,7 +87,7 @@ class ContestRanking final : public ActivityPage {
     const auto points = state().param(1);
     const auto& player = the<RoleManager>();
     RankLine line{.name = getLang("activity_1753", player.getRoleName(), player.getLevel()),
-                  .cells = {standings().srvName, ""}};
+                  .cells = {std::to_string(player.getLevel()), standings().srvName, ""}};
     if (own != rows.end()) line.rank = own->rank;
     line.cells.back() = amountText(points);
     showLeader(points, pointsToNext(rows, line.rank, points));
@@ -98,10 +98,10 @@ class ContestRanking final : public ActivityPage {
       return RankLine{.rank = row.rank,
                       .name = row.name,
                       .playerId = row.id,
-                      .cells = {row.value2, amountText(row.value)}};
+                      .cells = {std::to_string(row.level), row.value2, amountText(row.value)}};
     };
     _board->show({.nameTitle = "rank_role_name",
-                  .columns = {{"act12154_server", 90}, {"common_score", 120}},
+                  .columns = {{"common_lv", 56}, {"act12154_server", 90}, {"common_score", 104}},
                   .lines = rankLines(std::move(shown), lineOf),
                   .own = line,
                   .action = rankClaimButton(state(), *state().activity().ranks()),

@@ -10,6 +10,7 @@
 #include "kite/module/activity_module/host.h"
 #include "kite/module/activity_module/recharge/parts.h"
 #include "kite/rule/activity/special/ids.h"
+#include "kite/rule/activity/task/ids.h"
 
 // What the activities that change the rules of other features show beyond their notes.
 namespace kite::activity {
@@ -18,7 +19,7 @@ namespace {
 using namespace engine;
 using namespace GameDef;
 
-// The safe workshop sells one item for less.
+// One item is sold for less, such as in the safe workshop.
 NodeRef partsSale(const Context& context, const Pack& pack) {
   const ItemCount goods = pack.goods.front();
   const Thing item = itemThing(goods.id);
@@ -40,6 +41,7 @@ NodeRef partsSale(const Context& context, const Pack& pack) {
 }
 
 const ViewRow partsEvolve(YYHD_PARTS_EVOLVE_ID, {.packRow = partsSale});
+const ViewRow chipTasks(YYHD_CHIP_TASKS, {.packRow = partsSale});
 
 // The siege action: the items that it hides in the campaign can be used here.
 

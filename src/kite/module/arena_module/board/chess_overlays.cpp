@@ -3,7 +3,9 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/arena/chess_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/rank_manager.h"
+#include "kite/rule/arena/board.h"
 #include "look/scenery/board_game.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
@@ -120,7 +122,11 @@ void showArrival(const engine::Owner& owner) {
   auto button = wideButton(status == int(Claim::Done) ? "common_10002" : "common_10014", claim,
                            look::ButtonKind::Green);
   button->setGray(status != int(Claim::Ready));
-  const auto items = finishRewards(rank, ChessManager::getDangCi());
+  // Who has changed corps since stands at the start of another board. The prize came by mail.
+  const bool isAtFinish =
+      the<ChessManager>().getPositionIndex(the<RoleManager>().getRoleId()) == finishGrid();
+  const auto items =
+      isAtFinish ? finishRewards(rank, ChessManager::getDangCi()) : std::vector<ItemCount>();
   auto content = sheet({row({make<Sprite>(look::board::finishChest())}),
                         centred(items.empty() ? getLang("chess_0014") : getLang("chess_0012", rank),
                                 look::titleText(26)),

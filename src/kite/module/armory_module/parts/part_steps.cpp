@@ -238,7 +238,7 @@ class EquipRecastModule final : public DialogModule {
                                    _rolled.empty() ? std::nullopt : std::optional(at(_rolled, i))));
       if (const auto* halo = config<CZguanghuanCfg>().find(std::int32_t(i) + 1)) {
         const auto text =
-            getLang("part_halo", propertyText(recastProperties[i], double(halo->QDtiaojian.count)),
+            getLang("part_halo", propertyText({{recastProperties[i], halo->QDtiaojian.count}}),
                     propertyText({{halo->jineng.id, halo->jineng.count / 100}}));
         lines.push_back(make<Label>(
             text, look::quietText(16, now >= double(halo->QDtiaojian.count) ? COLOR_2 : COLOR_7)));

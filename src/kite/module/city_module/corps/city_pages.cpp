@@ -134,7 +134,7 @@ PageMaker meritPage(std::int32_t mapId, std::int32_t type) {
   return rankPage(
       [=] {
         RankView view{
-            .nameTitle = "team_1055",
+            .nameTitle = isOfCorps ? "rank_team_name" : "team_1055",
             .lines = rankLines(cityWar().results.getCityWarMeritList(mapId, type), toLine),
             .none = isOfCorps ? "cityBattle_1071" : "cityBattle_1070"};
         if (!isReviewServer()) view.columns = {{"team_1006"}, {"cityBattle_1032"}};

@@ -20,6 +20,12 @@ using namespace engine;
 constexpr std::int32_t slots = 6;  // the last one has no facility yet
 constexpr auto actionMenu = "ExpandEntranceAlert";
 
+bool waitsForHall(std::int32_t cityId, std::int32_t facility) {
+  return facility != FacilityHall &&
+         cityExpand().getEpBuildLevel(cityId, facility) >=
+             facilityLimit(cityExpand().getEpBuildLevel(cityId, FacilityHall));
+}
+
 void visit(std::int32_t cityId, std::int32_t facility) {
   if (cityExpand().getEpBuildLevel(cityId, facility) <= 0) return cityTip("cityExpand_23");
   if (facility == FacilityPub) return open(CityPubMod{cityId});
@@ -73,6 +79,7 @@ class CityExpandBuildModule final : public DialogModule {
     const auto level = cityExpand().getEpBuildLevel(shown.cfg.id, facility);
     const auto cost = facilityCost(facility, level + 1);
     const bool canUpgrade = commandsCity(shown) && hasFacility(shown.cfg, facility) && cost &&
+                            !waitsForHall(shown.cfg.id, facility) &&
                             missing(needsOf(*cost), ownedAmount).empty();
     auto cell = look::inset({.padding = 8, .height = 164},
                             {withDot(facilityFigure(facility, level), canUpgrade)});
@@ -118,15 +125,12 @@ std::optional<Step> nextLevel(const CityEpLevelUpMod& mod) {
   const auto cost = facilityCost(mod.id, level + 1);
   if (!cost)
     return Step{.lines = {facilityHead(mod.cityId, mod.id)}, .blocked = getLang("team_1337")};
-  const bool waitsForHall =
-      mod.id != FacilityHall &&
-      level >= facilityLimit(cityExpand().getEpBuildLevel(mod.cityId, FacilityHall));
   return Step{.now = facilityFigure(mod.id, level),
               .next = facilityFigure(mod.id, level + 1),
               .lines = {look::sectionHead(getLang("cityExpand_5")),
                         note(CityExpandManager::getBuildPropertyDesc(city.cfg, mod.id, level + 1))},
               .needs = needsOf(*cost),
-              .blocked = waitsForHall ? getLang("error_22621") : "",
+              .blocked = waitsForHall(mod.cityId, mod.id) ? getLang("error_22621") : "",
               .buyAlert = "CityEpLevelUpModule:doBuyItems",
               .buyQuestion = "refit_31"};
 }

@@ -50,7 +50,7 @@ void askThenAttack(const CityView& city, const char* alertName, const char* ques
 bool asksToJoin(const CityView& city) {
   if (city.cfg.kuafu == 0 || the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile)
     return false;
-  if (!cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) return true;
+  if (!cityWar().checkKuaFuCityOpenDay()) return true;
   ask({.name = "CityInfoModule.joinTheWarAlert", .text = getLang("cityBattle_1120"), .yes = [] {
          closeCityPopups();
          open(KuafCityWarMapMod{});

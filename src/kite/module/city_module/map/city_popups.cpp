@@ -9,7 +9,6 @@
 #include "kite/module/world_module/tile_sheet.h"
 #include "kite/rule/city/facility.h"
 #include "kite/rule/item_sum.h"
-#include "kite/rule/war/capital_war.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
 
@@ -91,13 +90,8 @@ class CitySheet : public TileSheet {
 
   NodeRef holderLine() const {
     const auto shown = city();
-    const auto corpsId = shown.holder().corpsId;
     const auto color = isOccupier(shown) ? COLOR_2 : holderColor(shown.side());
-    auto text = shown.heldBy();
-    if (_popup == CityPopup::War && shown.isBesieged())
-      text = getLang("cityWarMap_4",
-                     getLang(corpsId == besiegersId ? "city_attackers" : "city_defenders"));
-    return plainLabel(text, look::bodyText(20, color), 350);
+    return plainLabel(shown.heldBy(), look::bodyText(20, color), 350);
   }
 
   // The player's corps is taking this factory city.

@@ -121,7 +121,7 @@ class CityOverview : public BaseWindow {
 };
 
 void openCrossServerOverview() {
-  if (cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) open(KuafCityWarMapMod{});
+  if (cityWar().checkKuaFuCityOpenDay()) open(KuafCityWarMapMod{});
 }
 
 class CityWarMapModule final : public CityOverview {
@@ -163,7 +163,7 @@ class KuafCityWarMapModule final : public CityOverview {
         if (selected() == 0) return cityTip("city_move_in_where");
         return the<KfWarlordManager>().reqWarlordJoinMap(CityView(selected()).pos());
       }
-      if (!cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) return;
+      if (!cityWar().checkKuaFuCityOpenDay()) return;
       if (!the<RoleManager>().isInGroup()) return cityTip("teamBattle_1085");
       if (selected() == 0) return cityTip("city_move_in_where");
       cityWar().reqCityJoinInterReq(CityView(selected()).pos());

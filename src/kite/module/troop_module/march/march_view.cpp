@@ -61,8 +61,8 @@ std::string noteOn(const CachedScout& report) {
     if (const auto* row = CommanderListManager::getJunGuanCfg(officer.id))
       names += (names.empty() ? "" : ", ") + getLang(row->name);
   if (!names.empty()) add(getLang("world_enemy_officers", names));
-  if (report.type == TROOP_MANOR_KUANG || report.type == TROOP_PLAYER ||
-      (report.type == TROOP_CITY && report.mapId == WorldMap))
+  if (report.baoshi > 0 && (report.type == TROOP_MANOR_KUANG || report.type == TROOP_PLAYER ||
+                            (report.type == TROOP_CITY && report.mapId == WorldMap)))
     add(getLang("common_10158", formatNumber(double(report.baoshi))));
   return text;
 }

@@ -175,7 +175,8 @@ class KfWarlordInfoModule final : public UIModule {
   const Ref<Label> _state = make<Label>("", look::bodyText(17));
   const Ref<look::Counter> _resources = make<look::Counter>(
       look::bodyText(18),
-      [](std::int64_t value) { return getLang("kf_warlord_11", formatNumber(double(value))); });
+      [](std::int64_t value) { return getLang("kf_warlord_11", formatNumber(double(value))); }, 0,
+      look::CounterFlash{.ofLoss = look::palette::red, .stays = 2});
   const BoxRef _change = stack({});
   std::optional<std::int64_t> _held;  // as drawn last
   const Ref<Label> _raids = make<Label>("", look::bodyText(16, COLOR_7));

@@ -102,10 +102,12 @@ NodeRef preview(const char* key, std::int32_t index) {
 
 RankView ranking(WarlordRank type) {
   RankView view{.columns = {{"store_res", 110}, {"common_score", 80}}, .none = "teamBattle_1083"};
-  if (type == WarlordRank::Corps)
+  if (type == WarlordRank::Corps) {
     view.nameTitle = "rank_team_name";
-  else
+    view.ownRank = "rank_my_team";
+  } else {
     view.columns.insert(view.columns.begin(), {"rank_team_name", 150});
+  }
   if (const auto* held = warlord().getRankInfoByType(type)) {
     view.lines = rankLines(held->held(), [type](auto& row) { return lineOf(type, row); });
     if (held->hasMore()) view.more = [type] { warlord().reqWarlordRank(type); };
@@ -210,20 +212,19 @@ class KfTeamPreviewModule final : public TabUIModule {
 };
 const ModuleRow<KfTeamPreviewModule, KfTeamPreviewMod> prizeWindow;
 
-const WarCenterRow centerRow{
-    {.name = "warlord",
-     .title = "kf_warlord_1",
-     .text = "warlord_text",
-     .picture = "ember city crossed-swords",
-     .order = 65,
-     .event = GameDef::YYHD_ACT_12119_ID,
-     .go =
-         [] {
-           if (KfWarlordManager::checkWarlordOpenDay(KfWarlordManager::Tips::Yes))
-             open(KfWarlordMod{});
-         },
-     .stageName = stageKey,
-     .badge = [] { return warlord().getTargetRewardNum(); }}};
+const WarCenterRow centerRow{{.name = "warlord",
+                              .title = "kf_warlord_1",
+                              .text = "warlord_text",
+                              .picture = "ember city crossed-swords",
+                              .order = 65,
+                              .event = GameDef::YYHD_ACT_12119_ID,
+                              .go =
+                                  [] {
+                                    if (KfWarlordManager::checkWarlordOpenDay())
+                                      open(KfWarlordMod{});
+                                  },
+                              .stageName = stageKey,
+                              .badge = [] { return warlord().getTargetRewardNum(); }}};
 
 }  // namespace
 }  // namespace kite

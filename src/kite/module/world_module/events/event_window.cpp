@@ -119,7 +119,8 @@ RankView eventRankView(const EventRanking& ranking, RankedAs who, const char* sc
   return {.nameTitle = who == RankedAs::Players ? "rank_name" : "rank_team_name",
           .columns = {{"rank_lv", 90}, {scoreKey}},
           .lines = rankLines(ranking.rankList, lineOf),
-          .own = lineOf(ranking.selfRank)};
+          .own = lineOf(ranking.selfRank),
+          .ownRank = who == RankedAs::Players ? "rank_my_rank" : "rank_my_team"};
 }
 
 Tab rankingTab(RankedAs who, const char* scoreKey, std::function<EventRanking()> ranking,

@@ -47,7 +47,8 @@ const ActivityRow paperCranes({
                     .claimKey = 0,
                     .scoreIn = 2,
                     .scoreTitle = "manor_5",
-                    .ownScore = "activity_2022"}},
+                    .ownScore = "activity_2022",
+                    .showsLevels = true}},
 });
 
 }  // namespace

@@ -103,6 +103,7 @@ const ActivityRow tankWheelRow({
           addFitted(state.detail.param3, claim.subIndex);
           return false;
         },
+    .pointsItem = "jifenID",
 });
 
 const ActivityRow grandPrize({

@@ -112,6 +112,7 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
   }
   for (const auto& entry : boats) {
     const bool isFinished = entry.distance >= _rules.distance;
+    _boats[entry.raceId].arrived = isFinished ? entry.curSpeedTime : 0;
     _boats[entry.raceId].effects = isFinished ? std::vector<std::int32_t>() : entry.skillIdList;
     if (isFinished && entry.roleId == viewer) _hasOwnFinished = true;
   }
@@ -154,8 +155,10 @@ std::vector<int> RaceView::order() const {
   std::vector<int> lanes;
   for (const auto& [lane, boat] : _boats)
     if (boat.isShown) lanes.push_back(lane);
-  std::ranges::stable_sort(lanes, std::greater(), [this](int lane) {
-    return _boats.at(lane).x - raceLane(lane, _rules).start;
+  std::ranges::stable_sort(lanes, {}, [this](int lane) {
+    const Boat& boat = _boats.at(lane);
+    const bool sails = boat.arrived == 0;
+    return std::tuple(sails, boat.arrived, raceLane(lane, _rules).start - boat.x);
   });
   return lanes;
 }

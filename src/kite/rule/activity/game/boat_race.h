@@ -64,6 +64,7 @@ class RaceView {
     std::int32_t head = 0;
     std::vector<std::int32_t> effects;
     bool isShown = false;
+    double arrived = 0;  // when it did; 0: it still sails
   };
 
   RaceView(const RaceRules& rules, float screenWidth) : _rules(rules), _width(screenWidth) {}
