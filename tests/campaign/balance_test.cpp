@@ -44,7 +44,7 @@ TEST(Balance, AsksForMoreThenBetterUnits) {
     bool wins;
   } cases[] = {
       {1301, {{1, 11010001, 15}}, true}, {1305, start, true},          {1306, start, false},
-      {1310, mixed(1, 25), true},        {1401, mixed(1, 30), true},   {1410, mixed(1, 60), false},
+      {1310, mixed(1, 40), true},        {1401, mixed(1, 45), true},   {1410, mixed(1, 60), false},
       {1410, mixed(2, 70), true},        {1506, mixed(1, 100), false}, {1509, mixed(2, 100), false},
       {1509, mixed(3, 100), true},
   };

@@ -5,6 +5,7 @@
 #include "app/program.h"
 #include "app/tour.h"
 #include "engine/temporary_folder.h"
+#include "kite/config/service/shop.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
@@ -27,6 +28,7 @@
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/service/assistant.h"
+#include "kite/message/service/mall.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/deed.h"
 #include "look/widgets/badge.h"
@@ -223,6 +225,7 @@ class Newcomer {
     for (const auto& troop : the<WorldManager>().marches.getTroopsByDeparture())
       request(TaskTroopReturnReq{troop.id});
     request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards
+    shop();
     useItems();
     grow();
     for (int quarters = 0; quarters < 4; ++quarters) {
@@ -236,6 +239,17 @@ class Newcomer {
     claim();
   }
 
+  // Resources, for the gold that he doesn't save.
+  void shop() {
+    constexpr std::int64_t saved = 5000;
+    constexpr std::int32_t crates[] = {24000111, 24000113, 24000115, 24000117};
+    const auto spare = std::max<std::int64_t>(0, role().jinBi - saved) / std::ssize(crates);
+    for (const auto crate : crates) {
+      const auto count = std::int32_t(spare / config<ShopCfg>().find(crate)->price);
+      if (count > 0) request(MallBuyItemReq{.id = crate, .count = count});
+    }
+    pass();
+  }
   void useItems() {
     constexpr std::int32_t lastSimpleItem = 24000120;  // chests among the others
     for (const auto& entry : the<BagManager>().getBaseBagItemsBySort(BagTab::All)) {

@@ -3,6 +3,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/role.h"
 #include "server/armory/armory.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
@@ -138,6 +139,32 @@ TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
   EXPECT_LT(defenceOf(neighbor).power(), whole.power());
   server.pass(secondsOfDay);
   EXPECT_EQ(defenceOf(neighbor).power(), whole.power());
+}
+
+TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
+  LocalServer server;
+  const Phone anna(server, "anna");
+  server->change(populate);
+  const State &weak = look(server.world(), firstStandInId),
+              &rival = look(server.world(), firstStandInId + 1);
+  const auto weakPower = defenceOf(weak).power();
+  const struct {
+    std::int64_t level, breakthroughs, rival, highest;
+  } cases[] = {{30, 0, 24, 60}, {80, 0, 64, 80}, {80, 6, 68, 86}};
+  for (const auto& [level, breakthroughs, rivalLevel, highest] : cases) {
+    server.change(anna.id, [&](Player& p) {
+      p.role.dengJi = level;
+      p.role.SilingDengJi = breakthroughs;
+    });
+    server.pass(secondsOfDay);
+    std::int64_t most = 0;
+    for (const RoleId id : standIns(server.world(), 0))
+      most = std::max(most, levelOf(look(server.world(), id).get<Role>()));
+    EXPECT_EQ(most, highest);
+    EXPECT_EQ(levelOf(rival.get<Role>()), rivalLevel);
+    EXPECT_GT(defenceOf(rival).power(), 10 * weakPower);
+  }
+  EXPECT_EQ(defenceOf(weak).power(), weakPower);
 }
 
 TEST(StandIns, AreAllThereWhenTheFirstPlayerComes) {

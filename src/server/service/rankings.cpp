@@ -172,8 +172,7 @@ const Feature rankings([] {
   rankCorps();
   rankCarriers();
   furnishes([](Player& standIn, Dice& dice) {
-    did(standIn, Deed::MonsterBeaten,
-        dice.between(0, 3 * (standIn.role.dengJi - lowestStandInLevel)));
+    did(standIn, Deed::MonsterBeaten, dice.between(0, levelOf(standIn.role)));
   });
   due("day", [](Player& p, auto) { crownWeeklyChampion(p.world); });
 });

@@ -13,6 +13,7 @@
 #include "server/campaign/chapter.h"
 #include "server/days.h"
 #include "server/equip/equipment.h"
+#include "server/login/beginner.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
 #include "server/stand_ins.h"
@@ -37,13 +38,14 @@ Belongings belongingsOf(const State& role) {
 }
 
 void furnishRole(Role& role, Dice& dice) {
-  const auto level = role.dengJi;
+  const auto level = levelOf(role);
   const auto ranks = std::int64_t(config<JunXianCfg>().size());
   role.jingYanMax = upLevelCfg(level).jingYan;
   role.junXian = std::clamp<std::int64_t>(1 + ranks * level / MaxLv, 1, ranks);
-  role.junGong = level * level * dice.between(5, 15);
-  role.vip = dice.chance(40) ? dice.between(1, 1 + level / 10) : 0;
-  role.tongShuai = dice.between(level / 2, level);
+  role.junGong = std::max(role.junGong, level * level * dice.between(5, 15));
+  role.vip = std::max(role.vip, dice.chance(40) ? dice.between(1, 1 + level / 10) : 0);
+  role.daiBing -= commandTroops(role.tongShuai);
+  role.tongShuai = std::max(role.tongShuai, dice.between(level / 2, level));
   role.daiBing += commandTroops(role.tongShuai);
   for (const auto field : {&Role::baoShi, &Role::tie, &Role::you, &Role::tong, &Role::gui})
     role.*field = level * level * dice.between(800, 1600);
@@ -57,10 +59,12 @@ void furnishBase(Player& p, Dice& dice) {
     if (place.lv_1 > centre || place.type == EmptyLot) continue;
     auto lv = place.id == ControlCentre ? centre : std::int32_t(dice.between(centre / 2, centre));
     while (lv > 1 && !buildStep(place.type, lv)) lv /= 2;
-    buildings[place.id] = {.id = place.id, .type = place.type, .lv = std::max(lv, 1)};
+    auto& building = buildings[place.id];
+    building = {.id = place.id, .type = place.type, .lv = std::max({lv, building.lv, 1})};
     levels += lv;
   }
-  gainProsperity(p.role, levels * 100);
+  gainProsperity(p.role,
+                 std::max<std::int64_t>(0, beginner.fanRongMax + levels * 100 - p.role.fanRongMax));
 }
 
 void furnishOfficers(Player& p, Dice& dice) {
@@ -69,9 +73,14 @@ void furnishOfficers(Player& p, Dice& dice) {
   auto& serving = p.get<Officers>().serving;
   for (const auto& row : config<JunguanCfg>()) {
     const auto officer = newOfficer(row.id);
-    if (serving.size() >= wanted || !officer || officer->isLogistics() || dice.chance(25)) continue;
+    if (!serving.contains(row.id) &&
+        (serving.size() >= wanted || !officer || officer->isLogistics() || dice.chance(25)))
+      continue;
     const auto lv = std::min(std::int32_t(dice.between(level / 2, level)), levelCap());
-    serving[row.id] = atLevel(*officer, lv).info;
+    auto& info = serving[row.id];
+    const auto status = info.status;  // he may be on a march
+    info = atLevel(*officer, lv).info;
+    info.status = status;
   }
 }
 
@@ -100,8 +109,11 @@ void furnishCarrier(Player& p, Dice& dice) {
       best = &offer;
   const auto* row = best ? config<HangMuCfg>().find(best->id) : nullptr;
   if (!row) return;
-  auto& ship = p.get<Fleet>().ships[1] = newShip(*row);
+  auto& ship = p.get<Fleet>().ships[1];
+  const auto status = ship.status;
+  ship = newShip(*row);
   ship.index = 1;
+  ship.status = status;
   for (auto steps = dice.between(0, p.role.dengJi / 4); steps > 0; --steps)
     if (const auto* next = nextShipLevel({row, ship})) ship.level = next->id;
 }
@@ -141,6 +153,7 @@ const Feature restocking([] {
       for (std::size_t i = 0; i < std::min(std::size(restocked), full.amounts.size()); ++i)
         standIn.role.*restocked[i] = full.amounts[i];
     }
+    growUp(world);
     awaitMidnight(world);
   });
 });

@@ -4,9 +4,11 @@
 
 namespace server {
 
-// Gives a new stand-in the base and the forces that go with its level.
+// Gives a stand-in the base and the forces that go with its level, also after that has risen.
 void furnishBasics(Player& standIn, Dice& dice);
 // Notes what it has now, which it gets back each midnight.
 void noteBelongings(Player& standIn);
+// Raises the levels of all who have fallen behind the strongest player.
+void growUp(World& world);
 
 }  // namespace server

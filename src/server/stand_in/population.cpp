@@ -1,7 +1,10 @@
+#include "kite/rule/build/build.h"
+#include "kite/rule/role/role.h"
 #include "kite/rule/world/tile_map.h"
 #include "server/answer.h"
 #include "server/days.h"
 #include "server/login/beginner.h"
+#include "server/servers.h"
 #include "server/stand_in/belongings.h"
 #include "server/stand_ins.h"
 
@@ -45,6 +48,16 @@ std::int64_t levelAt(int number) {
   return diceOf(number, 0).between(lowestStandInLevel, highestStandInLevel);
 }
 
+// Once a player has passed the highest, all levels stretch up to his. Every other neighbor stays
+// close behind him, and the rest of them remain weak for newcomers.
+std::int64_t levelBeside(std::int64_t strongest, int number) {
+  const auto first = levelAt(number);
+  if (number < neighbors && number % 2 == 1) return std::max(first, strongest * 4 / 5);
+  const auto highest = std::max<std::int64_t>(highestStandInLevel, strongest);
+  return lowestStandInLevel + (first - lowestStandInLevel) * (highest - lowestStandInLevel) /
+                                  (highestStandInLevel - lowestStandInLevel);
+}
+
 // The two lists have no common divisor, so no pair comes twice.
 std::string nameAt(int number) {
   return std::string(firstNames[std::size_t(number) % std::size(firstNames)]) +
@@ -71,6 +84,15 @@ struct Taken {
   std::set<std::int64_t> tiles = {beginner.zuoBiao};
 };
 
+void furnish(Player& p, int number, Dice& dice) {
+  furnishBasics(p, dice);
+  for (const auto& handler : makers().ofEach) {
+    Dice own = diceOf(number, 3);
+    handler(p, own);
+  }
+  noteBelongings(p);
+}
+
 void makeStandIn(World& world, int number, Taken& taken) {
   world.addRole(firstStandInId + number);
   Player p(world, firstStandInId + number);
@@ -84,12 +106,7 @@ void makeStandIn(World& world, int number, Taken& taken) {
   p.role.dengJi = levelAt(number);
   p.role.zuoBiao = freeTile(number, taken.tiles);
   p.get<Residence>().server = serverAt(number);
-  furnishBasics(p, dice);
-  for (const auto& furnish : makers().ofEach) {
-    Dice own = diceOf(number, 3);
-    furnish(p, own);
-  }
-  noteBelongings(p);
+  furnish(p, number, dice);
 }
 
 const Feature populating([] {
@@ -119,6 +136,22 @@ void populateBy(World& world, int count) {
   for (const auto& make : makers().ofAll) {
     Dice dice(seed);
     make(world, dice);
+  }
+}
+
+void growUp(World& world) {
+  std::int64_t strongest = 0;
+  for (const RoleId id : humansIn(world))
+    strongest = std::max(strongest, levelOf(look(world, id).get<Role>()));
+  for (const RoleId id : standIns(world, 0)) {
+    const int number = int(id - firstStandInId);
+    const auto level = levelBeside(strongest, number);
+    if (level <= levelOf(look(world, id).get<Role>())) continue;
+    Player p(world, id);
+    p.role.dengJi = std::min<std::int64_t>(level, MaxLv);
+    p.role.SilingDengJi = level - p.role.dengJi;
+    Dice dice = diceOf(number, 4);
+    furnish(p, number, dice);
   }
 }
 
