@@ -2,9 +2,11 @@
 
 #include "engine/audio.h"
 #include "engine/log.h"
+#include "engine/settings.h"
 #include "engine/sprite.h"
 #include "kite/config/audio.h"
 #include "kite/config/login/preload.h"
+#include "kite/data/resources.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/platform.h"
 #include "kite/kit/screen/layer_manager.h"
@@ -95,7 +97,7 @@ void ResManager::preloadSounds(std::int32_t preloadType, std::string_view timer,
   for (const auto& row : config<gameAudioCfg>()) {
     if (row.preloadType != preloadType || row.fileName.empty()) continue;
     if (!isIos() || row.fileName[0].find("bgm") != std::string::npos)
-      files.push_back("audio/" + row.fileName[0]);
+      files.push_back(resourcePath(the<engine::Settings>().resources, "audio/" + row.fileName[0]));
   }
   if (files.empty()) return;
   // The mixer keeps a file once it has started it.

@@ -6,6 +6,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/activity/greetings.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/module/build_module/building_views.h"
 #include "look/scenery/officer.h"
@@ -244,9 +245,17 @@ class NewBuildingModule final : public UIModule {
     UIModule::doLoad();
     const auto* type = config<JianZhuLeiXingCfg>().find(loadData<NewBuildingMod>().index);
     if (!type) return close();
+    // Its level of the Command Center may unlock others too.
+    std::int32_t level = 0;
+    for (const auto& place : config<JianZhuCfg>())
+      if (place.type == type->id) level = place.lv_1;
+    std::string names;
+    for (const auto& place : config<JianZhuCfg>())
+      if (place.lv_1 == level && place.type != EmptyLot)
+        names += (names.empty() ? "" : ", ") + the<BuildManager>().getBuildName(place.id);
     showGain({.title = getLang("guide_newBuilding"),
               .picture = buildingArt(type->id, 1, {120, 96}),
-              .text = getLang(type->name) + "\n" + getLang("guide_newBuildingText")});
+              .text = names + "\n" + getLang("guide_newBuildingText")});
     getRoot().run(sequence({wait(gainSeconds), call([this] { close(); })}), "shown");
   }
 };

@@ -249,10 +249,10 @@ void enter(Node& picture) {
 }
 
 NodeRef onRays(const NodeRef& picture) {
-  auto rays = make<Sprite>(look::festive::burst(360));
+  auto rays = make<Sprite>(look::festive::burst(300));
   rays->setOpacity(150)->run(forever(rotateBy(12, 360)));
   auto behind = stack({.width = 10, .height = 10}, {rays});
-  return row({.padding = {0, 10}}, {stack({behind, picture})});
+  return row({.padding = {0, 30, 0, 22}}, {stack({behind, picture})});
 }
 
 class Records final : public ActivityPage {
@@ -291,7 +291,7 @@ class Records final : public ActivityPage {
     if (std::exchange(_entered, _page) != _page && page.picture) enter(*page.picture);
     if (page.picture) _room->add(onRays(page.picture));
     for (const Line& line : page.lines)
-      if (line.value != "0") _room->add(lineNode(line));
+      if (line.value != "0" && !line.value.starts_with("0 ")) _room->add(lineNode(line));
     showReward(goalWithKey(state(), _page));
   }
 
