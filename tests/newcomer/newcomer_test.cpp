@@ -203,7 +203,7 @@ class Newcomer {
   }
 
   void leaveFor(double hours) {
-    the<LoginManager>().backToLogin(true);
+    the<LoginManager>().backToLogin(false);
     pass(1);
     sleep(hours);
   }
