@@ -1,7 +1,7 @@
-#include "kite/message/build/centre_reward.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
+#include "kite/message/build/centre_reward.h"
 #include "kite/message/main/main.h"
 #include "kite/message/main/notices.h"
 #include "kite/message/role/role.h"
