@@ -101,9 +101,8 @@ TEST_F(Chat, ShowsALineOfANewCorpsOnceAndNoneOfTheFormerOne) {
   EXPECT_EQ(chat().lists.getLoginLastChat(), nullptr);
   hear(line("joined", CorpsChannel));
   receive(ChatNotify{line("welcome", CorpsChannel)});
-  receive(ChatOfflineNotify{
-      .channel = CorpsChannel,
-      .messageList = {line("earlier"), line("joined"), line("welcome")}});
+  receive(ChatOfflineNotify{.channel = CorpsChannel,
+                            .messageList = {line("earlier"), line("joined"), line("welcome")}});
   play(1);
   std::string shown;
   for (const auto& each : chat().lists.getChatList(CorpsList)) shown += each->contentInfo.msg + " ";
