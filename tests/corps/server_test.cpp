@@ -127,6 +127,8 @@ TEST_F(Crew, WritesToThoseWhomAnotherOnesDecisionConcerns) {
       {chief, frame(CorpsAppointReq{member.id, CORPS_POS_2}), member, 1402},
       {chief, frame(CorpsAppointReq{member.id, CORPS_POS_3}), member, 1403},
       {chief, frame(CorpsRewardAssignReq{member.id, ITEM_GOLD, 5}), member, 1406},
+      {chief, frame(CorpsProcessApplyReq{outsider.id, RefuseApplicant}), outsider, 1411},
+      {outsider, frame(CorpsApplyJoinReq{1}), outsider, 1411},
       {chief, frame(CorpsProcessApplyReq{outsider.id, AcceptApplicant}), outsider, 1407},
       {chief, frame(CorpsDemiseChiefReq{deputy.id}), deputy, 1404},
       {deputy, frame(CorpsKickoutReq{chief.id}), chief, 1401}};
