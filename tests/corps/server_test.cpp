@@ -123,6 +123,7 @@ TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {
 TEST_F(Crew, WritesToThoseWhomAnotherOnesDecisionConcerns) {
   changeCorps([](Corps& corps) { corps.spoils[ITEM_GOLD] = 5; });
   const std::tuple<Phone&, std::string, Phone&, std::int32_t> cases[] = {
+      {chief, frame(CorpsLeaderSettingReq{member.id, 1}), member, 1410},
       {chief, frame(CorpsAppointReq{member.id, CORPS_POS_2}), member, 1402},
       {chief, frame(CorpsAppointReq{member.id, CORPS_POS_3}), member, 1403},
       {chief, frame(CorpsRewardAssignReq{member.id, ITEM_GOLD, 5}), member, 1406},

@@ -15,6 +15,7 @@
 #include "kite/message/service/military_task.h"
 #include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "server/activity/run.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
@@ -214,6 +215,13 @@ void sitOutWar(Scene& scene) {
     scene.change([&](Player& p) { runCommand(p, line); });
 }
 
+void rebuildMine(Scene& scene) {
+  constexpr std::int32_t lot = 208;
+  scene.anna.ask(BuildDismantleReq{lot});
+  EXPECT_EQ(scene.anna.ask(BuildUpgrateReq{.id = lot, .type = IronMine}).refusal(), 0);
+  scene.server.pass(60);
+}
+
 // Wherever it is noon, a flash sale begins.
 void travelToNoon(Scene& scene) {
   const auto hour = std::int64_t(scene.server.world().now / secondsOfHour) % 24;
@@ -250,6 +258,8 @@ TEST(Loops, BringNothingTheSecondTime) {
       {"traveling to where a flash sale begins", travelToNoon,
        [](Scene& s) { return counted(s.state(), measure(Deed::Spent, ITEM_GOLD)); }, 210,
        [](Scene& s) { s.change([](Player& p) { runCommand(p, "stage 12111"); }); }},
+      {"tearing a mine down and building it again", rebuildMine,
+       [](Scene& s) { return counted(s.state(), Deed::BuildingUpgraded); }, 0},
       {"following one player again", followAgain,
        [](Scene& s) { return counted(s.state(), Deed::FriendAdded); }, 1},
       {"collecting the tax of a new corps", collectAsNewMember,
