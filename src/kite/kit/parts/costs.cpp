@@ -73,8 +73,8 @@ NodeRef tile(const Need& need) {
   auto owned = make<Label>(formatNumber(double(thing.owned)),
                            look::bodyText(look::type::rowTitle, metColor(thing.owned, need.count)));
   auto needed = make<Label>("/ " + formatNumber(double(need.count)), look::bodyText());
-  auto name = make<Label>(
-      thing.name, look::fitted(thing.name, look::bodyText(18, colorOf(thing)), nameWidth));
+  auto name = make<Label>(thing.name,
+                          look::fitted(thing.name, look::bodyText(18, colorOf(thing)), nameWidth));
   auto texts = column({.gap = 4, .across = Lie::Start}, {name, row({.gap = 6}, {owned, needed})});
   auto frame = look::item(thing.quality, {}, {}, 62);
   frame->setIcon(thing.icon, thing.color);
