@@ -4,6 +4,7 @@
 
 #include "engine/log.h"
 #include "kite/message/login/local_server.h"
+#include "server/login/midnight.h"
 #include "server/open_days.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
@@ -66,6 +67,8 @@ void Server::populateSome() {
 }
 
 std::size_t Server::meetDeadlines() {
+  _world.now = now();
+  if (hasNewDay(_world)) change(endDay);
   // Deadlines that set each other for this very moment can't keep the server here for ever.
   const std::size_t most = 4 * _world.deadlines.size() + 64;
   std::size_t met = 0;

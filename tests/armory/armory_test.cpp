@@ -202,7 +202,6 @@ TEST_F(Factory, AmmunitionIsNeitherOrderedByNoneNorBoughtForGold) {
   EXPECT_TRUE(sent<AmmoProduceReq>().empty());
   play(0.6);
   tap("+");
-  tap("+");
   press("produce");
   EXPECT_EQ(sent<AmmoProduceReq>().at(0).amount, 1);
 }

@@ -2,6 +2,7 @@
 #include "engine/scroll.h"
 #include "engine/voice.h"
 #include "kite/event/event_name.h"
+#include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/chat/chat_store.h"
 #include "kite/manager/chat/recorder_manager.h"
@@ -92,6 +93,20 @@ TEST_F(Chat, TakesOnlyWhatItMissedFromTheHistoryOfAReconnection) {
   for (const auto& line : chat().lists.getSiLiao(boris)) shown += line->contentInfo.msg;
   EXPECT_EQ(shown, "456");
   EXPECT_EQ(chat().lists.getUnRead(boris), 2);
+}
+
+TEST_F(Chat, ShowsALineOfANewCorpsOnceAndNoneOfTheFormerOne) {
+  hear(line("old", CorpsChannel));
+  dispatchEvent(EventName::TEAM_CHANGE{});
+  EXPECT_EQ(chat().lists.getLoginLastChat(), nullptr);
+  hear(line("joined", CorpsChannel));
+  receive(ChatNotify{line("welcome", CorpsChannel)});
+  receive(ChatOfflineNotify{.channel = CorpsChannel,
+                            .messageList = {line("earlier"), line("joined"), line("welcome")}});
+  play(1);
+  std::string shown;
+  for (const auto& each : chat().lists.getChatList(CorpsList)) shown += each->contentInfo.msg + " ";
+  EXPECT_EQ(shown, "earlier joined welcome ");
 }
 
 TEST_F(Chat, RaisesMentionsAndNoticesOnlyWhenTheyAreMeant) {

@@ -260,10 +260,10 @@ TEST(Equipment, ExchangesMaterialsAsTheTableSays) {
                             {oil, 1, alloy},
                             {iron, 1, oil}})
     EXPECT_NE(anna.ask(wrong).refusal(), 0) << describe(wrong);
-  const auto done = anna.ask(CmderEquipExchangeReq{iron, 3, alloy});
+  const auto done = anna.ask(CmderEquipExchangeReq{iron, 2, alloy});
   EXPECT_EQ(done.attribute(ironAttribute),
-            200000 - 3 * config<EquipCailiaoCfg>().find(1)->cost1.at(0).count);
-  EXPECT_EQ(done.get<BagChangeNotify>().baseBagList.at(0).count, 3);
+            200000 - 2 * config<EquipCailiaoCfg>().find(1)->cost1.at(0).count);
+  EXPECT_EQ(done.get<BagChangeNotify>().baseBagList.at(0).count, 2);
 }
 
 TEST(Prosperity, TakesItsTroopsAlongWhenItIsLostAndRepaired) {

@@ -123,9 +123,12 @@ TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {
 TEST_F(Crew, WritesToThoseWhomAnotherOnesDecisionConcerns) {
   changeCorps([](Corps& corps) { corps.spoils[ITEM_GOLD] = 5; });
   const std::tuple<Phone&, std::string, Phone&, std::int32_t> cases[] = {
+      {chief, frame(CorpsLeaderSettingReq{member.id, 1}), member, 1410},
       {chief, frame(CorpsAppointReq{member.id, CORPS_POS_2}), member, 1402},
       {chief, frame(CorpsAppointReq{member.id, CORPS_POS_3}), member, 1403},
       {chief, frame(CorpsRewardAssignReq{member.id, ITEM_GOLD, 5}), member, 1406},
+      {chief, frame(CorpsProcessApplyReq{outsider.id, RefuseApplicant}), outsider, 1411},
+      {outsider, frame(CorpsApplyJoinReq{1}), outsider, 1411},
       {chief, frame(CorpsProcessApplyReq{outsider.id, AcceptApplicant}), outsider, 1407},
       {chief, frame(CorpsDemiseChiefReq{deputy.id}), deputy, 1404},
       {deputy, frame(CorpsKickoutReq{chief.id}), chief, 1401}};

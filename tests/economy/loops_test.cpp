@@ -10,9 +10,12 @@
 #include "kite/message/equip/commander_equip.h"
 #include "kite/message/equip/key_lottery.h"
 #include "kite/message/service/friends.h"
+#include "kite/message/service/mail.h"
 #include "kite/message/service/mall.h"
+#include "kite/message/service/military_task.h"
 #include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "server/activity/run.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
@@ -35,7 +38,7 @@ using namespace GameDef;
 
 constexpr std::int32_t heavyTank = 11010004, packet = 71400002, alloy = 24000203, piece = 25000001,
                        greyPart = 70511011, sideBattle = 1311, millbrook = 360101,
-                       festiveGifts = 12182;
+                       festiveGifts = 12182, specialSale = 12111;
 
 struct Scene {
   LocalServer server;
@@ -212,6 +215,21 @@ void sitOutWar(Scene& scene) {
     scene.change([&](Player& p) { runCommand(p, line); });
 }
 
+void rebuildMine(Scene& scene) {
+  constexpr std::int32_t lot = 208;
+  scene.anna.ask(BuildDismantleReq{lot});
+  EXPECT_EQ(scene.anna.ask(BuildUpgrateReq{.id = lot, .type = IronMine}).refusal(), 0);
+  scene.server.pass(60);
+}
+
+// Wherever it is noon, a flash sale begins.
+void travelToNoon(Scene& scene) {
+  const auto hour = std::int64_t(scene.server.world().now / secondsOfHour) % 24;
+  Scene::setZone(("<east>" + std::to_string(hour - 12)).c_str());
+  scene.anna.ask(ActRewardDrawReq{specialSale, 1, 1});
+  scene.server.pass(secondsOfHour);
+}
+
 TEST(Loops, BringNothingTheSecondTime) {
   const struct {
     const char* name;
@@ -237,6 +255,11 @@ TEST(Loops, BringNothingTheSecondTime) {
       {"taking an advanced part apart", dismantleAdvancedPart,
        [](Scene& s) { return s.has(ITEM_GEM); }, 0},
       {"changing the time zone", travel, [](Scene& s) { return s.has(ITEM_LOTTERY_KEY); }, 1},
+      {"traveling to where a flash sale begins", travelToNoon,
+       [](Scene& s) { return counted(s.state(), measure(Deed::Spent, ITEM_GOLD)); }, 210,
+       [](Scene& s) { s.change([](Player& p) { runCommand(p, "stage 12111"); }); }},
+      {"tearing a mine down and building it again", rebuildMine,
+       [](Scene& s) { return counted(s.state(), Deed::BuildingUpgraded); }, 0},
       {"following one player again", followAgain,
        [](Scene& s) { return counted(s.state(), Deed::FriendAdded); }, 1},
       {"collecting the tax of a new corps", collectAsNewMember,
@@ -252,6 +275,26 @@ TEST(Loops, BringNothingTheSecondTime) {
     for (int times = 0; times < 4; ++times) loop.trick(scene);
     EXPECT_LE(loop.gain(scene) - before, loop.firstGain);
   }
+}
+
+// In the east the next day begins before the midnight that the player was waiting for.
+TEST(Loops, JourneyEastPaysNoDayTwice) {
+  constexpr std::int32_t firstChest = 100, convoy = 24000018;
+  Scene scene;
+  scene.server.pass(4 * secondsOfHour);
+  const auto before = scene.has(convoy);
+  const auto claim = [&] { return scene.anna.ask(JungongRewardReq{firstChest}).refusal(); };
+  const auto earn = [&] { scene.change([](Player& p) { runCommand(p, "addJunGong 100"); }); };
+  earn();
+  EXPECT_EQ(claim(), 0);
+  Scene::setZone("<+14>-14");
+  EXPECT_EQ(claim(), Code::RewardNotReached);  // nothing has been earned on the new day
+  earn();
+  EXPECT_EQ(claim(), 0);
+  scene.server.pass(13 * secondsOfHour);
+  EXPECT_EQ(claim(), Code::RewardTaken);
+  scene.anna.ask(GetAllAttachmentReq{});
+  EXPECT_EQ(scene.has(convoy) - before, 2);
 }
 
 }  // namespace

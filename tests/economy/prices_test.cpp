@@ -12,6 +12,8 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/world/map.h"
 #include "kite/rule/activity/descriptor.h"
+#include "kite/rule/activity/draw/bombing_run.h"
+#include "kite/rule/activity/draw/ids.h"
 #include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
@@ -123,6 +125,38 @@ TEST(Prices, NoShopSellsGoldForLessGold) {
   }
 }
 
+double meanOf(const std::vector<activity::Prize>& prizes, const Value& valueOf) {
+  double sum = 0, weights = 0;
+  for (const auto& prize : prizes) {
+    sum += double(prize.weight * prize.item.count) * valueOf(prize.item.id);
+    weights += double(prize.weight);
+  }
+  return weights > 0 ? sum / weights : 0;
+}
+
+// The gold of a draw. Some events add to the prizes of their pool.
+double goldOfDraw(const activity::ActivityState& run, const std::vector<activity::Prize>& pool) {
+  const auto gold = meanOf(pool, goldInOne);
+  if (run.icon.id == activity::YYHD_BOMBING_RUN) {  // the last island brings an extra prize
+    constexpr double damage = 12.5;
+    double strength = 0;
+    for (const auto& island : activity::raidIslandsOf(run)) strength += double(island.full);
+    return gold + goldIn(run.cell("rewardshow_2").items()) * damage / strength;
+  }
+  if (run.icon.id != activity::YYHD_DOUBLE_FORTUNE) return gold;
+  const auto specialIds = run.cell("spereward").numbers();
+  auto special = pool;  // what luck buys
+  std::erase_if(special,
+                [&](auto& prize) { return std::ranges::count(specialIds, prize.item.id) == 0; });
+  const auto luck =
+      double(run.cell("daojubeishu").number()) / double(run.cell("costxingyunzhi").number());
+  std::vector<activity::Prize> multipliers;
+  for (auto box : run.cell("shuliangreward").entries())
+    multipliers.push_back({{0, box[1].number()}, box[2].number()});
+  return (gold * (1 - luck) + meanOf(special, goldInOne) * luck) *
+         meanOf(multipliers, [](auto) { return 1; });
+}
+
 // Draws are where the same goods cost less than in the mall.
 TEST(Prices, DrawsReturnLittleGoldAndGoodsWithinReason) {
   constexpr double mostGold = 0.6, mostGoods = 8;  // in prices of a draw
@@ -130,16 +164,11 @@ TEST(Prices, DrawsReturnLittleGoldAndGoodsWithinReason) {
     const auto* draw = activity::findActivity(run.icon.id)->draw();
     if (!draw || draw->currency != ITEM_GOLD) continue;
     for (int pool = draw->pools > 0 ? 1 : 0; pool <= draw->pools; ++pool) {
-      const auto price = drawPrice(run, *draw, 1, pool);
-      double gold = 0, goods = 0, weights = 0;
-      for (const auto& prize : prizesOf(run, *draw, pool)) {
-        gold += double(prize.weight * prize.item.count) * goldInOne(prize.item.id);
-        goods += double(prize.weight * prize.item.count) * worthOfOne(prize.item.id);
-        weights += double(prize.weight);
-      }
-      if (price <= 0 || weights == 0) continue;
-      EXPECT_LE(gold / weights, mostGold * double(price)) << nameOf(run) << ", pool " << pool;
-      EXPECT_LE(goods / weights, mostGoods * double(price)) << nameOf(run) << ", pool " << pool;
+      const auto price = double(drawPrice(run, *draw, 1, pool));
+      const auto prizes = prizesOf(run, *draw, pool);
+      if (price <= 0) continue;
+      EXPECT_LE(goldOfDraw(run, prizes), mostGold * price) << nameOf(run) << ", pool " << pool;
+      EXPECT_LE(meanOf(prizes, worthOfOne), mostGoods * price) << nameOf(run) << ", pool " << pool;
     }
   }
 }

@@ -232,8 +232,13 @@ TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
   clara.ask(
       marchRequest(TROOP_PLAYER, homeOf(boris), {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
   server.pass(wholeWay);
-  EXPECT_EQ(anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).result, 1);
-  EXPECT_TRUE(boris.heard().all<ReportBriefNotify>().empty());
+  for (auto* phone : {&anna, &boris}) {
+    const auto brief = phone->heard().get<ReportBriefNotify>().reportBriefList.at(0);
+    EXPECT_EQ(brief.result, 1);
+    const auto report = phone->ask(ReportInfoReq{brief.id}).get<ReportFightInfoRsp>().report;
+    EXPECT_EQ(report.defId, anna.id);
+    EXPECT_EQ(phone->ask(FightReportReq{report.fight.battleId}).refusal(), 0);
+  }
 
   server.change(boris.id, [](Player& p) { p.role.junTuanId = 0; });
   EXPECT_EQ(boris.heard().get<GarrisonStateNotify>().garrisonList.at(0).state, GarrisonGone);

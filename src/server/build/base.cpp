@@ -25,6 +25,11 @@ namespace {
 constexpr std::int32_t firstLot = 208;
 constexpr std::int64_t prosperityOfLevel = 100;  // that each level of a building brings
 
+// The highest level at which a mine on each lot was torn down.
+struct FormerMines {
+  std::map<std::int32_t, std::int32_t> levels;
+};
+
 BuildingRecord recordOf(Player& p, std::int32_t id) {
   auto record = p.get<Base>().buildings.at(id);
   if (ordersOf(p, TimerKind::Building, id) > 0) {
@@ -59,7 +64,11 @@ void finished(Player& p, const Order& order) {
   auto& building = p.get<Base>().buildings.at(order.place);
   if (building.isTuPo == Running) return;  // a breakthrough waits for the player
   ++building.lv;
-  did(p, Deed::BuildingUpgraded, 1, building.type);
+  // A mine that is built again counts from where the former one stood.
+  const auto& former = p.read<FormerMines>().levels;
+  if (const auto mine = former.find(order.place);
+      mine == former.end() || building.lv > mine->second)
+    did(p, Deed::BuildingUpgraded, 1, building.type);
   gainProsperity(p.role, prosperityOfLevel);
 }
 
@@ -212,6 +221,8 @@ const Feature base([] {
     if (!isMine(building.type) || ordersOf(p, TimerKind::Building, m.id) > 0)
       refuse(Code::Impossible);
     gainProsperity(p.role, -building.lv * prosperityOfLevel);
+    auto& former = p.get<FormerMines>().levels[m.id];
+    former = std::max(former, building.lv);
     building = {.id = m.id, .type = EmptyLot};
     showBuilding(p, m.id);
   });

@@ -205,7 +205,12 @@ void passCity(World& world, const ChengShiCfg& city, std::int64_t corpsId, RoleI
     const bool isNews = isHuman(leader) || (city.leix == 1 && city.kuafu == WorldMap);
     const Topic readers =
         isNews ? Topic{TopicKind::Server, homeServer} : Topic{TopicKind::Corps, corpsId};
-    announce(world, readers, captureNotice, {roleAt(world, leader).junTuan, city.id});
+    const auto tellOf = [&](Topic topic) {
+      announce(world, topic, captureNotice, {roleAt(world, leader).junTuan, city.id});
+    };
+    tellOf(readers);
+    if (!isNews && former != corpsId && world.all<Corps>().find(former))
+      tellOf({TopicKind::Corps, former});
   }
   tell(world, {TopicKind::Server, homeServer},
        MapCityInfoNotify{city.kuafu, {tileInfoOf(world, city)}});

@@ -15,7 +15,7 @@ namespace {
 using namespace GameDef;
 
 constexpr std::size_t mostApplicants = 30, mostInvited = 60;
-constexpr std::int32_t acceptedMail = 1407;
+constexpr std::int32_t acceptedMail = 1407, declinedMail = 1411;
 
 bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
 
@@ -129,8 +129,12 @@ CorpsProcessApplyRsp process(Player& p, const CorpsProcessApplyReq& m) {
   for (const auto id : m.roleId == 0 ? corps.applicants : std::vector{m.roleId}) {
     if (m.isPass == AcceptApplicant && isFull(corps)) break;
     std::erase(corps.applicants, id);
-    if (m.isPass == RefuseApplicant) continue;
     Player applicant(p.world, id);
+    if (m.isPass == RefuseApplicant) {
+      sendMail(applicant, {.cfgId = declinedMail, .args = {corps.name}});
+      applicant.push(listCorps(applicant, {1, RecommendedCorps}));  // he can apply again
+      continue;
+    }
     enterAsNewcomer(applicant, corps.id);
     applicant.push(CorpsApplyPassedNotify{corps.name});
     sendMail(applicant, {.cfgId = acceptedMail, .args = {corps.name}});

@@ -15,7 +15,14 @@ namespace {
 using namespace GameDef;
 
 constexpr double renamePause = 86400;
-enum PostMail : std::int32_t { Removed = 1401, MadeDeputy, MadeMember, MadeChief, Replaced };
+enum PostMail : std::int32_t {
+  Removed = 1401,
+  MadeDeputy,
+  MadeMember,
+  MadeChief,
+  Replaced,
+  MadeLeader = 1410
+};
 
 void tellOfPost(Player& p, PostMail mail, RoleId member) {
   sendMail(p.world, member, {.cfgId = mail, .args = {p.role.jueSeMing, corpsOf(p).name}});
@@ -66,6 +73,7 @@ CorpsLeaderSettingRsp markLeader(Player& p, const CorpsLeaderSettingReq& m) {
   const bool marks = m.leaderLabel != 0;
   tell(p.world, std::exchange(corps.leader, marks ? m.roleId : 0), CorpsLeaderNotify{0});
   tell(p.world, corps.leader, CorpsLeaderNotify{1});
+  if (marks && m.roleId != p.id) tellOfPost(p, MadeLeader, m.roleId);
   tellMembers(p.world, corps.id);
   return {m.roleId, marks};
 }

@@ -9,8 +9,10 @@
 #include "server/answer.h"
 #include "server/days.h"
 #include "server/login/beginner.h"
+#include "server/login/midnight.h"
 #include "server/login/online_time.h"
 #include "server/login/ticket.h"
+#include "server/servers.h"
 #include "server/world/map.h"
 
 namespace server {
@@ -28,7 +30,7 @@ void awaitHour(Player& p) {
   p.later(3600 - now.tm_min * 60 - now.tm_sec, "hour");
 }
 
-struct LatestDay {
+struct LatestDay {  // of a player, or of the world
   std::int32_t day = 0;
 };
 
@@ -38,6 +40,17 @@ void awaitDay(Player& p) {
 }
 
 }  // namespace
+
+bool hasNewDay(const World& world) { return dayOf(world) > world.read<LatestDay>().day; }
+
+void endDay(World& world) {
+  world.shared.get<LatestDay>().day = dayOf(world);
+  for (const RoleId id : humansIn(world)) {
+    Player p(world, id);
+    const auto midnight = world.deadlines.when(id, "midnight", 0);
+    if (midnight > world.now && p.read<LatestDay>().day < dayOf(world)) p.later(0, "midnight");
+  }
+}
 
 struct Account {
   std::string name;

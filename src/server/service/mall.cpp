@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-constexpr double marketSeconds = 6 * secondsOfHour;  // between two changes of its goods
+constexpr std::int64_t marketHours = 6;  // between two changes of its goods
 constexpr std::size_t premiumGoods = 2, ordinaryGoods = 6;
 
 struct WeeklyPurchases {
@@ -69,9 +69,8 @@ void buyRegular(Player& p, const MallBuyItemReq& wanted) {
 BlackMarket& market(Player& p) {
   auto& stall = p.get<BlackMarket>();
   if (stall.until > p.world.now) return stall;
-  const auto day = dayOf(p.world.now);
-  stall = {.until = timeOn(
-               day, (std::floor(timeOfDay(p.world.now) / marketSeconds) + 1) * marketSeconds)};
+  const auto change = (hourOf(p.world) / marketHours + 1) * marketHours;
+  stall = {.until = timeOn(std::int32_t(change / 24), double(change % 24) * secondsOfHour)};
   Dice dice(std::uint64_t(p.id + std::int64_t(stall.until)));
   for (const auto& [quality, wanted] : {std::pair(2, premiumGoods), std::pair(1, ordinaryGoods)}) {
     std::vector<KeyInt32> goods;

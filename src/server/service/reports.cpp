@@ -5,6 +5,7 @@
 
 #include "kite/config/armory/armory.h"
 #include "kite/config/table.h"
+#include "kite/message/world/troop_kind.h"
 #include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
@@ -139,9 +140,9 @@ FiledReport& file(Player& p, ReportBrief brief) {
   return *report;
 }
 
-void fileFor(World& world, FightReportDetail report, bool isAttacker) {
-  const RoleId owner = isAttacker ? report.atkId : report.defId;
+void fileFor(World& world, FightReportDetail report, RoleId owner) {
   if (!isHuman(owner)) return;
+  const bool isAttacker = owner == report.atkId, hasFought = isAttacker || owner == report.defId;
   auto& fight = report.fight;
   const bool hasWon = (fight.result == 1) == isAttacker;
   Player p(world, owner);
@@ -152,10 +153,11 @@ void fileFor(World& world, FightReportDetail report, bool isAttacker) {
                          .otherLv = isAttacker ? fight.defLv : fight.atkerLv,
                          .pos = report.pos});
   report.id = fight.id = filed.id;
-  report.zhansun = powerLost(isAttacker ? fight.atkerLoseList : fight.defLoseList);
+  if (hasFought) report.zhansun = powerLost(isAttacker ? fight.atkerLoseList : fight.defLoseList);
   fight = ownCopyOf(std::move(fight), isAttacker);
   if (!isAttacker) report.exploit = 0;
   holdReport(world, fight.battleId);  // it can be replayed for as long as it is in the mail
+  if (!hasFought) openReport(world, fight.battleId, {.role = owner});
   filed.fight = {std::move(report)};
 }
 
@@ -302,8 +304,11 @@ const FightReportDetail* findFightReport(const World& world, RoleId owner, std::
 }
 
 void fileFightReport(World& world, const FightReportDetail& report) {
-  fileFor(world, report, true);
-  fileFor(world, report, false);
+  fileFor(world, report, report.atkId);
+  fileFor(world, report, report.defId);
+  const bool wasGarrison =
+      report.type == GameDef::TROOP_PLAYER && report.battleFieldId != report.defId;
+  if (wasGarrison && report.fight.result == 0) fileFor(world, report, report.battleFieldId);
 }
 
 ScoutReportDetail fileScoutReport(Player& p, ScoutReportDetail report) {

@@ -17,8 +17,8 @@ kite::ArenaReportDetail describeDuel(const World& world, const Troop& attacker,
 // The report as one of the two sides reads it.
 kite::ArenaReportDetail ownCopyOf(kite::ArenaReportDetail fight, bool isAttacker);
 
-// Gives each of the two sides who is a human player his own copy. The items and the merit in it
-// are the attacker's.
+// Gives each of the two sides who is a human player his own copy, and one to the owner of a base
+// that a garrison has saved. The items and the merit in it are the attacker's.
 void fileFightReport(World& world, const kite::FightReportDetail& report);
 // A battle report in that role's mail; null if there is none with this id.
 const kite::FightReportDetail* findFightReport(const World& world, RoleId owner, std::int64_t id);

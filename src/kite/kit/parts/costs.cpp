@@ -68,17 +68,18 @@ PictureRef tilePicture(bool met) {
 NodeRef tile(const Need& need) {
   const Thing thing = the<Things>().find(need.kind, need.id);
   const bool met = thing.owned >= need.count;
+  const bool isItem = need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
+  const float nameWidth = met || !isItem ? 180 : 158;  // the plus takes the rest
   auto owned = make<Label>(formatNumber(double(thing.owned)),
                            look::bodyText(look::type::rowTitle, metColor(thing.owned, need.count)));
   auto needed = make<Label>("/ " + formatNumber(double(need.count)), look::bodyText());
-  auto name =
-      make<Label>(thing.name, look::fitted(thing.name, look::bodyText(18, colorOf(thing)), 180));
+  auto name = make<Label>(thing.name,
+                          look::fitted(thing.name, look::bodyText(18, colorOf(thing)), nameWidth));
   auto texts = column({.gap = 4, .across = Lie::Start}, {name, row({.gap = 6}, {owned, needed})});
   auto frame = look::item(thing.quality, {}, {}, 62);
   frame->setIcon(thing.icon, thing.color);
   if (thing.figure) frame->setPicture(thing.figure(56));
   auto content = row({.gap = 10, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
-  const bool isItem = need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
   const auto getMore = [need] { doNotEnoughItem(ItemCount{need.id, need.count}); };
   auto plus =
       met || !isItem

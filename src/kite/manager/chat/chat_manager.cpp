@@ -142,8 +142,13 @@ bool ChatManager::checkConnection() {
 
 void ChatManager::onCorpsChange() {
   _session->missedAfter.reset();  // what the new corps has written before is no news
-  lists.setChatList(CorpsList, {});
+  forgetCorpsLines();
   registerPlayer();
+}
+
+void ChatManager::forgetCorpsLines() {
+  std::erase_if(_session->queue, [](auto& line) { return line->channel == CorpsChannel; });
+  lists.setChatList(CorpsList, {});
 }
 
 ChatPlayerInfo ChatManager::createChatPlayerInfo() {
@@ -260,6 +265,8 @@ void ChatManager::onUpdateChatList() {
 
 void ChatManager::onChatOfflineNotify(ChatOfflineNotify& missed) {
   auto all = inOrder(missed.messageList, missed.voiceMessageList);
+  // The history of a new corps also has what was written since the player joined.
+  if (missed.channel == CorpsChannel && !_session->missedAfter) forgetCorpsLines();
   for (auto& data : all) {
     data.channel = missed.channel;
     data.toId = missed.toId;

@@ -76,6 +76,7 @@ class ChatManager final : public BaseManager {
   void onChatTransOrgRsp(ChatTransOrgRsp& answer);
   void markUndelivered();
   void onCorpsChange();
+  void forgetCorpsLines();
   void showOnMainScreen();
 
   PerLogin<Session> _session{this};

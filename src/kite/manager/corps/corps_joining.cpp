@@ -20,9 +20,13 @@ void sortByState(std::vector<Row>& rows, std::int32_t Row::*state) {
   });
 }
 
-void markApplied(std::vector<CorpsSummary>& rows, const std::vector<std::int64_t>& corpsIds) {
+void markApplied(std::vector<CorpsSummary>& rows, const std::vector<std::int64_t>& all) {
+  for (auto& row : rows) row.isSend = std::ranges::count(all, row.corpsId) > 0;
+}
+
+void addApplied(std::vector<CorpsSummary>& rows, std::int64_t corpsId) {
   for (auto& row : rows)
-    if (std::ranges::count(corpsIds, row.corpsId) > 0) row.isSend = true;
+    if (row.corpsId == corpsId) row.isSend = true;
 }
 
 void enterCorps() {
@@ -81,11 +85,12 @@ void CorpsJoining::reqCorpsListReq(CorpsListType type) {
 void CorpsJoining::rspCorpsList(CorpsListRsp& list) {
   if (list.reqType == RecommendedCorps) {
     _session->recommended = list.corpsList;
-    markApplied(_session->recommended, list.applyList);
     sortByState(_session->recommended, &CorpsSummary::actState);
-  } else if (_session->all.onPage(list.page, list.corpsList)) {
-    markApplied(_session->all.held(), list.applyList);
+  } else {
+    _session->all.onPage(list.page, list.corpsList);
   }
+  markApplied(_session->recommended, list.applyList);
+  markApplied(_session->all.held(), list.applyList);
 }
 
 void CorpsJoining::checkOpenTeamMod(std::int64_t corpsId) {
@@ -107,8 +112,8 @@ void CorpsJoining::rspApplyJoin(CorpsApplyJoinRsp& answer) {
     return enterCorps();
   }
   the<TipsWordManager>().showKey("team_1110");
-  markApplied(_session->all.held(), {answer.corpsId});
-  markApplied(_session->recommended, {answer.corpsId});
+  addApplied(_session->all.held(), answer.corpsId);
+  addApplied(_session->recommended, answer.corpsId);
 }
 
 void CorpsJoining::reqCorpsExitAndApplyReq(std::int64_t corpsId) {

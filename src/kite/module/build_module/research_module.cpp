@@ -92,6 +92,8 @@ std::optional<Step> techStep(const ResearchTechMod& mod) {
       step.needs.push_back(need);
     } else if (const auto unmet = missing({need}, ownedAmount); !unmet.empty()) {
       step.blocked = BuildManager::textOf(unmet.front());
+      if (need.kind == NeedKind::Level && need.id == PrestigeLevel)
+        step.blocked += " " + getLang("research_earn_prestige");
     }
   }
   return step;

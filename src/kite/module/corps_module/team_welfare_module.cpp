@@ -2,6 +2,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
@@ -19,11 +20,20 @@ CorpsWelfareInfoRsp record() {
   return held ? *held : CorpsWelfareInfoRsp{.dWelfareStatus = 1};
 }
 
-NodeRef claim(Claim status, CorpsWelfareType type) {
-  return claimButton(status, [type] { team().welfare.reqCorpsWelfareReceiveReq(type); });
+NodeRef claim(Claim status, CorpsWelfareType type, ClaimLabels labels = {}) {
+  return claimButton(
+      status, [type] { team().welfare.reqCorpsWelfareReceiveReq(type); }, std::move(labels));
 }
 
 bool wageWaits() { return wageDue(record().liveness, record().wageLevel) > 0; }
+
+Claim dailyWelfare() {
+  if (!team().welfare.getHasFuli()) return Claim::Done;
+  return the<RoleManager>().getPersonalContribute() < dailyWelfarePrice ? Claim::Unmet
+                                                                        : Claim::Ready;
+}
+
+int waitingToday() { return (dailyWelfare() == Claim::Ready) + wageWaits(); }
 
 NodeRef dailyPage() {
   const auto welfare = record();
@@ -34,7 +44,7 @@ NodeRef dailyPage() {
           {.title = getLang("team_daily_welfare", welfare.level),
            .text = getLang("team_daily_welfare_text", dailyWelfarePrice),
            .under = rewards(level ? level->fuli : std::vector<ItemCount>(), {.side = 68}),
-           .right = claim(team().welfare.getHasFuli() ? Claim::Ready : Claim::Done, DailyWelfare)}),
+           .right = claim(dailyWelfare(), DailyWelfare, {.go = [] { open(TeamDonateMod{}); }})}),
       look::sectionHead(getLang("team_activity", welfare.liveness)),
       note(getLang("team_activity_text"))};
   for (const auto& step : config<HuoYueDuCfg>()) {
@@ -129,9 +139,7 @@ std::vector<CorpsRewardAssignReq> warGifts() {
 
 const DataWindow window{
     .title = "team_welfare",
-    .tabs = {{.label = "team_daily",
-              .page = scrollPage(dailyPage),
-              .badge = [] { return team().welfare.getHasFuli() + wageWaits(); }},
+    .tabs = {{.label = "team_daily", .page = scrollPage(dailyPage), .badge = waitingToday},
              {.label = "team_honor",
               .page = rankPage(honorRanking, honorHeader),
               .chosen =
@@ -154,7 +162,8 @@ class TeamWelfareModule final : public DataModule {
     DataModule::doLoad();
   }
   void registerAll() override {
-    refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp>();
+    refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp,
+              DonateChangeNotify>();
     on<CorpsWelfareReceiveRsp>(&View::refresh, [](auto& answer) {
       if (answer.welType == ActivityWage) return the<TipsWordManager>().showKey("team_wage_paid");
       showReceived();
@@ -166,8 +175,7 @@ class TeamWelfareModule final : public DataModule {
 const ModuleRow<TeamWelfareModule, TeamWelfareMod> table{{.number = 71}};
 const MembersOnly<TeamWelfareMod> membersOnly;
 const CorpsEntry<TeamWelfareMod> entry{{"team_welfare", "blossom fireworks gift", 50, [] {
-                                          const auto& welfare = team().welfare;
-                                          return welfare.getHasFuli() + wageWaits() +
+                                          return waitingToday() +
                                                  (TeamManager::isChief() && !warGifts().empty());
                                         }}};
 

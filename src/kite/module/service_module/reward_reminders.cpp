@@ -26,6 +26,7 @@ class GradeRewardModule final : public DialogModule {
         {row({brassIcon("rank-3", 96)}),
          centred(getLang("commander_10017", name), look::bodyText(21)),
          rewards(pay, {.side = 96, .gap = 0, .names = true}),
+         note(getLang("rank_pay_prestige", rank ? rank->shengwang : 0)),
          row({wideButton(
              "common_10001",
              [] { the<MainManager>().reqRewardReminderDrawReq(GameDef::MOD_REWARDS_GRADE_ID); },

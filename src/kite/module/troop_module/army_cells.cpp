@@ -85,7 +85,7 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity, EmptyPla
       {column({.padding = {0, 0, 0, strip - 12}, .along = Lie::End}, {figureOf(slot.weaponId, 96)}),
        atTop({6, 6, 12, 0}, {placeTag(loc), space(), nameOf(unit, 140)}),
        atBottom(strip,
-                {fittedLabel(amount, look::bodyText(19, fullness), 100), space(),
+                {fittedLabel(amount, look::bodyText(19, fullness), 94), space(),
                  brassIcon("power-lightning", 18),
                  fittedLabel(formatNumber(double(power)), look::bodyText(17, COLOR_5), 54)})});
 }

@@ -1,5 +1,7 @@
 #include "kite/rule/role/role.h"
 
+#include <algorithm>
+
 #include "kite/config/service/vip.h"
 #include "kite/config/table_index.h"
 
@@ -54,6 +56,9 @@ void gainExperience(Role& role, std::int64_t amount) {
     role.jingYan -= role.jingYanMax;
     ++role.dengJi;
   }
+  // The highest level fills up, but saves nothing beyond that.
+  if (highest && levelOf(role) >= highest->id)
+    role.jingYan = std::min(role.jingYan, role.jingYanMax);
   // Places in queues come with levels; those that were bought stay.
   const auto& now = upLevelCfg(levelOf(role));
   role.jianZaoDL += now.jianZaoDL - before.jianZaoDL;

@@ -57,8 +57,10 @@ void showSlot(Run& run) {
 void beginVoucherSlot(Run& run) {
   remindOfSlot(run);
   const FlashSlot slot = slotOf(run);
-  if (run.number("slot") == std::int64_t(slot.from)) return;
-  run.set("slot", std::int64_t(slot.from));
+  // Counted as the clocks show it, so that another time zone brings no slot a second time.
+  const auto hour = dayOf(run.p.world.now) * std::int64_t(24) + slot.hour;
+  if (run.number("slotHour") >= hour) return;
+  run.set("slotHour", hour);
   for (Cell goods : run.state.row().at("msitem_", slot.number).entries())
     run.forgetTaken(std::int32_t(goods.key()));
 }

@@ -138,13 +138,15 @@ class InviteModule final : public DialogModule {
     _invite = wideButton("world_invite_and_go", [this] { go(_chosen); });
     _invite->setGray(true);
     return sheet(
-        {note(getLang("world_invite_hint")), scrollBeyond(520, _members),
+        {scrollBeyond(520, _members),
          row({.gap = 16}, {wideButton(
                                "world_go_alone", [this] { go({}); }, look::ButtonKind::Blue),
                            _invite})});
   }
   void showMembers(const TeamInviteMemRsp& answer) {
     _members->removeChildren();
+    _members->add(
+        note(getLang(answer.memberList.empty() ? "world_invite_nobody" : "world_invite_hint")));
     _chosen.clear();
     for (const auto& member : answer.memberList) {
       _chosen.push_back(member.id);
