@@ -130,7 +130,8 @@ MapScene::MapScene(int sceneId)
                         const Point way = touch.moved();
                         if (std::hypot(way.x, way.y) > 10 || view().pinched()) return;
                         const Tile tile = pixToTile(objects().fromScreen(touch.at));
-                        if (tilesOf(_id).contains(tile)) openTile(ownerOf(tileToNum(tile.x, tile.y)));
+                        if (tilesOf(_id).contains(tile))
+                          openTile(ownerOf(tileToNum(tile.x, tile.y)));
                       }});
   objects().add(ground, groundOrder - 1);
   objects().add(_marches, aboveObjects + 1);
