@@ -11,6 +11,7 @@
 #include "kite/message/commander/fashion.h"
 #include "kite/message/service/vip.h"
 #include "kite/rule/role/gates.h"
+#include "kite/rule/role/role.h"
 #include "login/diary.h"
 
 namespace kite {
@@ -146,6 +147,13 @@ TEST_F(RoleTest, GatesOpenWithLevelsOrWithTheAgeOfTheServer) {
   EXPECT_TRUE(player.checkLevelXianzhi(LevelGate::Weapon, 8).open);
   EXPECT_FALSE(player.checkLevelXianzhi(LevelGate::Building, 7).open);
   EXPECT_EQ(player.checkLevelXianzhi(LevelGate::Building, 7).days, 4);
+}
+
+TEST_F(RoleTest, ExperienceFillsTheHighestLevelAndNoMore) {
+  Role veteran{.dengJi = 79};
+  gainExperience(veteran, 100'000'000);
+  EXPECT_EQ(veteran.dengJi, 80);
+  EXPECT_EQ(veteran.jingYan, veteran.jingYanMax);
 }
 
 TEST_F(RoleTest, EveryAttributeHasAnIdAndAName) {

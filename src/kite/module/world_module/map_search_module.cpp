@@ -1,5 +1,6 @@
 #include <charconv>
 
+#include "kite/game/base_manager.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/people.h"
@@ -20,6 +21,20 @@ using namespace engine;
 
 enum SearchTab : int { Mines = 1, Bases, Coordinates };
 enum JumpType : std::int32_t { ToCoordinates = 1, ToResult };
+
+// What the player last searched for. Who gathers a lot searches for the same mines again and again.
+class LastMineSearch final : public BaseManager {
+ public:
+  struct Choice {
+    std::int32_t resource = GameDef::ITEM_IRON;
+    int level = 1;
+  };
+  Choice& choice() { return *_choice; }
+
+ private:
+  PerLogin<Choice> _choice{this};
+};
+const ManagerRow<LastMineSearch> lastMineSearchRow;
 
 // Finds a free mine, the bases around the viewed tile, or a tile by its coordinates.
 class MapSearchModule final : public DialogModule {
@@ -65,16 +80,18 @@ class MapSearchModule final : public DialogModule {
       onTap(*icon, [this, id] { chooseResource(id); });
       _resources[id] = icon;
     }
-    chooseResource(GameDef::ITEM_IRON);
+    auto& last = the<LastMineSearch>().choice();
+    chooseResource(last.resource);
     Nodes choices;
     for (const auto& [id, icon] : _resources)
       choices.push_back(
           column({.gap = 4}, {icon, make<Label>(itemThing(id).name, look::quietText(16))}));
     const int highest = std::max(1, the<WorldManager>().view.getKuanDianLvlOpen());
-    auto level = amountPicker(1, highest, 1, [](int) {});
+    auto level = amountPicker(1, highest, std::min(last.level, highest), [](int) {});
     return page({row({.along = Lie::Fill}, std::move(choices)),
                  look::sectionHead(getLang("world_mine_level")), level,
                  dialogButton("world_find", [this, level = level.get()] {
+                   the<LastMineSearch>().choice() = {_resource, level->value()};
                    the<WorldManager>().view.reqMapSearchKd(_resource - GameDef::ITEM_GOLD,
                                                            level->value(), 1);
                  })});
