@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "kite/event/armory/armory.h"
+#include "kite/event/build/build.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/ammo_manager.h"
@@ -52,6 +53,17 @@ TEST_F(BuildManagerTest, KeepsKnownBuildingsAndCountsWhoIsBusy) {
   EXPECT_EQ(base.getBuildDatas().size(), 3);
   EXPECT_EQ(base.getFreeListNum(), 2);
   EXPECT_EQ(base.getArmoryBuildLevelById(102), 3);
+}
+
+TEST_F(BuildManagerTest, AnUpgradeOfTheCommandCenterUnlocksBuildingsOnlyAtItsEnd) {
+  login({}, {{.id = 101, .type = 1, .lv = 1}});
+  std::vector<std::int32_t> levels;
+  Disposable listener;
+  the<EventManager>().addEventListener<EventName::BUILD_CONTROL_LEVEL_UP>(
+      listener, [&](auto& center) { levels.push_back(center.level); });
+  receive(BuildUpgrateNotify{{{.id = 101, .type = 1, .lv = 1, .leftTime = {60}}}});
+  receive(BuildUpgrateNotify{{{.id = 101, .type = 1, .lv = 2}}, BuildUpgrateNotify::Finished});
+  EXPECT_EQ(levels, std::vector{2});
 }
 
 TEST_F(BuildManagerTest, QuickBuildListsTheMostUrgentFirst) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/city/city.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/world_pixels.h"
@@ -79,6 +80,17 @@ TEST_F(SceneTest, ScenesChangeAndKeepTheirPlaces) {
   the<ModuleManager>().disposeAllModules();
   pass();
   EXPECT_EQ(scenes.getObjContainer(), nullptr);
+}
+
+TEST_F(SceneTest, ACityTakesTheTapsOnAllOfItsGround) {
+  world.changeScene(WORLD_SCENE, engine::Point{34, 36});
+  play(1);
+  for (const auto pos : {33036, 35036, 35037}) {
+    tap(scenes.getObjContainer()->toScreen(WorldUtil::numToPix(pos)));
+    play(0.5);
+    EXPECT_TRUE(isOpen<FactoryInfoMod>()) << pos;
+    closeModule<FactoryInfoMod>();
+  }
 }
 
 TEST(WorldUtil, TilesNumbersAndPointsLeadToEachOther) {

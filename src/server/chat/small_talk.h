@@ -5,7 +5,7 @@
 namespace server {
 
 constexpr const char* smallTalk[] = {
-    "Good morning, everyone! <e>1</e>",
+    "Hello, everyone! <e>1</e>",
     "Scout first, always. I learned that the hard way. <e>11</e>",
     "Anyone else short of everything? <e>4</e>",
     "Fair winds, all. <e>27</e>",

@@ -106,12 +106,14 @@ void BuildManager::onBuildUpgrateNotify(BuildUpgrateNotify& push) {
   using enum BuildUpgrateNotify::Reason;
   constexpr int hammer = 3007, built = 20017, raised = 20018;
   int sound = raised;
+  const auto centreBefore = getControlCenterLv();
   store(push.buildDatas);
   for (const auto& building : push.buildDatas) {
     if (building.lv == 1) sound = built;
     if (building.type != ControlCentreType) continue;
     checkEvaluateGame();
-    if (push.reason != Quiet) dispatchEvent(EventName::BUILD_CONTROL_LEVEL_UP{building.lv});
+    if (push.reason != Quiet && building.lv > centreBefore)  // not when its upgrade only begins
+      dispatchEvent(EventName::BUILD_CONTROL_LEVEL_UP{building.lv});
     if (isAbroad()) reportControlCentre(building.lv);
   }
   if (push.reason == Finished || push.reason == Bought) {

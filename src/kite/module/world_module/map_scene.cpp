@@ -130,7 +130,8 @@ MapScene::MapScene(int sceneId)
                         const Point way = touch.moved();
                         if (std::hypot(way.x, way.y) > 10 || view().pinched()) return;
                         const Tile tile = pixToTile(objects().fromScreen(touch.at));
-                        if (tilesOf(_id).contains(tile)) openTile(tileToNum(tile.x, tile.y));
+                        if (tilesOf(_id).contains(tile))
+                          openTile(ownerOf(tileToNum(tile.x, tile.y)));
                       }});
   objects().add(ground, groundOrder - 1);
   objects().add(_marches, aboveObjects + 1);
@@ -271,6 +272,21 @@ void MapScene::showTile(std::int32_t pos, ShownTile& shown) {
                                                Point{0, wanted.tiles > 1 ? 84.f : 28.f});
   onTap(*shown.plate, tapped, {.look = TapStyle::Look::Bright});
   objects().add(shown.plate, aboveObjects);
+}
+
+// A city or a world boss also stands on the tiles around its own.
+std::int32_t MapScene::ownerOf(std::int32_t pos) const {
+  const auto& known = the<WorldManager>().view;
+  if (known.objectAt(pos, _id)) return pos;
+  const auto [x, y] = numToTile(pos);
+  for (int besideX = x - 1; besideX <= x + 1; ++besideX) {
+    for (int besideY = y - 1; besideY <= y + 1; ++besideY) {
+      const auto beside = tileToNum(besideX, besideY);
+      const auto object = known.objectAt(beside, _id);
+      if (object && mapKind(object->type).look(*object).tiles > 1) return beside;
+    }
+  }
+  return pos;
 }
 
 void MapScene::openTile(std::int32_t pos) {

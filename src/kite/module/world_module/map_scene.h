@@ -37,6 +37,7 @@ class MapScene final : public Scene {
   void greet();
   void askForView();
   std::int32_t tileAt(engine::Point point) const;
+  std::int32_t ownerOf(std::int32_t pos) const;
 
   const int _id;
   const engine::Ref<MarchLayer> _marches;
