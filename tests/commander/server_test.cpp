@@ -360,7 +360,8 @@ TEST(Breakthroughs, LeadBeyondTheHighestLevelTaskByTask) {
     if (!*deed) break;
     task = anna.ask(CommandTuPoTaskReq{own}).get<CommandTuPoTaskRsp>();
     EXPECT_EQ(task.curVal, 0);
-    anna.ask(CheatReq{std::string("deed ") + deed});
+    const auto told = anna.ask(CheatReq{std::string("deed ") + deed});
+    EXPECT_GT(told.get<CommandTuPoTaskRsp>().curVal, 0) << "without being asked";
   }
   EXPECT_EQ(anna.ask(CommandTuPoUpgradeReq{}).get<TalentStatusNotify>().tupoPoint, 2);
   EXPECT_EQ(anna.ask(TalentAddPointReq{ironWill, 1}).refusal(), Code::Impossible) << "its chain";

@@ -14,6 +14,11 @@ namespace server {
 
 namespace {
 
+// How far each chain's present task was when the client last heard of it.
+struct ToldBreakthroughs {
+  std::map<std::int32_t, std::int64_t> progress;
+};
+
 // A state, such as a level, counts as it is; deeds count from the moment that the task began.
 std::int64_t progress(const Player& p, std::int32_t chain, const Act_RenWuCfg& goal) {
   const auto& before = p.read<Breakthroughs>().before;
@@ -36,9 +41,30 @@ void beginTask(Player& p, std::int32_t chain, std::int32_t task) {
       goal && !isReadFromState(goal->deed) ? counted(p.state(), {goal->deed, goal->subject}) : 0;
 }
 
+std::int64_t shownProgress(const Player& p, std::int32_t chain, const Act_RenWuCfg& goal) {
+  return std::min<std::int64_t>(progress(p, chain, goal), goal.canshu);
+}
+
+// For what is sent to the client: notes that it knows.
+CommandTuPoTaskRsp tellTask(Player& p, std::int32_t chain) {
+  const auto task = taskOf(p, chain);
+  p.get<ToldBreakthroughs>().progress[chain] = shownProgress(p, chain, *deedOf(task.keyId));
+  return task;
+}
+
+void tellProgress(Player& p) {
+  if (!isOnline(p.world, p.id)) return;
+  const auto told = p.read<ToldBreakthroughs>().progress;
+  for (const auto& [chain, progress] : told) {
+    const auto* goal = deedOf(p.read<Breakthroughs>().tasks.at(chain));
+    if (goal && shownProgress(p, chain, *goal) != progress) p.push(tellTask(p, chain));
+  }
+}
+
 }  // namespace
 
 const Feature breakthroughs([] {
+  afterChange(tellProgress);
   measures(Deed::TalentPoints, [](const State& role, auto) {
     std::int64_t sum = 0;
     for (const auto& [talent, level] : role.get<Commander>().talents) sum += level;
@@ -68,14 +94,14 @@ const Feature breakthroughs([] {
     }
     return all;
   });
-  answer<CommandTuPoTaskReq>([](Player& p, auto& m) { return taskOf(p, m.taskType); });
+  answer<CommandTuPoTaskReq>([](Player& p, auto& m) { return tellTask(p, m.taskType); });
   answer<CommandTuPoActiveTaskReq>([](Player& p, auto& m) {
     const auto* first = firstTask(Chain(m.taskType));
     if (!first || p.read<Breakthroughs>().tasks.contains(m.taskType) ||
         !isChainOpen(Chain(m.taskType), p.role))
       refuse(Code::Impossible);
     beginTask(p, m.taskType, first->id);
-    return taskOf(p, m.taskType);
+    return tellTask(p, m.taskType);
   });
   answer<CommandTuPoTaskCompletedReq>([](Player& p, auto& m) {
     const auto task = taskOf(p, m.taskType);
