@@ -16,6 +16,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/campaign_module/fight_script.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/role/role.h"
 #include "look/scenery/verdict.h"
 #include "look/widgets/bar.h"
@@ -112,7 +113,7 @@ void addRewards(std::vector<NodeRef>& parts, std::vector<ItemCount> items) {
   std::erase_if(items, [](auto& item) { return item.id == GameDef::ITEM_EXPERIENCE; });
   if (!items.empty())
     parts.insert(parts.end(), {look::sectionHead(getLang("fight_rewards")), rewardStrip(items)});
-  if (gained > 0)
+  if (gained > 0 && !isAtTheTop(role()))  // a full bar at the highest level gains nothing
     parts.insert(parts.end(), {look::sectionHead(getLang("fight_experience")), experience(gained)});
 }
 

@@ -48,7 +48,7 @@ RankView ranking(const char* score, std::vector<CorpsMember> members,
                  std::int64_t (*scoreOf)(const CorpsMember&)) {
   std::vector<RankLine> lines;
   for (const auto& member : members)
-    lines.push_back({std::int32_t(lines.size()) + 1,
+    lines.push_back({scoreOf(member) > 0 ? std::int32_t(lines.size()) + 1 : 0,
                      member.name,
                      member.roleId,
                      {postName(member.corpsPost), grouped(scoreOf(member))}});
