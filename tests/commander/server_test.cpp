@@ -6,6 +6,7 @@
 #include "kite/message/equip/commander_equip.h"
 #include "kite/message/role/role.h"
 #include "kite/message/service/cheat.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/commander/talent.h"
 #include "server/commander/commander.h"
 #include "server/phone.h"
@@ -169,6 +170,10 @@ TEST(Talents, TakeAPointOfEachLevel) {
 
   const auto higher = anna.ask(CheatReq{"setLevel 6"});
   EXPECT_EQ(higher.get<TalentStatusNotify>().weaponPoint, 1);
+
+  const Role veteran{.dengJi = MaxLv, .SilingDengJi = 11};
+  EXPECT_EQ(pointsLeft(TroopPoints, {}, veteran), MaxLv) << "what the troop talent can take";
+  EXPECT_EQ(pointsLeft(UnitPoints, {}, veteran), MaxLv + 11);
 }
 
 TEST(Talents, AreTakenBackForGoldFromTheSecondTimeOn) {

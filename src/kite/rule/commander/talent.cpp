@@ -18,6 +18,9 @@ Points pointsFor(std::int32_t talent) {
 
 std::int32_t pointsLeft(Points points, const TalentLevels& levels, const Role& role) {
   std::int64_t left = points == TreePoints ? role.SilingDengJi : levelOf(role);
+  // One talent takes them all, and levels beyond its highest would leave points for nothing.
+  if (points == TroopPoints)
+    left = std::min<std::int64_t>(left, highestTalentLevel(std::int32_t(TroopTalent)));
   for (const auto& [talent, level] : levels)
     if (pointsFor(talent) == points) left -= level;
   return std::int32_t(std::max<std::int64_t>(0, left));
