@@ -1,3 +1,4 @@
+#include "kite/message/chat/chat.h"
 #include "kite/message/city/city_expand.h"
 #include "kite/message/commander/commander.h"
 #include "kite/message/main/main.h"
@@ -8,7 +9,9 @@
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
+#include "server/login/ticket.h"
 #include "server/phone.h"
+#include "server/stand_ins.h"
 #include "server/troop/formations.h"
 
 namespace server {
@@ -74,6 +77,18 @@ TEST_F(CityWar, ACityIsTakenOnlyInAWarAndIsThenProtected) {
   EXPECT_EQ(send(boris, millbrook), Code::CityProtected);
   server.pass(cityProtection);
   EXPECT_EQ(send(boris, millbrook), 0);
+}
+
+TEST_F(CityWar, ACorpsHearsWhoHasTakenItsCity) {
+  grant(anna, pinewatch);
+  Phone chat(server);
+  chat.ask(ChatRegisterReq{.playerInfo = {clara.id}, .ticket = lineTicket(clara.id)});
+  server->change([&](World& world) {
+    populate(world);
+    passCity(world, *config<ChengShiCfg>().find(pinewatch), corpsOf(boris),
+             standIns(world).front());
+  });
+  EXPECT_EQ(chat.heard().get<ChatNotify>().chatData.channel, CorpsChannel);
 }
 
 TEST_F(CityWar, ARaidBetweenWarsTakesLootAndProsperityButNotTheCity) {

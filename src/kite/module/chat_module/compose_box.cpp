@@ -93,6 +93,12 @@ void ComposeBox::updateInputBox() {
   _preview->setVisible(!_field->editing());
 }
 
+void ComposeBox::setHint(std::string hint) {
+  if (hint == _hint) return;
+  _hint = std::move(hint);
+  updateInputBox();
+}
+
 void ComposeBox::clear() {
   _typed.clear();
   updateInputBox();

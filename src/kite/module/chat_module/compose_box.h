@@ -22,6 +22,7 @@ class ComposeBox final : public engine::Box {
 
   const std::string& typed() const { return _typed; }
   std::string message() const { return composeMarkup(_typed, _words, _longest); }
+  void setHint(std::string hint);
   void clear();
   // Each does nothing if the message would become too long.
   void addEmoji(std::int32_t emojiId);
@@ -34,7 +35,7 @@ class ComposeBox final : public engine::Box {
   void updateInputBox();
 
   const std::size_t _longest;
-  const std::string _hint;
+  std::string _hint;
   const engine::Ref<look::EditField> _field;
   const engine::Ref<engine::Label> _preview;
   std::string _typed;

@@ -2,6 +2,7 @@
 
 #include "engine/settings.h"
 #include "engine/storage.h"
+#include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -33,11 +34,17 @@ bool takeVersionPassPhrase(std::string_view text) {
   return true;
 }
 
-bool checkChatLevel(std::int32_t tab) {
+// What a player hears whose level is still too low to write there.
+std::optional<std::string> levelRefusal(std::int32_t tab) {
   const auto level = chatLevel(tab, languageCode(), the<VipManager>().getOpenDays());
-  const bool isReached = the<RoleManager>().getLevel() >= level;
-  if (!isReached) the<TipsWordManager>().showKey("common_lv_chat", level);
-  return isReached;
+  if (the<RoleManager>().getLevel() >= level) return {};
+  return getLang("common_lv_chat", level);
+}
+
+bool checkChatLevel(std::int32_t tab) {
+  const auto refusal = levelRefusal(tab);
+  if (refusal) the<TipsWordManager>().showWord(*refusal);
+  return !refusal;
 }
 
 // Overseas phones may have to ask the player for the microphone first.
@@ -78,6 +85,7 @@ ChatInputBar::ChatInputBar(std::function<void()> sent) : _sent(std::move(sent)) 
 ChatInputBar::~ChatInputBar() = default;
 
 void ChatInputBar::registerAll() {
+  refreshOn<EventName::MAIN_ROLELEVEL_CHANGE>();
   on<EventName::Chat_SelectEmoji>([this](auto& pick) { _compose->addEmoji(pick.emojiId); });
   on<EventName::Chat_SelectItem>([this](auto& pick) { _compose->addItem(pick.id); });
   on<EventName::Chat_SelectPlayer>([this](auto& pick) { _compose->addPlayer(pick.id, pick.name); });
@@ -108,9 +116,7 @@ bool ChatInputBar::takesVoice() const {
 
 NodeRef ChatInputBar::initUI() {
   const auto send = [this] { onSendMsg(); };
-  _compose = make<ComposeBox>(
-      look::FieldStyle{.hint = getLang("chat_hint"), .height = 48, .longest = longestChatMessage},
-      send);
+  _compose = make<ComposeBox>(look::FieldStyle{.height = 48, .longest = longestChatMessage}, send);
   _toVoice = barButton("microphone", "voiceMode", [this] { toggleVoice(); });
   _toKeyboard = barButton("keyboard", "keyboardMode", [this] { toggleVoice(); });
   auto emoji = barButton("plain-circle", "emoji", [] { open(EmojiMod{}); });
@@ -137,6 +143,7 @@ void ChatInputBar::doRefresh() {
   _toVoice->setGrayLook(!takesVoice());
   _toKeyboard->setVisible(_isVoiceMode);
   _writing->setVisible(!_isVoiceMode);
+  _compose->setHint(levelRefusal(_target.channel).value_or(getLang("chat_hint")));
   _talking->setVisible(_isVoiceMode);
   _above->removeChildren();
   if (_isShowExBtn) _above->add(extraButtons());
