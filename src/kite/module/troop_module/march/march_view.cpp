@@ -138,8 +138,9 @@ NodeRef MarchView::unscoutedTarget() {
       column({.gap = 4, .across = Lie::Start},
              {make<Label>(name, look::bodyText(22)),
               canScout() ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
-              : _style.isAttack ? nullptr
-                                : make<Label>(getLang("army_garrison"), look::quietText()),
+              : _style.isAttack
+                  ? nullptr
+                  : make<Label>(getLang("army_garrison"), look::bodyText(18, look::palette::ice)),
               canScout() ? make<Label>(getLang("army_23"), look::quietText()) : nullptr, ownPower(),
               row({.gap = 12}, {canScout() ? scout : nullptr, rewardButton()})});
   return troopBanner(_style.isAttack ? "crimson radar binoculars" : "ocean city checked-shield",
