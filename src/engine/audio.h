@@ -7,7 +7,7 @@ namespace engine {
 
 // One track of music and any number of effects. Files may be missing and the machine may have no
 // sound: everything then works in silence, handles included. Handles are never used again. A file
-// that is missing but named "click", "reward" or "engine" has a computed sound.
+// that is missing but named as in sounds.cpp, such as "click", has a computed sound.
 class Audio {
  public:
   using Handle = std::int64_t;

@@ -102,7 +102,7 @@ class Foot : public Node {
       _scene->setPosition(size().width / 2,
                           std::min(0.f, fromScreen({0, reach.end()}).y - heightOfMoon));
     };
-    run(forever(call(look)));
+    run(forever(sequence({call(look), wait(0.1)})));
   }
 
  private:

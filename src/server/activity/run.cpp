@@ -23,11 +23,12 @@ typename Map::mapped_type valueIn(const Map& map, const Key& key) {
 }
 
 std::int64_t ofToday(const Dated& dated, const World& world) {
-  return dated.day == dayOf(world) ? dated.ofDay : 0;
+  // While an earlier day is looked at (AsOf), what has begun since stays counted.
+  return dated.day >= dayOf(world) ? dated.ofDay : 0;
 }
 
 void addTo(Dated& dated, std::int64_t amount, const World& world) {
-  dated = {dated.count + amount, dayOf(world), ofToday(dated, world) + amount};
+  dated = {dated.count + amount, std::max(dated.day, dayOf(world)), ofToday(dated, world) + amount};
 }
 
 const Activity& runningActivity(const Player& p, std::int32_t actId) {

@@ -61,12 +61,12 @@ OpenSrvReceiveRewardRsp claimGoal(Player& p, std::int32_t id) {
   return {id};
 }
 
-// The final reward ends the event, so what still waits is claimed with it, and counts.
+// The final reward ends the event.
 void claimFinalReward(Player& p) {
   const ZZjiangliCfg* best = nullptr;
   for (const auto& tier : config<ZZjiangliCfg>())
     if (tier.id <= std::ssize(p.read<OpeningGoals>().claimed)) best = &tier;
-  if (!best || !isRunning(p) || openDays(p.world) < finalDay()) refuse(Code::RewardNotReached);
+  if (!best) refuse(Code::RewardNotReached);
   p.get<OpeningGoals>().isOver = true;
   giveAll(p, best->reward);
 }
@@ -78,12 +78,15 @@ const Feature openingEvent([] {
   answer<OpenSrvReceiveRewardReq>([](Player& p, auto& m) { return claimGoal(p, m.taskId); });
   answer<OpenSrvFinalRewardReq>([](Player& p, auto&) {
     if (p.read<OpeningGoals>().isOver) refuse(Code::RewardTaken);
+    if (!isRunning(p) || openDays(p.world) < finalDay()) refuse(Code::RewardNotReached);
+    // What still waits is claimed first, and counts.
     for (const auto& task : goals(p))
       if (task.state == OpeningState::Claimable) p.push(claimGoal(p, task.id));
     claimFinalReward(p);
     return OpenSrvFinalRewardRsp{};
   });
   lastsUntil(Lasting::Day, [](Player& p, double now) {
+    if (p.read<OpeningGoals>().isOver) return;
     {
       const AsOf present(p.world, now);
       if (isRunning(p)) return;

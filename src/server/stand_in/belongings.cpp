@@ -79,7 +79,7 @@ void furnishOfficers(Player& p, Dice& dice) {
     const auto lv = std::min(std::int32_t(dice.between(level / 2, level)), levelCap());
     auto& info = serving[row.id];
     const auto status = info.status;  // he may be on a march
-    info = atLevel(*officer, lv).info;
+    info = atLevel(*officer, std::max(lv, std::int32_t(info.lv))).info;
     info.status = status;
   }
 }

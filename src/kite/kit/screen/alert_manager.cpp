@@ -48,10 +48,13 @@ class AlertLabel final : public Label {
       : Label("", TextStyle{.size = 20, .width = 470, .lineGap = 6, .align = Align::Centre}),
         _question(std::move(question)) {
     setRich(_shown = _question->text());
-    run(forever(call([this] { follow(); })), "follow");
+    run(forever(sequence({call([this] { follow(); }), wait(0.1)})), "follow");
   }
   // Nobody agrees to a price that he has had no time to read.
-  bool isRead() const { return stage()->clock().seconds() - _changedAt >= 0.5; }
+  bool isRead() {
+    follow();
+    return stage()->clock().seconds() - _changedAt >= 0.5;
+  }
 
  private:
   void follow() {

@@ -7,7 +7,7 @@ namespace kite {
 enum class Bulletin { News, Danger };
 
 // Tells the player what others are doing to him, above whatever window is open. It takes no touches
-// and stands where it hides the least text. The text may have colour codes.
+// and stands where tips do. The text may have colour codes.
 void showBulletin(const std::string& text, Bulletin kind = Bulletin::News);
 
 }  // namespace kite

@@ -114,7 +114,7 @@ void showGain(Gain gain) {
 bool showReceived(std::string title) {
   auto items = std::exchange(*the<ReceivedItems>().items, {});
   if (items.empty()) return false;
-  // Units, which alone have a figure, are the main prize.
+  // Units and officers, which have a figure, are the main prizes.
   std::ranges::stable_partition(items, [](auto& item) { return bool(itemThing(item.id).figure); });
   showGain({.title = std::move(title), .items = std::move(items)});
   return true;

@@ -63,6 +63,7 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::string
   if (!isMissing()) return;
   const auto question = [=] {
     Needs needed = isMissing().value_or(Needs());
+    if (needed.empty()) return getLang("build_enough_now");
     const auto gold = goldFor(needed).value_or(0);
     for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
     return getLang("build_buy_resource", missingText(needed), gold);

@@ -63,7 +63,7 @@ void SuperWeaponManager::registerAll() {
         for (const auto& missile : push.infoList)
           if (missile.defId == Game::current().roleId() &&
               std::ranges::count(_session->missiles, missile.id, &MissileInfo::id) == 0)
-            showBulletin(getLang("super_alarm_bar", colored(missile.atkName, COLOR_6)),
+            showBulletin(getLang("super_alarm_bar", colored(subColorStr(missile.atkName), COLOR_6)),
                          Bulletin::Danger);
       },
       set(_session->missiles, &MissileTargetNotify::infoList));

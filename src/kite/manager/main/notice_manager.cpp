@@ -58,7 +58,7 @@ void NoticeManager::openNoticeModule() const {
   const auto greeted = storedVersions(key);
   Versions now;
   for (const auto& notice : *_notices) now[notice.name] = notice.id;
-  if (now == greeted) return;
+  if (std::ranges::includes(greeted, now)) return;
   the<engine::Storage>().setText(key, storedText(now));
   open(NoticeMod{});
 }

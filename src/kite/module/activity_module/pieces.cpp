@@ -242,7 +242,7 @@ void showRules(const ActivityState& state) {
 }
 
 // Ranks that are paid by mail leave nothing to claim, unless there are goals too.
-bool hasClaimTime(const ActivityState& state) {
+static bool hasClaimTime(const ActivityState& state) {
   bool hasGoals = false, isMailed = false;
   for (const Part& part : state.activity().parts) {
     hasGoals |= bool(part.goals);

@@ -132,7 +132,7 @@ std::vector<ItemCount> CityView::output() const {
   return cityOutput(cfg, isTaxed ? cityExpand().getEpBuildLevel(cfg.id, FacilityTax) : 0);
 }
 
-// Of nobody, of the player's corps, or of another one.
+// The colors of a city that belongs to nobody, to the player's corps, or to another one.
 static look::QualityColors colorsOf(std::int64_t corpsId) {
   return look::qualityColors(corpsId == 0 ? 1 : corpsId == role().junTuanId ? 3 : 6);
 }

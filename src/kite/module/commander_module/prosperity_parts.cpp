@@ -83,7 +83,7 @@ void showProsperityRecovery(const engine::Owner& owner, std::function<Recovery()
     room.removeChildren();
     room.add(recoveryOffers(now, mapId));
   };
-  room->run(forever(call(follow)));
+  room->run(forever(sequence({call(follow), wait(0.1)})));
   popup(owner, recoveryPopup,
         look::dialog(
             {.title = getLang("commander_10083"), .closed = [] { closePopup(recoveryPopup); }},

@@ -245,7 +245,7 @@ class NewBuildingModule final : public UIModule {
     UIModule::doLoad();
     const auto* type = config<JianZhuLeiXingCfg>().find(loadData<NewBuildingMod>().index);
     if (!type) return close();
-    // Its level of the Command Center may unlock others too.
+    // The level of the Command Center that unlocks this building may unlock others too.
     std::int32_t level = 0;
     for (const auto& place : config<JianZhuCfg>())
       if (place.type == type->id) level = place.lv_1;

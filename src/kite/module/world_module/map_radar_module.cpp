@@ -94,7 +94,7 @@ NodeRef garrisonRow(const GarrisonInfo& garrison) {
 }
 
 NodeRef garrisonsHeader() {
-  return landView(shownBase() == InWorldBase ? WORLD_SCENE : KUAF_SCENE, {});
+  return landView(shownBase() == InWorldBase ? WORLD_SCENE : the<SceneManager>().getSceneId(), {});
 }
 
 const char* iconOf(const TeamInviteInfo& invite) {

@@ -7,8 +7,8 @@
 namespace kite {
 
 // The pop-up of something on a map: its picture, name and place above what its feature says of it.
-// The sheet asks the server when it opens, and takes only the answers about its own tile: void
-// registerAll() override { onOwnTile(&CityScoutRsp::pos, _report); }
+// The sheet asks the server when it opens, and takes only the answers about its own tile:
+//   void registerAll() override { onOwnTile(&CityScoutRsp::pos, _report); }
 class TileSheet : public DialogModule {
  protected:
   virtual MapObject object() const = 0;

@@ -29,7 +29,7 @@ const MapKindRow onMap{{.type = TROOP_ROBBER,
                             },
                         .tapped = [](const MapObject& camp) { open(RobberOperateMod{camp.pos}); }}};
 
-// What they have, and the way to take it back.
+// What the robbers have, and the way to take it back.
 class RobberOperateModule final : public TileSheet {
   MapObject object() const override {
     const auto pos = loadData<RobberOperateMod>().pos;
