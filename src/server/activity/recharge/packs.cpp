@@ -105,9 +105,11 @@ void beginWaiting(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) 
 
 // Pays rebates that were not due yet too, since the options have been paid for.
 void payLastRebates(Run& run) {
-  for (const auto& [option, bought] : run.progress().taken)
-    if (run.number(paidName(option)) == 0)
-      run.give({{GameDef::ITEM_GOLD, run.state.row().at("fanli_", option).number()}});
+  for (const auto& [option, bought] : run.progress().taken) {
+    if (run.number(paidName(option)) > 0) continue;
+    run.add(paidName(option));
+    run.give({{GameDef::ITEM_GOLD, run.state.row().at("fanli_", option).number()}});
+  }
 }
 
 const RulesRow freeRecharge(YYHD_FREE_RECHARGE, {.isOpenTo = hasFreeRecharge,
