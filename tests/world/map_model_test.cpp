@@ -203,6 +203,9 @@ TEST_F(MapClient, AScoutReportForTheEditorOpensNothingAndIsKeptForTenMinutes) {
   the<ScoutCache>().loadScoutReportInfo();
   EXPECT_TRUE(the<ScoutCache>().getScoutReportInfo(ironMine));
   EXPECT_FALSE(the<ScoutCache>().getScoutReportInfo(7007));
+  the<RoleManager>().setRoleId(other);
+  the<ScoutCache>().loadScoutReportInfo();
+  EXPECT_FALSE(the<ScoutCache>().getScoutReportInfo(ironMine)) << "another role's";
 }
 
 TEST_F(MapClient, ResolvesTheMarkersAmongAMailsArguments) {
