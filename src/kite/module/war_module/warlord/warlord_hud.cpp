@@ -150,7 +150,7 @@ class KfWarlordInfoModule final : public UIModule {
     }
     if (!ruined) return;
     auto time = countdownLabel(ruined->outTime, [](double left) {
-      return getLang("kf_warlord_71", formatTime5(left, "mm:ss"));
+      return getLang("kf_warlord_71", formatTime(left));
     });
     time->setStyle(look::bodyText(20, COLOR_6));
     _ruin->add(look::panel({.gap = 2, .padding = {14, 8}},
