@@ -22,7 +22,7 @@ NoticeManager& notices() { return the<NoticeManager>(); }
 class NoticeModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("notice_title"));
-    return column({.across = Lie::Fill, .height = 720}, {grow(make<Scroll>(_list))});
+    return scrollBeyond(720, _list);
   }
   void registerAll() override { refreshOn<NoticeInfoRsp, NoticeInfoNotify>(); }
   void doLoad() override {

@@ -149,7 +149,8 @@ class RechargeModule final : public BaseWindow {
         text, [=, this] { buyGift(gift, pack); }, style);
     isBought ? button->setGray(true) : button->setGrayLook(isLater);
     button->guard(1);
-    button->setName("gift" + std::to_string(gift.seriesId()) + "_" + std::to_string(pack.number));
+    const auto source = gift.actId != 0 ? gift.actId : gift.id;
+    button->setName("gift" + std::to_string(source) + "_" + std::to_string(pack.number));
     return button;
   }
 
