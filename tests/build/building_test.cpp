@@ -49,15 +49,16 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
   }
 }
 
-TEST(Builders, TheGiftOfOneEditionComesBeforeTheOfferOfGold) {
+TEST(Builders, TheGiftOfOneEditionComesOnceBeforeTheOfferOfGold) {
   Town town({});
   useEdition("traditional");
   town.receive(
       PlayerLoginRes{.playerData = {.numbers = {{"jianZaoDL", 3}}}, .buildData = allBusy(1)});
-  town.base.reqBuildUpgrade(118, 26);
-  town.receive(ErrCodeNotify{Code::NoGold});
-  EXPECT_EQ(town.sent<ExtraGiveVipExpReq>().size(), 2);
-  EXPECT_FALSE(isOpen<NoGoldMod>());
+  for (const bool isTaken : {false, true}) {
+    town.base.reqBuildUpgrade(118, 26);
+    EXPECT_EQ(town.sent<ExtraGiveVipExpReq>().size(), !isTaken);
+    EXPECT_EQ(isOpen<NoGoldMod>(), isTaken);
+  }
 }
 
 TEST(Builders, MissingResourcesAreNeverBoughtForMoreThanWasAsked) {
