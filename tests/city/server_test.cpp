@@ -95,6 +95,8 @@ TEST_F(CityWar, ARaidBetweenWarsTakesLootAndProsperityButNotTheCity) {
   grant(anna, millbrook);
   server.pass(cityProtection);
   ASSERT_EQ(send(boris, millbrook), 0);
+  for (Phone* member : {&anna, &clara})
+    EXPECT_EQ(member->heard().get<AtkAlarmNotify>().alarmInfo.at(0).atkerName, "Boris");
   waitForArrival();
   EXPECT_EQ(record(millbrook).holder, corpsOf(anna));
   EXPECT_GT(record(millbrook).damage, 0);

@@ -5,6 +5,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/guide_manager.h"
@@ -258,7 +259,7 @@ class NewBuildingModule final : public UIModule {
     std::string names;
     for (const auto& place : config<JianZhuCfg>())
       if (place.lv_1 == level && place.type != EmptyLot)
-        names += (names.empty() ? "" : ", ") + the<BuildManager>().getBuildName(place.id);
+        addToList(names, the<BuildManager>().getBuildName(place.id));
     showGain({.title = getLang("guide_newBuilding"),
               .picture = buildingArt(type->id, 1, {120, 96}),
               .text = names + "\n" + getLang("guide_newBuildingText")});

@@ -19,8 +19,9 @@ engine::NodeRef placePicture(const MapObject& place, engine::Size room) {
 }
 
 std::string whereText(std::int32_t pos, int sceneId) {
-  return getLang("world_where", tileText(pos),
-                 WorldUtil::getTileDistance(the<WorldManager>().getHomePos(sceneId), pos));
+  const auto home = the<WorldManager>().getSelfPos(sceneId);
+  if (home == 0 || home == WorldUtil::noTile) return tileText(pos);
+  return getLang("world_where", tileText(pos), WorldUtil::getTileDistance(home, pos));
 }
 
 void visitTile(std::int32_t pos, int sceneId) {
