@@ -405,7 +405,8 @@ TEST(LevelUp, AsksOnceAndOnlyWithEnoughManuals) {
 TEST(LevelUp, GoesOnWhileTheButtonIsHeldAndTheManualsLast) {
   Client client;
   const auto manuals = [&](std::int64_t count) {
-    client.receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000200, .count = count}}});
+    client.receive(
+        BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000200, .count = count}}});
   };
   client.receive(GeneralInfoRsp{{{.id = 101}}});
   manuals(999);

@@ -112,8 +112,8 @@ NodeRef commandRow() {
   const Thing books = itemThing(price.id);
   row.text = getLang("commander_commandNext", commandTroops(level + 1) - commandTroops(level));
   row.under = richText(books.name + " " + costText(books.owned, price.count), look::bodyText(16));
-  auto raise = look::button(
-      getLang("equip_upgrade"), [] { open(CaptainUpgradeMod{}); }, {.width = 140});
+  auto raise =
+      look::button(getLang("equip_upgrade"), [] { open(CaptainUpgradeMod{}); }, {.width = 140});
   raise->badge().setDot(books.owned > 0);
   row.right = raise;
   return infoRow(std::move(row));
@@ -187,11 +187,11 @@ void DetailsPanel::registerAll() {
     if (tried.result != 1) return;
     // Each level takes the place of the one before: there may be many in a row.
     the<TipsWordManager>().show(
-        "command", gainPlate({.title = getLang("commander_commandRisen"),
-                              .picture = stack({make<Sprite>(look::board::burst(130)),
-                                                brassIcon("rally-the-troops", 72)}),
-                              .text = getLang("commander_commandGives",
-                                              commandTroops(role().tongShuai))}));
+        "command",
+        gainPlate({.title = getLang("commander_commandRisen"),
+                   .picture = stack(
+                       {make<Sprite>(look::board::burst(130)), brassIcon("rally-the-troops", 72)}),
+                   .text = getLang("commander_commandGives", commandTroops(role().tongShuai))}));
   });
 }
 

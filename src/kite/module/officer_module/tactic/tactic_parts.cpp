@@ -11,7 +11,8 @@ using namespace engine;
 
 namespace {
 
-// One slot, as a row that a tap leads on from: to the tactic, or to those that the officer can learn.
+// One slot, as a row that a tap leads on from: to the tactic, or to those that the officer can
+// learn.
 NodeRef slotRow(const GeneralInfo& officer, std::int32_t slot) {
   constexpr float icon = look::measure::itemAsReward;
   const auto* held = tacticInSlot(officer, slot);
@@ -23,13 +24,13 @@ NodeRef slotRow(const GeneralInfo& officer, std::int32_t slot) {
                     .tapped = [mod = TacticMod{officer.id, slot}] { open(mod); }});
   }
   const bool isTrained = held->state == int(TacticState::Trained);
-  return infoRow({.left = withDot(tacticIcon(*tactic, held->lv, icon), isTrained),
-                  .title = colored(tacticName(*tactic, held), COLOR_5),
-                  .text = held->lv == 0 ? getLang("commanderList_1151")
-                                        : getTacticPropertyDes(*tactic, held->lv, ", "),
-                  .under = held->state != int(TacticState::Idle) ? trainingBar(*tactic, *held, 320)
-                                                                 : nullptr,
-                  .tapped = [mod = TacticDetailMod{officer.id, tactic->id, slot}] { open(mod); }});
+  return infoRow(
+      {.left = withDot(tacticIcon(*tactic, held->lv, icon), isTrained),
+       .title = colored(tacticName(*tactic, held), COLOR_5),
+       .text = held->lv == 0 ? getLang("commanderList_1151")
+                             : getTacticPropertyDes(*tactic, held->lv, ", "),
+       .under = held->state != int(TacticState::Idle) ? trainingBar(*tactic, *held, 320) : nullptr,
+       .tapped = [mod = TacticDetailMod{officer.id, tactic->id, slot}] { open(mod); }});
 }
 
 }  // namespace

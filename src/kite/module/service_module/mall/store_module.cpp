@@ -72,8 +72,10 @@ NodeRef marketRow(const StoreManager::MarketOffer& offer) {
              [key = goods.id] { store().reqHeishiBuyReq(key); });
   };
   const bool isPremium = offer.goods.quality == 2;
-  return offerRow(offer.goods.item, isPremium ? getLang("store_premium") : "",
-                  offer.bought > 0 ? notForSale("store_soldOut") : buyButton(offer.goods.price, buy), isPremium);
+  return offerRow(
+      offer.goods.item, isPremium ? getLang("store_premium") : "",
+      offer.bought > 0 ? notForSale("store_soldOut") : buyButton(offer.goods.price, buy),
+      isPremium);
 }
 
 NodeRef marketClock() {
