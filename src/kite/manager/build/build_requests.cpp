@@ -1,3 +1,4 @@
+#include "kite/core/number.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/event/build/build.h"
 #include "kite/event/campaign/fight.h"
@@ -105,8 +106,8 @@ bool BuildManager::isExtraGiveVipGet() const {
 void BuildManager::reqExtraGiveVipExp() {
   request(ExtraGiveVipExpReq{});
   _session->extraGiveVipState = 1;
-  the<TipsWordManager>().showWord(
-      formatText("%s +%d", getLang("attr_vipExp"), commonCfg("extra_vip_exp")));
+  the<TipsWordManager>().showWord(getLang("attr_vipExp") + " +" +
+                                  grouped(commonCfg("extra_vip_exp")));
 }
 
 void BuildManager::checkEvaluateGame() {
