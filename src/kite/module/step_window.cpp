@@ -4,6 +4,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/things.h"
 #include "kite/rule/bag/item.h"
@@ -33,14 +34,26 @@ static std::vector<NodeRef> partsOf(const Step& step) {
 StepModule::StepModule(const std::string& title, const std::string& button)
     : _body(column({.gap = 12, .across = Lie::Fill}, {})),
       _button(wideButton(button, [this] { press(); })),
+      _holdHint(note(getLang("step_hold"))),
       _buttonKey(button) {
   _button->guard(0.5);  // the next step has its own price, which nobody has read yet
   setTitle(getLang(title));
 }
 
+// Only what the player has is spent: everything else takes a tap.
+void StepModule::goOnWhileHeld() {
+  _isOneOfMany = true;
+  _button->whileHeld([this] {
+    const auto step = this->step();
+    if (!step || !step->blocked.empty() || !missing(step->needs, ownedAmount).empty()) return false;
+    send(Pay::Items);
+    return true;
+  });
+}
+
 NodeRef StepModule::initUI() {
   return column({.gap = 18, .padding = {20, 18, 20, 22}, .across = Lie::Fill},
-                {_body, row({_button})});
+                {_body, row({_button}), _holdHint});
 }
 
 void StepModule::doRefresh() {
@@ -53,6 +66,7 @@ void StepModule::doRefresh() {
   const bool isBlocked = !step->blocked.empty();
   const bool isDead = step->isLast || (isBlocked && !step->serverRefuses);
   isDead ? _button->setGray(true) : _button->setGrayLook(isBlocked || step->looksGray);
+  _holdHint->setVisible(_isOneOfMany && !isBlocked && !isDead);
 }
 
 // The gold for what is short of a step; 0: nothing can be offered.

@@ -48,6 +48,7 @@ struct StepWindow {
   // same request, at which the server buys by itself.
   std::function<void(const Mod&)> buy = {};
   std::function<void()> tapped = {};  // first of all at each tap, for guides
+  bool isOneOfMany = false;           // while the button is held down, further steps follow
   std::function<void(const engine::Owner&, const Mod&)> listen =
       {};  // for answers that do more than refresh it
 };
@@ -58,6 +59,7 @@ class StepModule : public DialogModule {
   virtual std::optional<Step> step() const = 0;
   virtual void send(Pay pay) = 0;
   virtual void tapped() {}
+  void goOnWhileHeld();
 
  private:
   engine::NodeRef initUI() override;
@@ -67,7 +69,9 @@ class StepModule : public DialogModule {
 
   const engine::BoxRef _body;
   const engine::Ref<look::Button> _button;
+  const engine::NodeRef _holdHint;
   const std::string _buttonKey;
+  bool _isOneOfMany = false;
 };
 
 // Puts the window into the module table.
@@ -76,7 +80,9 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {},
                 std::source_location where = std::source_location::current()) {
   struct Module final : StepModule {
     explicit Module(const StepWindow<Mod>& made)
-        : StepModule(made.title, made.button), window(made) {}
+        : StepModule(made.title, made.button), window(made) {
+      if (window.isOneOfMany) goOnWhileHeld();
+    }
     std::optional<Step> step() const override { return window.step(loadData<Mod>()); }
     void send(Pay pay) override {
       (pay == Pay::GoldForMissing && window.buy ? window.buy : window.send)(loadData<Mod>());
