@@ -154,10 +154,9 @@ NodeRef noteRow(const Context& context, const Note& note) {
   if (!note.items.empty()) row.under = itemLine(note.items, context.width - 260, 64);
   const bool isAlone = !note.go && note.details.empty();
   const auto figure = look::titleText(isAlone ? 32 : 26);
-  row.right = column({.gap = 2},
-                     {note.figure.empty() ? nullptr : make<Label>(note.figure, figure),
-                      note.details.empty() ? nullptr : detailsButton(note.details),
-                      note.go ? wayButton(note.go, 150) : nullptr});
+  row.right = column({.gap = 2}, {note.figure.empty() ? nullptr : make<Label>(note.figure, figure),
+                                  note.details.empty() ? nullptr : detailsButton(note.details),
+                                  note.go ? wayButton(note.go, 150) : nullptr});
   // Rows with something under their text grow with it.
   if (!row.under) row.under = make<Node>(Size{1, 1});
   return infoRow(std::move(row));
