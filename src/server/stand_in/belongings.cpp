@@ -111,19 +111,23 @@ void furnishCarrier(Player& p, Dice& dice) {
   const auto* row = best ? config<HangMuCfg>().find(best->id) : nullptr;
   if (!row) return;
   auto& ship = p.get<Fleet>().ships[1];
-  const auto status = ship.status;
-  ship = newShip(*row);
+  const auto former = ship;
+  if (ship.id != row->id) ship = newShip(*row);
   ship.index = 1;
-  ship.status = status;
-  for (auto steps = dice.between(0, p.role.dengJi / 4); steps > 0; --steps)
-    if (const auto* next = nextShipLevel({row, ship})) ship.level = next->id;
+  ship.status = former.status;
+  const auto level = std::int32_t(dice.between(1, 1 + p.role.dengJi / 4));
+  ship.level = std::min(std::max(level, former.level), row->gaijin_max);
 }
 
 void furnishEquipment(Player& p, Dice& dice) {
   std::map<std::int32_t, std::int32_t> worn;
   for (const auto& piece : config<EquipTableCfg>())
     if (piece.level + 5 <= p.role.dengJi && dice.chance(60)) worn[piece.buwei] = piece.id;
-  for (const auto& [part, id] : worn) p.get<Equipment>().places[part] = newPiece(id, part);
+  auto& places = p.get<Equipment>().places;
+  const auto levelOfPiece = [](std::int32_t id) { return config<EquipTableCfg>().find(id)->level; };
+  for (const auto& [part, id] : worn)
+    if (!places.contains(part) || levelOfPiece(places[part].itemId) < levelOfPiece(id))
+      places[part] = newPiece(id, part);
 }
 
 void furnishCampaign(Player& p, Dice& dice) {

@@ -55,7 +55,7 @@ NodeRef qualityRow(const OfficerView& officer) {
   return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
                      {row({.gap = 10},
                           {column({.gap = 4, .across = Lie::Start},
-                                  {make<Label>(officerName(officer), look::bodyText(21)),
+                                  {make<Label>(officerName(officer), look::bodyText()),
                                    officerStars(quality, 24)}),
                            space(), richText(capacity, look::bodyText(17))}),
                       inColumns(std::move(bars), 3)});
