@@ -118,7 +118,7 @@ TEST_F(Markup, ATapShowsSomethingOrSaysWhatIsMissing) {
   const auto warship = std::to_string((*config<ZhanjianCfg>().begin()).id);
   const std::pair<std::string, const char*> cases[] = {
       {"<l>a#156|Bob|20000001|5|20000003|2|||||||||||||||1", "Rewards of Bob"},
-      {"<E>160#" + warship + "#x#2#1#1#1#1&1&0", "WARSHIPS"},
+      {"<E>160#" + warship + "#x#2#1#1#1#1&1&0", "Warships"},
       {"<w>11010001&5&x&1*20&2500&0", "+25%"},
       {"<l>a#501#10000000002#Boris", "Join a corps first."},
       {"<l>a#112|2", "Join a corps first."},

@@ -142,8 +142,10 @@ void CommanderListManager::reqRecruit(std::int32_t id, RecruitFor price) {
   requestOnce<GeneralRecruitRsp>(GeneralRecruitReq{id, std::int32_t(price)});
 }
 
+// The level is the key, so that the next one can follow at once.
 void CommanderListManager::reqUpgrade(std::int32_t id) {
-  requestOnce<GeneralUpgradeRsp>(GeneralUpgradeReq{id});
+  const auto* officer = getJunGuanInfo(id);
+  requestOnce<GeneralUpgradeRsp>(GeneralUpgradeReq{id}, officer ? officer->lv : 0);
 }
 
 void CommanderListManager::reqUpQual(std::int32_t id) {

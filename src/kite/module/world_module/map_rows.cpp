@@ -18,10 +18,15 @@ engine::NodeRef placePicture(const MapObject& place, engine::Size room) {
   return picture;
 }
 
+bool hasBaseOn(int sceneId) {
+  const auto pos = the<WorldManager>().getSelfPos(sceneId);
+  return pos != 0 && pos != WorldUtil::noTile;
+}
+
 std::string whereText(std::int32_t pos, int sceneId) {
-  const auto home = the<WorldManager>().getSelfPos(sceneId);
-  if (home == 0 || home == WorldUtil::noTile) return tileText(pos);
-  return getLang("world_where", tileText(pos), WorldUtil::getTileDistance(home, pos));
+  if (!hasBaseOn(sceneId)) return tileText(pos);
+  return getLang("world_where", tileText(pos),
+                 WorldUtil::getTileDistance(the<WorldManager>().getSelfPos(sceneId), pos));
 }
 
 void visitTile(std::int32_t pos, int sceneId) {
