@@ -53,9 +53,10 @@ NodeRef qualityRow(const OfficerView& officer) {
   const auto capacity =
       getLang("commanderList_1081") + " " + colored("+" + grouped(capacityOf(plain)), COLOR_2);
   return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
-                     {row({.gap = 10}, {make<Label>(officerName(officer), look::bodyText()),
-                                        officerStars(quality, 24), space(),
-                                        richText(capacity, look::bodyText(17))}),
+                     {row({.gap = 10}, {column({.gap = 4, .across = Lie::Start},
+                                               {make<Label>(officerName(officer), look::bodyText()),
+                                                officerStars(quality, 24)}),
+                                        space(), richText(capacity, look::bodyText(17))}),
                       inColumns(std::move(bars), 3)});
 }
 
