@@ -7,6 +7,7 @@
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/things.h"
+#include "kite/module/showcase.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/service/mall.h"
 #include "look/widgets/panel.h"
@@ -41,14 +42,16 @@ StepModule::StepModule(const std::string& title, const std::string& button)
 }
 
 // Only what the player has is spent: everything else takes a tap.
+static bool goOn(const std::optional<Step>& step, const std::function<void()>& send) {
+  if (!step || !step->hasButton || !step->blocked.empty()) return false;
+  if (!missing(step->needs, ownedAmount).empty()) return false;
+  send();
+  return true;
+}
+
 void StepModule::goOnWhileHeld() {
   _isOneOfMany = true;
-  _button->whileHeld([this] {
-    const auto step = this->step();
-    if (!step || !step->blocked.empty() || !missing(step->needs, ownedAmount).empty()) return false;
-    send(Pay::Items);
-    return true;
-  });
+  _button->whileHeld([this] { return goOn(step(), [this] { send(Pay::Items); }); });
 }
 
 NodeRef StepModule::initUI() {
@@ -113,6 +116,27 @@ NodeRef stepPart(const Step& step, const std::string& button, std::function<void
   press->setGray(!step.blocked.empty());
   parts.push_back(grow(column({.padding = {0, 8, 0, 0}, .along = Lie::End}, {press})));
   return column({.gap = 10, .across = Lie::Fill}, std::move(parts));
+}
+
+StepPage::StepPage(Next next, const std::string& button, std::function<void()> send)
+    : _next(std::move(next)),
+      _body(column({.gap = 10, .across = Lie::Fill}, {})),
+      _button(wideButton(button,
+                         [this, send] {
+                           if (const auto step = _next()) payFor(step->needs, send);
+                         })),
+      _foot(column({.gap = 8}, {_button, note(getLang("step_hold"))})) {
+  _button->whileHeld([this, send] { return goOn(_next(), send); });
+}
+
+NodeRef StepPage::initUI() { return showcasePage({_body}, _foot); }
+
+void StepPage::doRefresh() {
+  _body->removeChildren();
+  const auto step = _next();
+  _foot->setVisible(step && step->hasButton);
+  if (!step) return;
+  for (auto& part : partsOf(*step)) _body->add(std::move(part));
 }
 
 }  // namespace kite

@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/kit/screen/base_page.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/need.h"
@@ -37,6 +38,23 @@ struct Step {
 void payFor(const Needs& needs, const std::function<void()>& send);
 // A step as a part of a page: its lines, its price, the button.
 engine::NodeRef stepPart(const Step& step, const std::string& button, std::function<void()> send);
+
+// A tab for a step that is taken many times. Its button stays while the rest is made anew, so that
+// a finger can hold it down.
+class StepPage final : public BasePage {
+ public:
+  using Next = std::function<std::optional<Step>()>;
+  StepPage(Next next, const std::string& button, std::function<void()> send);
+
+ private:
+  engine::NodeRef initUI() override;
+  void doRefresh() override;
+
+  const Next _next;
+  const engine::BoxRef _body;
+  const engine::Ref<look::Button> _button;
+  const engine::NodeRef _foot;
+};
 
 template <class Mod>
 struct StepWindow {

@@ -101,7 +101,7 @@ void ChatManager::registerAll() {
 void ChatManager::registerConnection() {
   on<ChatServerInfoRsp>([this](auto& info) {
     _session->ticket = info.ticket;
-    the<ChatNet>().doConnect(the<LoginManager>().getCurServer().server, info.port);
+    the<ChatNet>().doConnect(the<LoginManager>().serverAddress().first, info.port);
   });
   const Hearing chat{.channel = ChatNet::channel};
   addEvent<EventName::NET_CONNECT_OK>(
