@@ -21,7 +21,8 @@
 namespace server {
 namespace {
 
-constexpr auto restock = "restockStandIns";
+constexpr auto restock = "restockStandIns", growth = "growStandIns";
+constexpr int grownAtOnce = 4;  // all of them in one moment would stop the game for a second
 constexpr std::int64_t Role::*restocked[] = {&Role::jinBi,   &Role::baoShi, &Role::tie,
                                              &Role::you,     &Role::tong,   &Role::gui,
                                              &Role::fanRong, &Role::shiQi,  &Role::nengLiang};
@@ -153,8 +154,11 @@ const Feature restocking([] {
       for (std::size_t i = 0; i < std::min(std::size(restocked), full.amounts.size()); ++i)
         standIn.role.*restocked[i] = full.amounts[i];
     }
-    growUp(world);
+    world.later(1, growth);
     awaitMidnight(world);
+  });
+  due(growth, [](World& world, auto first) {
+    if (growUp(world, int(first), grownAtOnce)) world.later(1, growth, first + grownAtOnce);
   });
 });
 
