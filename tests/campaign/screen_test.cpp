@@ -293,7 +293,7 @@ TEST_F(Screens, CelebrateAChapterOnceAndOfferItsMissingStars) {
   EXPECT_FALSE(showing("EARN MORE STARS"));
   tap("NEXT CHAPTER");
   EXPECT_TRUE(isOpen<ChapterMod>() && !isOpen<BattleMod>() && !isOpen<ChapterPassMod>());
-  show(ChapterPassMod{10});
+  show(ChapterPassMod{14});
   EXPECT_FALSE(showing("NEXT CHAPTER")) << "after the last one";
 }
 
