@@ -36,7 +36,7 @@ Device::Device(engine::Settings settings, engine::Clock& clock, engine::Size scr
   start();
   if (_notice.empty()) return;
   engine::logLine(_notice);
-  kite::the<kite::TipsWordManager>().showWord(_notice);
+  kite::the<kite::TipsWordManager>().showKeyWithTime("login_settingsLost", 5);
 }
 
 Device::~Device() { stop(); }

@@ -4,6 +4,9 @@
 
 #include <charconv>
 #include <cstdio>
+#include <filesystem>
+
+#include "engine/files.h"
 
 namespace engine {
 namespace {
@@ -26,6 +29,15 @@ std::string column(sqlite3_stmt* row, int index) {
   return text ? std::string(text, std::size_t(sqlite3_column_bytes(row, index))) : std::string();
 }
 
+// Nothing that was set aside before is replaced.
+std::string freeName(const std::string& path) {
+  std::error_code failure;
+  std::string name = path;
+  for (int number = 2; std::filesystem::exists(name, failure); ++number)
+    name = path + std::to_string(number);
+  return name;
+}
+
 // All values are held in memory as well: reading costs nothing, and a value that could not be
 // written still counts until the program ends.
 class Store : public Storage {
@@ -34,14 +46,16 @@ class Store : public Storage {
     if (path.empty()) return;
     int result = load(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
     if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) {
-      notice = "Storage was damaged and is begun anew; the old file ends in .damaged";
       _database.reset();
+      const std::string aside = freeName(path + ".damaged");
       for (std::string part : {"", "-wal", "-shm"})
-        std::rename((path + part).c_str(), (path + ".damaged" + part).c_str());
+        std::rename((path + part).c_str(), (aside + part).c_str());
+      notice = fileName(path) + " was damaged, so a new one begins. The old one is kept as " +
+               fileName(aside) + ".";
       result = load(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
     }
     if (result != SQLITE_DONE) {
-      notice = std::string("Storage cannot be written: ") + sqlite3_errstr(result);
+      notice = fileName(path) + " can't be written: " + sqlite3_errstr(result) + ".";
       load(readOnly(path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
     }
     _set = prepare(_database.get(), "INSERT OR REPLACE INTO stored VALUES (?, ?)");

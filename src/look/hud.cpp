@@ -172,8 +172,8 @@ PictureRef sideButton(const std::string& icon, Color light) {
     canvas.circle(centre, middle - 2, {}, {brass4, 2});
     canvas.circle(centre, middle - 5, {}, {shine.fade(0.18), 1});
     glow(canvas, {middle, middle + 4}, 24, light, 0.35);
-    paintIcon(canvas, icon, {middle, middle - 1}, 32,
-              {{lighter(light, 0.7), light, darker(light, 0.2)}, 1.2f, 2});
+    paintIcon(canvas, icon, {middle, middle - 1}, 36,
+              {{lighter(light, 0.8), lighter(light, 0.25), light}, 1.2f, 2});
   });
 }
 

@@ -6,6 +6,8 @@
 #include "engine/log.h"
 #include "engine/storage.h"
 #include "kite/data/layout.h"
+#include "kite/data/serialize.h"
+#include "server/lost_game.h"
 
 namespace server {
 namespace {
@@ -13,6 +15,12 @@ namespace {
 using namespace kite;
 
 constexpr auto timeKey = "now";
+
+// A file that can't be written has not been replaced by a new one.
+void noteLostGame(engine::Storage& storage) {
+  constexpr auto key = "shared/LostGame";
+  if (!storage.setText(key, storedText(LostGame{true}))) storage.remove(key);
+}
 
 struct SavedRole {
   std::int64_t roleId = 0;
@@ -31,7 +39,9 @@ SavedGame::SavedGame(const std::string& file) {
   if (file.empty()) return;
   std::string notice;
   _storage = engine::Storage::open(file, notice);
-  if (!notice.empty()) engine::logLine("The saved game: " + notice);
+  if (notice.empty()) return;
+  engine::logLine("The saved game: " + notice);
+  noteLostGame(*_storage);
 }
 
 SavedGame::~SavedGame() = default;
@@ -45,7 +55,7 @@ void SavedGame::importOldFile(const std::string& path) {
   SavedWorld old;
   if (!whole || whole->opcode != opcodeOf<SavedWorld>() || !decode(whole->fields, old)) {
     engine::logLine("The saved game of an earlier version is damaged; it is left as it is");
-    return;
+    return noteLostGame(*_storage);
   }
   for (const auto& [name, text] : old.shared) _unsaved["shared/" + name] = text;
   for (const auto& [id, parts] : old.roles)

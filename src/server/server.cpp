@@ -15,7 +15,7 @@ namespace {
 constexpr std::size_t mostMerged = 128;  // requests in one
 constexpr std::size_t mostGuests = 64;   // connections without a role; the oldest makes room
 constexpr int standInsAtOnce = 8;
-constexpr double warningSeconds = 60;
+constexpr double warningSeconds = 600;
 
 }  // namespace
 

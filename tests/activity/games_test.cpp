@@ -123,6 +123,14 @@ TEST(BoatRace, EndsForThePlayerAtTheBeach) {
   EXPECT_EQ(view.order().size(), 2u);
 }
 
+TEST(BoatRace, ShowsTheBoatsAtTheBeachBetweenTheRounds) {
+  RaceView view(rules, 640);
+  view.notice(noticeOf(RoundOver, 8), 990, own, false);
+  const float onScreen = view.boats().at(1).x + view.offset();
+  EXPECT_GT(onScreen, 0);
+  EXPECT_LT(onScreen, 640);
+}
+
 TEST(BoatRace, ListsTheFirstAtTheBeachFirst) {
   RaceView view(rules, 640);
   auto notice = noticeOf(Racing, 4, 0, rules.distance);

@@ -28,6 +28,7 @@
 //                 draws once and claims the rank reward, as far as the descriptor has those
 //   tab KEY       chooses the tab with that text key
 //   reach #NAME   scrolls until that node is on the screen
+//   pack KEY      taps the first pack of the tab with that text key, whichever the grade offers
 //   claimAll      claims every row that the detail calls claimable, without taps
 //   note          remembers what the player owns
 //   gained        expects that the player has more of something than at the last "note"
@@ -80,6 +81,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     step("play", [this](auto&) { play(); });
     step("tab", [this](auto& key) { chooseTab(key); });
     step("reach", [this](auto& name) { reach(name.substr(1)); });
+    step("pack", [this](auto& key) { tapFirstPack(key); });
     step("claimAll", [this](auto&) {
       const auto rows = state().detail.detailList;
       for (const auto& row : rows)
@@ -196,6 +198,16 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       const auto away = middleOf(*wanted) - middleOf(*scroll);
       scroll->scrollTo(scroll->offset() + engine::Point{away.x, -away.y});
       return run("wait 0.04");
+    }
+  }
+
+  void tapFirstPack(const std::string& tab) {
+    chooseTab(tab);
+    for (const Part& part : state().activity().parts) {
+      if (!part.offers || part.offers->tab != tab) continue;
+      const auto name = "pack" + text(packsOf(state(), *part.offers).at(0).key);
+      reach(name);
+      run("tap #" + name);
     }
   }
 

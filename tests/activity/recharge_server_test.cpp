@@ -3,6 +3,7 @@
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/recharge/packs.h"
+#include "kite/rule/activity/task/ids.h"
 #include "server/activity/recharge/catch_up.h"
 #include "server/activity/returning.h"
 #include "server/activity/run.h"
@@ -231,14 +232,33 @@ TEST_F(RechargeServer, TheExperienceBonusGoesByTheGapToTheWorldLevel) {
   server.change(anna.id, [](Player& p) { EXPECT_EQ(catchUpBonus(p), 5000); });
 }
 
-TEST(Returning, TakesAWeekAwayAndLastsAWeek) {
+TEST(CouponPack, TakesCouponsForUpToNineTenthsOfItsPrice) {
+  const struct {
+    std::int32_t grade;
+    std::int64_t coupons, price;
+  } cases[] = {{1, 0, 3000}, {1, 500, 2500}, {1, 5000, 300}, {3, 1350, 150}};
+  for (const auto& [grade, coupons, price] : cases) {
+    ActivityState state{.icon = {.id = YYHD_COUPON_PACK_ID, .dangCi = grade}, .hasDetail = true};
+    state.put(1).value = coupons;
+    EXPECT_EQ(packsOf(state, offersOf(state)).at(0).price.at(0).count, price) << coupons;
+  }
+}
+
+TEST(Returning, LastsAWeekAndOffersMoreAfterALongerTimeAway) {
   LocalServer server;
-  for (const auto& [daysLater, returns] :
-       {std::pair{0, false}, {7, false}, {8, true}, {6, true}, {1, false}}) {
+  const struct {
+    int daysLater, grade;  // 0: not returning
+    bool canBuy;           // each pack once a return
+  } logins[] = {{0, 0, false}, {7, 0, false}, {8, 1, true},  {6, 1, false},
+                {1, 0, false}, {16, 2, true}, {40, 3, true}, {0, 3, false}};
+  for (const auto& [daysLater, grade, canBuy] : logins) {
+    SCOPED_TRACE(std::to_string(daysLater) + " days later");
     server.restart(daysLater * secondsOfDay);
     Phone anna{server, "anna"};
-    const bool expected = returns;
-    server.change(anna.id, [&](Player& p) { EXPECT_EQ(isReturning(p), expected); });
+    const auto running = anna.ask(ActStateListReq{}).get<ActStateListRsp>().infoList;
+    const auto welcome = std::ranges::find(running, YYHD_ACT_12129_ID, &ActIconInfo::id);
+    EXPECT_EQ(welcome == running.end() ? 0 : welcome->dangCi, grade);
+    EXPECT_EQ(anna.ask(CheatReq{"chongZhi 6 0 3_12131_1"}).refusal() == 0, canBuy);
   }
 }
 

@@ -230,6 +230,7 @@ TEST_F(Factory, SomeFightsCountUnitsThatAreSetUpAlready) {
 
 TEST_F(Factory, RepairsHaveOtherPricesWhileServersMerge) {
   constexpr std::int32_t colossus = 11010004;
+  replaceConfig("XiuLiCfg", "{[11010004] = {jinbi = 4, hfjinbi = 2}}");
   const auto price = [] {
     return the<ArmoryManager>().getWeaponRepairCost(colossus, 5, ArmoryManager::Money::Gold);
   };

@@ -83,6 +83,11 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
   anna.ask(ArmyWarInviteTeamReq{0, boris.id}).get<ArmyWarInviteTeamRsp>();
   boris.ask(ArmyWarJoinReq{next}).get<ArmyWarJoinRsp>();
   EXPECT_EQ(squadOf(boris).id, next);
+
+  anna.ask(ArmyWarSettingLimitReq{next, SquadByLimits}).get<ArmyWarSettingLimitRsp>();
+  anna.ask(ArmyWarKickOutReq{boris.id}).get<ArmyWarKickOutRsp>();
+  boris.ask(ArmyWarJoinReq{next}).get<ArmyWarJoinRsp>();
+  EXPECT_EQ(squadOf(boris).isIn, 0) << "whom the leader has removed needs approval";
   stage("3");
   EXPECT_EQ(boris.ask(ArmyWarExitReq{}).refusal(), Code::SquadStageOver);
 }

@@ -147,16 +147,16 @@ TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
   const Case cases[] = {{Recruit, 1, 1, ""},
                         {Recruit, 5, 1, ""},
                         {Convoy, 1, 1, ""},
-                        {Convoy, 5, 1, "HOW MANY?"},
-                        {Chest, 5, 1, "CHOOSE ONE"},
-                        {Career, 1, 1, "CHOOSE ONE"},
+                        {Convoy, 5, 1, "How many?"},
+                        {Chest, 5, 1, "Choose one"},
+                        {Career, 1, 1, "Choose one"},
                         {Strongbox, 1, 1, "Notice"},
                         {Course, 1, 19, "Requires level 20."},
                         {Course, 1, 20, ""},
                         {GameDef::ITEM_MIGRATE_TEAM, 1, 1, "Notice"},
                         {24000140, 1, 1, "Who is this red packet for?"},
-                        {GameDef::ITEM_NEWPLAYER, 1, 30, "NEW NAME"},
-                        {GameDef::ITEM_RENAME, 1, 60, "NEW NAME"},
+                        {GameDef::ITEM_NEWPLAYER, 1, 30, "New name"},
+                        {GameDef::ITEM_RENAME, 1, 60, "New name"},
                         {24000142, 1, 1, "Notice"},
                         {24000147, 1, 64, "Reach level 65 to unlock the aptitudes of carriers."}};
   for (const auto& [itemId, count, level, opens] : cases) {
@@ -201,13 +201,13 @@ TEST_F(BagTest, ManyAreUsedInOneRequestAndTriedAgainAfterARefusal) {
   bag.toUseItem(at(4));
   play(0.3);
   tap("-");
-  tap("USE");
-  tap("USE");
+  tap("Use");
+  tap("Use");
   const auto used = sent<BagUseItemReq>();
   ASSERT_EQ(used.size(), 1);
   EXPECT_EQ(describe(used[0]), describe(BagUseItemReq{.pos = 4, .count = 6}));
   receive(ErrCodeNotify{Code::TooFew});
-  tap("USE");
+  tap("Use");
   EXPECT_EQ(sent<BagUseItemReq>().size(), 1);
   receive(BagUseItemRsp{Convoy, 1});
   EXPECT_FALSE(isOpen<BatchUsrItemsMod>());
@@ -257,14 +257,14 @@ TEST_F(BagTest, TheButtonForSeveralIsDeadUntilItsRequestHasEnded) {
   play(0.3);
   for (const auto& end : ends) {
     for (int taps = 0; taps < 2; ++taps) {
-      tap("USE");
+      tap("Use");
       play(0.6);
     }
     EXPECT_EQ(sent<BagUseItemReq>().size(), 1);
     end();
     play(0.3);
   }
-  tap("USE");
+  tap("Use");
   EXPECT_EQ(sent<BagUseItemReq>().at(0).count, 7);
 }
 
@@ -273,7 +273,7 @@ TEST_F(BagTest, AGloryBoxOpensOnlyAboveTheBag) {
   hold(1, Glory, 1);
   hold(2, Glory, 1);
   bag.toUseItem(at(1));
-  EXPECT_FALSE(showing("GLORY CHEST"));
+  EXPECT_FALSE(showing("Glory chest"));
   open(BagMod{});
   bag.toUseItem(at(1));
   bag.toUseItem(at(2));
@@ -283,7 +283,7 @@ TEST_F(BagTest, AGloryBoxOpensOnlyAboveTheBag) {
   const auto used = sent<BagUseItemReq>();
   ASSERT_EQ(used.size(), 1);
   EXPECT_EQ(describe(used[0]), describe(BagUseItemReq{.pos = 1, .index = 2}));
-  EXPECT_FALSE(showing("GLORY CHEST"));
+  EXPECT_FALSE(showing("Glory chest"));
 }
 
 TEST_F(BagTest, OnlyAFitNameIsSentAndOnlyOnce) {

@@ -121,10 +121,14 @@ TEST(Bag, GivesWhatItemsHoldOrKeepsThem) {
 
 TEST(Bag, KeepsExperienceThatAPlayerAtTheMaxLevelCannotGain) {
   Owner anna;
-  for (const auto* line : {"setLevel 80", "addItem 20000007 9000000", "addItem 24000003 2"})
+  const auto lacks700 = "addItem 20000007 " + std::to_string(upLevelCfg(80).jingYan - 700);
+  for (const auto& line : {std::string("setLevel 80"), lacks700, std::string("addItem 24000002 5")})
     anna.ask(CheatReq{line});
-  EXPECT_EQ(anna.use(24000003, 1).refusal(), Code::ExperienceFull);
-  EXPECT_EQ(anna.owns(24000003), 2);
+  const auto before = anna.owns(24000002);
+  EXPECT_EQ(anna.use(24000002, 5).refusal(), 0) << "two of 500 are enough";
+  EXPECT_EQ(anna.owns(24000002), before - 2);
+  EXPECT_EQ(anna.use(24000002, 1).refusal(), Code::ExperienceFull);
+  EXPECT_EQ(anna.owns(24000002), before - 2);
 }
 
 TEST(Bag, AnEmptiedPlaceStaysEmptyAfterARestart) {

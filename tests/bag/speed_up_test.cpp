@@ -62,7 +62,7 @@ TEST_F(SpeedUpTest, UsesAsManyItemsAsItTakes) {
     start({{itemId, owned}}, left);
     tapFor(itemId == Any5 ? "5-min Speed-up" : "60-min Speed-up");
     if (offered == 0) tap("Confirm");
-    if (offered > 1) tap("USE");
+    if (offered > 1) tap("Use");
     const auto used = sent<CommonSpeedUpReq>();
     ASSERT_EQ(used.size(), 1);
     EXPECT_EQ(used[0].count, std::max<std::int64_t>(offered, 1));

@@ -35,8 +35,8 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
   } cases[] = {
       {2, 0, 1, "All builders are busy. Hire another for 500 gold?"},
       {3, 4, 1, "All builders are busy. Hire another for 1,500 gold?"},
-      {3, 0, 1, "QUEUE FULL"},
-      {4, 0, 1, "QUEUE FULL"},  // his VIP level has fallen
+      {3, 0, 1, "Queue full"},
+      {4, 0, 1, "Queue full"},  // his VIP level has fallen
       {3, 0, 0, "All slots are in use. Reach a higher VIP level to unlock more."},
       {7, 12, 1, "All builders are busy, and you can't hire any more."},
   };
@@ -44,20 +44,21 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
     Town town(allBusy(lv), {{"jianZaoDL", places}, {"vip", vip}});
     EXPECT_FALSE(town.base.reqBuildUpgrade(118, 26));
     EXPECT_TRUE(town.showing(shown)) << shown;
-    EXPECT_EQ(isOpen<NoGoldMod>(), shown == "QUEUE FULL");
+    EXPECT_EQ(isOpen<NoGoldMod>(), shown == "Queue full");
     EXPECT_TRUE(town.sent<BuildUpgrateReq>().empty());
   }
 }
 
-TEST(Builders, TheGiftOfOneEditionComesBeforeTheOfferOfGold) {
+TEST(Builders, TheGiftOfOneEditionComesOnceBeforeTheOfferOfGold) {
   Town town({});
   useEdition("traditional");
   town.receive(
       PlayerLoginRes{.playerData = {.numbers = {{"jianZaoDL", 3}}}, .buildData = allBusy(1)});
-  town.base.reqBuildUpgrade(118, 26);
-  town.receive(ErrCodeNotify{Code::NoGold});
-  EXPECT_EQ(town.sent<ExtraGiveVipExpReq>().size(), 2);
-  EXPECT_FALSE(isOpen<NoGoldMod>());
+  for (const bool isTaken : {false, true}) {
+    town.base.reqBuildUpgrade(118, 26);
+    EXPECT_EQ(town.sent<ExtraGiveVipExpReq>().size(), !isTaken);
+    EXPECT_EQ(isOpen<NoGoldMod>(), isTaken);
+  }
 }
 
 TEST(Builders, MissingResourcesAreNeverBoughtForMoreThanWasAsked) {

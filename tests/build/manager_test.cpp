@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/config/build/research.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/build/build.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -11,6 +14,7 @@
 #include "kite/manager/build/timed_work.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/build/research.h"
 #include "kite/message/login/login.h"
 
 namespace kite {
@@ -64,6 +68,22 @@ TEST_F(BuildManagerTest, AnUpgradeOfTheCommandCenterUnlocksBuildingsOnlyAtItsEnd
   receive(BuildUpgrateNotify{{{.id = 101, .type = 1, .lv = 1, .leftTime = {60}}}});
   receive(BuildUpgrateNotify{{{.id = 101, .type = 1, .lv = 2}}, BuildUpgrateNotify::Finished});
   EXPECT_EQ(levels, std::vector{2});
+}
+
+TEST_F(BuildManagerTest, EachResearchIsAnnouncedAtItsEnd) {
+  const auto tell = [&](std::int32_t id, std::int32_t lv, ResearchListInfo::Status status) {
+    receive(ResearchListNotify{{{ResearchListInfo::Technology, id, lv, status}}});
+  };
+  const std::int32_t both[] = {(*config<YJSjinengCfg>().begin()).id,
+                               config<YJSjinengCfg>().last()->id};
+  login({}, {});
+  for (const auto id : both) tell(id, 0, ResearchListInfo::Researching);
+  for (const auto id : both) {
+    tell(id, 1, ResearchListInfo::Idle);
+    play(1);
+    const auto name = the<Things>().find(NeedKind::Skill, id).name;
+    EXPECT_TRUE(showing(getLang("research_tech_complete", name))) << name;
+  }
 }
 
 TEST_F(BuildManagerTest, QuickBuildListsTheMostUrgentFirst) {

@@ -39,7 +39,7 @@ TEST(Ring, ShowsWhatRaisingTheBuildingMeansNow) {
       {factory(1), false, "Upgrade"},          {factory(1, 32), false, "Speed up"},
       {factory(1, 31), false, "Finish free"},  // a second and a half later
       {factory(80), false, "Upgrade"},         {factory(80), true, "Break through"},
-      {factory(80, 0, Done), true, "Upgrade"},
+      {factory(80, 0, Done), true, "Upgrade"}, {factory(100, 0, Done), true, "Max level"},
   };
   for (const auto& [building, tasksDone, button] : cases) {
     Town town({centre(80), building});

@@ -111,10 +111,10 @@ TEST_F(FightScreen, TellsWhatItOwesOnceHoweverItIsClosed) {
       {{.data = won}, "close1"},
       {{1, battle, won, true}, ""}};
   const std::function<void()> ways[] = {
-      [&] { tap("SKIP"), tap("CONTINUE"); },
+      [&] { tap("Skip"), tap("Continue"); },
       [&] { secondsToResult(), the<ModuleManager>().getModule("FightResultMod")->onBackKey(); },
       [&] { closeModule<FightMod>(); },
-      [&] { tap("SKIP"), the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER}); }};
+      [&] { tap("Skip"), the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER}); }};
   for (const auto& [mod, owed] : cases) {
     for (const auto& leave : ways) {
       SCOPED_TRACE(owed + " way " + std::to_string(&leave - ways));
@@ -147,7 +147,7 @@ TEST_F(FightScreen, IgnoresTheBackKeyUntilTheResult) {
   };
   open(FightMod{.data = won});
   EXPECT_TRUE(ignored());
-  tap("SKIP");
+  tap("Skip");
   EXPECT_FALSE(ignored());
 }
 
@@ -196,7 +196,7 @@ TEST_F(FightScreen, EndsInTimeWhateverTheRecordSays) {
       for (const auto& place : side) EXPECT_TRUE(place.left >= 0 && place.left <= place.amount);
     open(FightMod{.data = result});
     EXPECT_LT(secondsToResult(), 11);
-    tap("CONTINUE");
+    tap("Continue");
   }
 }
 
@@ -246,7 +246,7 @@ TEST_F(Fight, SweepGoesOnRunByRunUntilSomethingEndsIt) {
     open(SweepMod{.id = 1301, .troop = troop});
     play(0.5);
     tap("+");
-    tap("START");
+    tap("Start");
     play(2);
     const auto first = sent<FightSweepReq>();
     ASSERT_EQ(first.size(), 1);

@@ -67,7 +67,7 @@ TEST_P(FightPictures, OfRepairs) {
 TEST_P(FightPictures, OfASweep) {
   open(SweepMod{.troop = {.unitList = {{1, tank, 100}, {2, tank, 100}, {4, rifles, 100}}}});
   client.play(0.5);
-  client.tap("START");
+  client.tap("Start");
   for (const std::int64_t gold : {0, 12})
     client.receive(
         FightSweepRsp{1, {3, {{20000003, 12000}, {24000200, 2}}}, 0, {{tank, 1, 9}}, gold});

@@ -283,18 +283,18 @@ TEST_F(Screens, CelebrateAChapterOnceAndOfferItsMissingStars) {
   receive(ChapterFinishNotify{1});
   leaveFight();
   EXPECT_TRUE(showing("29 of 36 stars earned"));
-  tap("EARN MORE STARS");
+  tap("Earn more stars");
   win({.id = 1310, .chapterId = 1}, 3);
   leaveFight();
   EXPECT_FALSE(isOpen<ChapterPassMod>());
 
   begin({won(1, std::vector(12, 3), 1)});
   show(ChapterPassMod{1});
-  EXPECT_FALSE(showing("EARN MORE STARS"));
-  tap("NEXT CHAPTER");
+  EXPECT_FALSE(showing("Earn more stars"));
+  tap("Next chapter");
   EXPECT_TRUE(isOpen<ChapterMod>() && !isOpen<BattleMod>() && !isOpen<ChapterPassMod>());
   show(ChapterPassMod{14});
-  EXPECT_FALSE(showing("NEXT CHAPTER")) << "after the last one";
+  EXPECT_FALSE(showing("Next chapter")) << "after the last one";
 }
 
 TEST_F(Screens, ClaimABoxOnlyWhileItWaits) {

@@ -61,6 +61,24 @@ TEST_F(Chat, KeepsTheNewestMessagesAndCountsThoseNobodyReads) {
   EXPECT_EQ(chat().lists.getSiLiao(boris).size(), 2);
 }
 
+TEST_F(Chat, MarksTheTextThatWasRefused) {
+  constexpr std::int64_t clara = boris + 1;
+  for (const auto& [peer, text] : {std::pair(boris, "first"), {boris, "second"}, {clara, "third"}})
+    chat().sendWordMsg({{PrivateTab, peer, "Peer"}, text});
+  const auto marked = [](std::int64_t peer) {
+    std::string texts;
+    for (const auto& line : chat().lists.getSiLiao(peer))
+      if (line->isTran) texts += line->contentInfo.msg + " ";
+    return texts;
+  };
+  receive(ErrCodeArgNotify{Code::ChatPeerBlocks, std::to_string(boris)});
+  play(1);
+  EXPECT_EQ(marked(boris), "second ");
+  receive(ErrCodeArgNotify{Code::ChatPeerBlocks, std::to_string(boris)});
+  EXPECT_EQ(marked(boris), "first second ");
+  EXPECT_EQ(marked(clara), "");
+}
+
 TEST_F(Chat, SendsNothingWhileItReconnects) {
   EXPECT_EQ(sent<ChatRegisterReq>().at(0).isFirst, 1);
   server.drop("cut");

@@ -51,12 +51,13 @@ TEST_F(Markup, DrawsWellFormedSpansAndShowsTheOthersAsText) {
       {"<c>7777#Nobody#1#1#0</c>", "<c>7777#Nobody#1#1#0"},
       {"<E>999#x</E>", "<E>999#x"},
       {"<H>5#zhende#nope</H>", "<H>5#zhende#nope"},
-      {"<z>1#1#2#Bob#4#f#c#9K#10000000002##</z>", "{I attacked the base of Bob (losses: 9K)}"},
+      {"<z>1#1#2#Bob#4#f#c#9K#10000000002##</z>", "{I attacked the base of Bob (power lost: 9K)}"},
       {"<z>1#1#2#Bob#4#f#c#9K#10000000002</z>", "<z>1#1#2#Bob#4#f#c#9K#10000000002"},
-      {"<z>4#1#2#Bob#Al#2#Mine#c#c#9K#10000000002</z>", "{Al raided the mine of Bob (losses: 9K)}"},
+      {"<z>4#1#2#Bob#Al#2#Mine#c#c#9K#10000000002</z>",
+       "{Al raided the mine of Bob (power lost: 9K)}"},
       {"<z>4#1#2#Bob#Al#2#Mine#c#c#9K#17</z>", "{Al attacked Mine}"},
-      {"<z>1#1#2#Bob#3#Harbor#c#9K#17##</z>", "{I attacked Harbor (losses: 9K)}"},
-      {"<z>2#1#2#Bob#21#f#c#9K#10000000002#5#</z>", "{Bob raided my convoy (losses: 9K)}"},
+      {"<z>1#1#2#Bob#3#Harbor#c#9K#17##</z>", "{I attacked Harbor (power lost: 9K)}"},
+      {"<z>2#1#2#Bob#21#f#c#9K#10000000002#5#</z>", "{Bob raided my convoy (power lost: 9K)}"},
       {"<x>1#1#2#Bob#7#(5,4)#20</x>", "{Scout report: convoy of Bob Lv 7 (5,4)}"},
       {"<x>2#1#2#Bob#7</x>", "{I was scouted by Bob Lv 7 }"},
   };
@@ -117,7 +118,7 @@ TEST_F(Markup, ATapShowsSomethingOrSaysWhatIsMissing) {
   const auto warship = std::to_string((*config<ZhanjianCfg>().begin()).id);
   const std::pair<std::string, const char*> cases[] = {
       {"<l>a#156|Bob|20000001|5|20000003|2|||||||||||||||1", "Rewards of Bob"},
-      {"<E>160#" + warship + "#x#2#1#1#1#1&1&0", "WARSHIPS"},
+      {"<E>160#" + warship + "#x#2#1#1#1#1&1&0", "Warships"},
       {"<w>11010001&5&x&1*20&2500&0", "+25%"},
       {"<l>a#501#10000000002#Boris", "Join a corps first."},
       {"<l>a#112|2", "Join a corps first."},

@@ -60,7 +60,6 @@ TEST_F(ChatServer, BelievesNeitherTheSenderNorTheMarkupOfARequest) {
 TEST_F(ChatServer, RefusesWhatHasNowhereToGo) {
   const std::pair<ChatData, std::int32_t> cases[] = {
       {{.channel = CorpsChannel, .contentInfo = {.msg = "a"}}, Code::ChatNeedsCorps},
-      {{.channel = PrivateChannel, .toId = 5, .contentInfo = {.msg = "a"}}, Code::ChatPeerUnknown},
       {{.channel = 32, .contentInfo = {.msg = "a"}}, Code::Impossible},
       {{.mapId = 3, .contentInfo = {.msg = "a"}}, Code::Impossible},
       {{.contentInfo = {TypedContent, std::string(101, 'a')}}, Code::ChatUnfit},
@@ -68,6 +67,11 @@ TEST_F(ChatServer, RefusesWhatHasNowhereToGo) {
   for (const auto& [line, refusal] : cases)
     EXPECT_EQ(anna.chat.ask(ChatReq{line}).refusal(), refusal);
   EXPECT_EQ(anna.chat.ask(ChatRegisterReq{1, 0, {boris.id}}).refusal(), Code::Impossible);
+
+  const ChatData toNobody{.channel = PrivateChannel, .toId = 5, .contentInfo = {.msg = "a"}};
+  const auto undelivered = anna.chat.ask(ChatReq{toNobody}).get<ErrCodeArgNotify>();
+  EXPECT_EQ(undelivered.code, Code::ChatPeerUnknown);
+  EXPECT_EQ(undelivered.arg1, "5");
 }
 
 TEST_F(ChatServer, MakesNewcomersWaitForALevelAndEverybodyForTheInterval) {

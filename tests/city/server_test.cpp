@@ -9,6 +9,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
+#include "server/deeds.h"
 #include "server/login/ticket.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
@@ -95,6 +96,8 @@ TEST_F(CityWar, ARaidBetweenWarsTakesLootAndProsperityButNotTheCity) {
   grant(anna, millbrook);
   server.pass(cityProtection);
   ASSERT_EQ(send(boris, millbrook), 0);
+  for (Phone* member : {&anna, &clara})
+    EXPECT_EQ(member->heard().get<AtkAlarmNotify>().alarmInfo.at(0).atkerName, "Boris");
   waitForArrival();
   EXPECT_EQ(record(millbrook).holder, corpsOf(anna));
   EXPECT_GT(record(millbrook).damage, 0);
@@ -192,8 +195,11 @@ TEST_F(CityWar, EachMemberCollectsOnceInEachTaxHour) {
   grant(anna, millbrook);
   const auto now = server.world().now;
   server.pass(timeOn(dayOf(now) + 1, secondsOfHour) - now);
+  const auto gained = [&] { return counted(look(server.world(), clara.id), Deed::Gained); };
   for (const auto expected : {0, Code::CityNoTax, Code::CityNoTax, 0}) {
+    const auto before = gained();
     EXPECT_EQ(clara.ask(CityTaxReq{0}).refusal(), expected);
+    EXPECT_EQ(gained() > before, expected == 0);
     EXPECT_EQ(clara.ask(CityTaxReq{millbrook}).refusal(), Code::CityNoTax);
     server.pass(secondsOfHour);
   }

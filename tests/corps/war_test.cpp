@@ -102,7 +102,9 @@ TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
   EXPECT_NE(member.ask(CorpsWarSignUpReq{}).refusal(), 0);
   anna.ask(CorpsWarSignUpReq{}).get<CropsWarSignUpRsp>();
   EXPECT_EQ(member.heard().get<CorpsWarStateNotify>().state, SignedUp);
-  for (int times = 0; times < 2; ++times) member.ask(troop).get<CorpsWarSettingRsp>();
+  const CorpsWarSettingReq smaller{{{1, tank, 200}}};
+  for (const auto& next : {troop, troop, smaller, troop})
+    member.ask(next).get<CorpsWarSettingRsp>();
   EXPECT_EQ(tanksOf(member), 30000 - 10);
   anna.ask(CorpsWarSignUpCancelReq{}).get<CorpsWarSignUpCancelRsp>();
   EXPECT_EQ(tanksOf(member), 30000);

@@ -153,7 +153,7 @@ TEST_F(Wardrobe, ShowsASharedPieceCheckedAndWithoutButtons) {
   EXPECT_FALSE(isOpen<CommanderSuitEquipShareMod>());
   open(CommanderSuitEquipShareMod{piece(10, marshalCap, INT32_MAX, INT32_MAX), 1});
   EXPECT_TRUE(showing("+50"));
-  EXPECT_FALSE(showing("EQUIP"));
+  EXPECT_FALSE(showing("Equip"));
 }
 
 TEST_F(Wardrobe, ColorsSuitBonusesByWhatIsWornAndRaised) {

@@ -30,30 +30,32 @@ TEST(Tips, ThreeStandClearOfEachOtherAndNoneIsThereTwice) {
   for (std::size_t i = 0; i < shown.size(); ++i) {
     names.push_back(shown[i]->name());
     const auto area = shown[i]->bounds();
-    const float above = i > 0 ? shown[i - 1]->bounds().y : 1000;
-    EXPECT_GE(above, area.y + area.height);
+    const float below = i > 0 ? shown[i - 1]->bounds().y + shown[i - 1]->bounds().height : -1000;
+    EXPECT_LE(below, area.y);
   }
   EXPECT_EQ(names, (std::vector<std::string>{"three", "two", "power"}));
   client.play(4);
   EXPECT_TRUE(shown.empty());
 }
 
-TEST(Tips, KeepOnTheScreenAndClearOfTheTitleOfADialogOfAnyHeight) {
+TEST(Tips, KeepOnTheScreenAndClearOfTheMainButtonOfADialogOfAnyHeight) {
   for (float height = 100; height < 1050; height += 50) {
     Client client;
     auto& tips = the<TipsWordManager>();
     tips.showPowerUp(1000, 1500);
     tips.showWord("one");
     tips.showWord("A tip that is far too long for a single line of the screen is broken in two.");
-    const auto dialog = look::dialog({"Title"}, engine::column({.height = height}, {}));
-    the<LayerManager>().getLayer(ALERT_LAYER)->add(dialog);
+    const auto button = look::button("Upgrade", [] {});
+    the<LayerManager>()
+        .getLayer(ALERT_LAYER)
+        ->add(look::dialog(
+            {"Title"}, engine::column({.along = engine::Lie::End, .height = height}, {button})));
     client.play(1.2);
-    const auto* title = dialog->find("title");
-    const float titleLow = title->toScreen({}).y, titleHigh = titleLow + title->size().height;
+    const float buttonHigh = button->toScreen({0, button->size().height}).y;
     ASSERT_EQ(shownTips().size(), 3);
     for (const auto& tip : shownTips()) {
       const float low = tip->toScreen({}).y, high = low + tip->size().height;
-      EXPECT_TRUE(low >= titleHigh || high <= titleLow) << height;
+      EXPECT_GE(low, buttonHigh) << height;
       EXPECT_LE(high, client.stage.size().height) << height;
       EXPECT_LE(tip->size().width, client.stage.size().width);
     }

@@ -52,7 +52,7 @@ const std::map<std::string_view, std::string_view> steps{
     {Deed::MallBought, "tap Buy near Steel Beams\ntap \"Buy\" near Total"},
     {Deed::FriendAdded, "tap \"4\"\nwait Followers\nwait 1\ntap \"Follow\""},
     {Deed::GiftSent, "tap WISH ALL"},
-    {Deed::CommandRaised, "tap UPGRADE"},
+    {Deed::CommandRaised, "tap UPGRADE\ntap UPGRADE near Cost"},
     {Deed::DefenceSet, "tap AUTO-FILL\ntap SET DEFENSE"},
     {Deed::Marched,
      "tap #search\nwait Mine level\ntap Find\nwait Gather\nwait 0.5\ntap Gather\n"
@@ -60,7 +60,7 @@ const std::map<std::string_view, std::string_view> steps{
     {Deed::Scouted,
      "tap #search\nwait Mine level\ntap Find\nwait Gather\nwait 0.5\n"
      "tap \"Scout\"\nwait 1\nmaybe tap Confirm"},
-    {Deed::BaseBeaten, "tap EddaDrake\nwait 0.5\ntap Attack\ntap #autoFill\nwait 0.5\ntap #march"},
+    {Deed::BaseBeaten, "tap DarioMarsh\nwait 0.5\ntap Attack\ntap #autoFill\nwait 0.5\ntap #march"},
     {Deed::GoodsMade, "tap #produce"},
     {Deed::ArmyTechRaised, "tap Light Armor\ntap #skill1\ntap \"Upgrade\" near Test Data"},
     {Deed::AmmoProduced, "maybe tap Activate\nwait 3\ntap #produce"},

@@ -402,5 +402,32 @@ TEST(LevelUp, AsksOnceAndOnlyWithEnoughManuals) {
   EXPECT_FALSE(isOpen<NewCommanderUpgradeMod>()) << "there is no further level";
 }
 
+TEST(LevelUp, GoesOnWhileTheButtonIsHeldAndTheManualsLast) {
+  Client client;
+  const auto manuals = [&](std::int64_t count) {
+    client.receive(
+        BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000200, .count = count}}});
+  };
+  client.receive(GeneralInfoRsp{{{.id = 101}}});
+  manuals(999);
+  open(NewCommanderUpgradeMod{101});
+  client.play(0.2);
+  auto& button = *client.showing(getLang("commanderList_1028"))->parent();
+  const auto at = button.toScreen({button.size().width / 2, button.size().height / 2});
+  client.stage.press(0, at);
+  client.play(1.5);
+  EXPECT_EQ(client.sent<GeneralUpgradeReq>().size(), 1) << "each level waits for the one before";
+  client.receive(GeneralUpgradeRsp{101, 2});
+  client.play(0.2);
+  EXPECT_EQ(client.sent<GeneralUpgradeReq>().size(), 1) << "the next follows at once";
+  manuals(0);
+  client.receive(GeneralUpgradeRsp{101, 3});
+  client.play(1);
+  client.stage.release(0, at);
+  client.play(0.2);
+  EXPECT_TRUE(client.sent<GeneralUpgradeReq>().empty());
+  EXPECT_FALSE(isOpen<HelperMod>()) << "letting go is no tap";
+}
+
 }  // namespace
 }  // namespace kite

@@ -88,7 +88,6 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     leave();
     open(BagMod{});
     play(0.6);
-    if (showing("Not available yet")) continue;
 
     const Role was = role();
     const auto before = windows();

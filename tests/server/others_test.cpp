@@ -167,6 +167,30 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
   EXPECT_EQ(defenceOf(weak).power(), weakPower);
 }
 
+TEST(StandIns, EarnMeritAndBeatPiratesEveryDay) {
+  LocalServer server;
+  const Phone anna(server, "anna");
+  server->change(populate);
+  const auto sums = [&] {
+    std::pair<std::int64_t, std::int64_t> all;
+    for (const RoleId id : standIns(server.world())) {
+      all.first += look(server.world(), id).get<Role>().junGong;
+      all.second += counted(look(server.world(), id), Deed::MonsterBeaten);
+    }
+    return all;
+  };
+  const auto atFirst = sums();
+  server.pass(secondsOfDay);
+  const auto afterOne = sums();
+  server.restart(5 * secondsOfDay);
+  server.pass(1);
+  const auto afterSix = sums();
+  EXPECT_GT(afterOne.first, atFirst.first);
+  EXPECT_GT(afterOne.second, atFirst.second);
+  EXPECT_GT(afterSix.first - afterOne.first, 3 * (afterOne.first - atFirst.first));
+  EXPECT_GT(afterSix.second - afterOne.second, 3 * (afterOne.second - atFirst.second));
+}
+
 TEST(StandIns, AreAllThereWhenTheFirstPlayerComes) {
   LocalServer atOnce, inSteps;
   atOnce->change(populate);

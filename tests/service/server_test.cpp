@@ -15,6 +15,7 @@
 #include "kite/rule/service/task.h"
 #include "server/deeds.h"
 #include "server/phone.h"
+#include "server/rows.h"
 #include "server/service/friends.h"
 #include "server/service/reports.h"
 #include "server/service/vip.h"
@@ -160,6 +161,11 @@ TEST_F(Services, RewardsOfADayArriveByMailWhenNobodyClaimedThem) {
     }
   }
   EXPECT_EQ(anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().weekNum, 5);
+  // The merit of five military tasks is enough for these.
+  for (const std::int32_t merit : {100, 300}) {
+    for (const auto& [id, count] : requiredRow<meirijungongCfg>(merit).jiangli)
+      EXPECT_TRUE(std::ranges::count(found[0].itemList, id, &ItemCount::id)) << merit << " " << id;
+  }
 }
 
 TEST_F(Services, TheOpeningEventEndsWithItsFinalReward) {

@@ -1,8 +1,10 @@
 #include "kite/rule/war/capital_war.h"
 
+#include "kite/message/chat/chat.h"
 #include "kite/message/war/rewards.h"
 #include "server/armory/armory.h"
 #include "server/city/cities.h"
+#include "server/login/ticket.h"
 #include "server/phone.h"
 #include "server/troop/formations.h"
 
@@ -73,8 +75,11 @@ TEST_F(CapitalWar, TheSideThatHoldsTheCapitalAtTheEndWinsIt) {
   EXPECT_EQ(march(boris), 0);
   EXPECT_EQ(holderOnTile(), besiegersId);
 
+  Phone chat(server);
+  chat.ask(ChatRegisterReq{.playerInfo = {anna.id}, .ticket = lineTicket(anna.id)});
   stage(0);
   EXPECT_EQ(cityRecord(server.world(), CITY_CAPITAL_ID).holder, corpsOf(boris));
+  EXPECT_EQ(chat.heard().get<ChatNotify>().chatData.channel, WorldChannel) << "all hear of it";
   const auto won = boris.heard().get<CityCapitalSettlementRsp>();
   const auto lost = anna.heard().get<CityCapitalSettlementRsp>();
   EXPECT_EQ(std::tuple(won.camp, won.result, won.pointRank), std::tuple(AttackSide, 1, 1));

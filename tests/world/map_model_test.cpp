@@ -32,6 +32,9 @@ TEST(TileMap, GivesEveryObjectARowAndATileThatCanBeReached) {
     }
   }
   EXPECT_TRUE(tileMap().admitsBase(50050));
+  constexpr std::int32_t belowTheCity = 46046, hiddenByItsRoofs = 42042, openSea = 42050;
+  EXPECT_TRUE(tileMap().admitsBase(belowTheCity));
+  for (const auto tile : {hiddenByItsRoofs, openSea}) EXPECT_FALSE(tileMap().admitsBase(tile));
   EXPECT_EQ(tileMap().getKuangDianNearBy(50050, 1, 1), ironMine);
   EXPECT_FALSE(tileMap().getKuangDianNearBy(50050, 1, 1, 2));
   EXPECT_FALSE(tileMap().getKuangDianNearBy(1001, 11, 12));
@@ -217,6 +220,9 @@ TEST_F(MapClient, AScoutReportForTheEditorOpensNothingAndIsKeptForTenMinutes) {
   the<ScoutCache>().loadScoutReportInfo();
   EXPECT_TRUE(the<ScoutCache>().getScoutReportInfo(ironMine));
   EXPECT_FALSE(the<ScoutCache>().getScoutReportInfo(7007));
+  the<RoleManager>().setRoleId(other);
+  the<ScoutCache>().loadScoutReportInfo();
+  EXPECT_FALSE(the<ScoutCache>().getScoutReportInfo(ironMine)) << "another role's";
 }
 
 TEST_F(MapClient, ResolvesTheMarkersAmongAMailsArguments) {

@@ -5,7 +5,8 @@
 namespace kite {
 namespace {
 
-constexpr double longestWait = 5, doubleTap = 0.3;  // seconds
+// In seconds. On a slow line an answer takes longer than the connection may be silent.
+constexpr double longestWait = 20, doubleTap = 0.3;
 
 // The server's refusals name no request, so each frees all of them.
 bool refuses(std::uint32_t opcode) {

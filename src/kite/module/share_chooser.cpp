@@ -38,11 +38,9 @@ void choose(Share share, ShareTo channel) {
   auto& tips = the<TipsWordManager>();
   if (player.getLevel() < shareLevel) return tips.showKey("common_lv_share", shareLevel);
   if (channel == ShareTo::CorpsChat && !player.isInGroup()) return tips.showKey("team_1148");
-  if (share.isPaced) {
-    if (!player.canShare(share.cooldown, channel)) return;
-    player.saveShareTime(share.cooldown, channel);
-  }
+  if (share.isPaced && !player.canShare(share.cooldown, channel)) return;
   const bool sent = share.send(channel);
+  if (sent && share.isPaced) player.saveShareTime(share.cooldown, channel);
   if (!sent || channel != ShareTo::Picture) tips.showKey(sent ? "mail_1060" : "share_failed");
   closePopup(popupName);
 }

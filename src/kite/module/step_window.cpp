@@ -4,8 +4,10 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/things.h"
+#include "kite/module/showcase.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/service/mall.h"
 #include "look/widgets/panel.h"
@@ -33,14 +35,28 @@ static std::vector<NodeRef> partsOf(const Step& step) {
 StepModule::StepModule(const std::string& title, const std::string& button)
     : _body(column({.gap = 12, .across = Lie::Fill}, {})),
       _button(wideButton(button, [this] { press(); })),
+      _holdHint(note(getLang("step_hold"))),
       _buttonKey(button) {
   _button->guard(0.5);  // the next step has its own price, which nobody has read yet
   setTitle(getLang(title));
 }
 
+// Only what the player has is spent: everything else takes a tap.
+static bool goOn(const std::optional<Step>& step, const std::function<void()>& send) {
+  if (!step || !step->hasButton || !step->blocked.empty()) return false;
+  if (!missing(step->needs, ownedAmount).empty()) return false;
+  send();
+  return true;
+}
+
+void StepModule::goOnWhileHeld() {
+  _isOneOfMany = true;
+  _button->whileHeld([this] { return goOn(step(), [this] { send(Pay::Items); }); });
+}
+
 NodeRef StepModule::initUI() {
   return column({.gap = 18, .padding = {20, 18, 20, 22}, .across = Lie::Fill},
-                {_body, row({_button})});
+                {_body, row({_button}), _holdHint});
 }
 
 void StepModule::doRefresh() {
@@ -53,6 +69,7 @@ void StepModule::doRefresh() {
   const bool isBlocked = !step->blocked.empty();
   const bool isDead = step->isLast || (isBlocked && !step->serverRefuses);
   isDead ? _button->setGray(true) : _button->setGrayLook(isBlocked || step->looksGray);
+  _holdHint->setVisible(_isOneOfMany && !isBlocked && !isDead);
 }
 
 // The gold for what is short of a step; 0: nothing can be offered.
@@ -99,6 +116,27 @@ NodeRef stepPart(const Step& step, const std::string& button, std::function<void
   press->setGray(!step.blocked.empty());
   parts.push_back(grow(column({.padding = {0, 8, 0, 0}, .along = Lie::End}, {press})));
   return column({.gap = 10, .across = Lie::Fill}, std::move(parts));
+}
+
+StepPage::StepPage(Next next, const std::string& button, std::function<void()> send)
+    : _next(std::move(next)),
+      _body(column({.gap = 10, .across = Lie::Fill}, {})),
+      _button(wideButton(button,
+                         [this, send] {
+                           if (const auto step = _next()) payFor(step->needs, send);
+                         })),
+      _foot(column({.gap = 8}, {_button, note(getLang("step_hold"))})) {
+  _button->whileHeld([this, send] { return goOn(_next(), send); });
+}
+
+NodeRef StepPage::initUI() { return showcasePage({_body}, _foot); }
+
+void StepPage::doRefresh() {
+  _body->removeChildren();
+  const auto step = _next();
+  _foot->setVisible(step && step->hasButton);
+  if (!step) return;
+  for (auto& part : partsOf(*step)) _body->add(std::move(part));
 }
 
 }  // namespace kite

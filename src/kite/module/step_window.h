@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/kit/screen/base_page.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/need.h"
@@ -38,6 +39,23 @@ void payFor(const Needs& needs, const std::function<void()>& send);
 // A step as a part of a page: its lines, its price, the button.
 engine::NodeRef stepPart(const Step& step, const std::string& button, std::function<void()> send);
 
+// A tab for a step that is taken many times. Its button stays while the rest is made anew, so that
+// a finger can hold it down.
+class StepPage final : public BasePage {
+ public:
+  using Next = std::function<std::optional<Step>()>;
+  StepPage(Next next, const std::string& button, std::function<void()> send);
+
+ private:
+  engine::NodeRef initUI() override;
+  void doRefresh() override;
+
+  const Next _next;
+  const engine::BoxRef _body;
+  const engine::Ref<look::Button> _button;
+  const engine::NodeRef _foot;
+};
+
 template <class Mod>
 struct StepWindow {
   std::string title, button;                            // text keys
@@ -48,6 +66,7 @@ struct StepWindow {
   // same request, at which the server buys by itself.
   std::function<void(const Mod&)> buy = {};
   std::function<void()> tapped = {};  // first of all at each tap, for guides
+  bool isOneOfMany = false;           // while the button is held down, further steps follow
   std::function<void(const engine::Owner&, const Mod&)> listen =
       {};  // for answers that do more than refresh it
 };
@@ -58,6 +77,7 @@ class StepModule : public DialogModule {
   virtual std::optional<Step> step() const = 0;
   virtual void send(Pay pay) = 0;
   virtual void tapped() {}
+  void goOnWhileHeld();
 
  private:
   engine::NodeRef initUI() override;
@@ -67,7 +87,9 @@ class StepModule : public DialogModule {
 
   const engine::BoxRef _body;
   const engine::Ref<look::Button> _button;
+  const engine::NodeRef _holdHint;
   const std::string _buttonKey;
+  bool _isOneOfMany = false;
 };
 
 // Puts the window into the module table.
@@ -76,7 +98,9 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {},
                 std::source_location where = std::source_location::current()) {
   struct Module final : StepModule {
     explicit Module(const StepWindow<Mod>& made)
-        : StepModule(made.title, made.button), window(made) {}
+        : StepModule(made.title, made.button), window(made) {
+      if (window.isOneOfMany) goOnWhileHeld();
+    }
     std::optional<Step> step() const override { return window.step(loadData<Mod>()); }
     void send(Pay pay) override {
       (pay == Pay::GoldForMissing && window.buy ? window.buy : window.send)(loadData<Mod>());

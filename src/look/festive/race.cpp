@@ -2,6 +2,7 @@
 
 #include "look/festive/shapes.h"
 #include "look/icons.h"
+#include "look/scenery/iso.h"
 
 namespace look::festive {
 namespace {
@@ -33,20 +34,16 @@ void house(Canvas& canvas, const House& box, Color top, Color front, Color side)
 }
 
 void waves(Canvas& canvas, Size size) {
-  std::uint32_t seed = 9;
-  const auto next = [&seed] {
-    seed = seed * 1664525 + 1013904223;
-    return float(seed >> 8) / float(1 << 24);
-  };
+  Dice dice(9);
   for (int i = 0; i < int(size.width * size.height / 1500); ++i) {
-    const Point at{next() * (size.width - 30), next() * size.height};
-    const float length = 8 + next() * 22;
-    const bool isLight = next() > 0.5f;
+    const Point at{dice(0, size.width - 30), dice(0, size.height)};
+    const float length = dice(8, 30);
+    const bool isLight = dice() > 0.5f;
     canvas.moveTo(at);
     canvas.quadTo({at.x + length / 2, at.y - 3.5f}, {at.x + length, at.y});
     canvas.finish(
         {},
-        {(isLight ? Color::hex(0x8FE3EE) : Color::hex(0x062A48)).fade(0.08 + next() * 0.18), 1.6f});
+        {(isLight ? Color::hex(0x8FE3EE) : Color::hex(0x062A48)).fade(dice(0.08f, 0.26f)), 1.6f});
   }
 }
 

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "look/pictures.h"
+#include "look/scenery/iso.h"
 
 namespace look {
 namespace {
@@ -39,14 +40,10 @@ void dial(Canvas& canvas, Point centre, float radius, Color color) {
 }
 
 void sparks(Canvas& canvas, Size size, Color color) {
-  std::uint32_t seed = 8;
-  const auto chance = [&seed] {
-    seed = seed * 1664525 + 1013904223;
-    return float(seed >> 8) / float(1 << 24);
-  };
+  Dice dice(8);
   for (int i = 0; i < 26; ++i) {
-    const float x = chance() * size.width, y = chance() * size.height * 0.85f;
-    glow(canvas, {x, y}, 3 + chance() * 6, color, 0.8);
+    const float x = dice(0, size.width), y = dice(0, size.height * 0.85f);
+    glow(canvas, {x, y}, dice(3, 9), color, 0.8);
   }
 }
 

@@ -15,7 +15,8 @@ Bar::Bar(BarStyle style) : Plate(picture::barTrough(style.height), {style.width,
   auto window = make<Node>();
   auto fill = make<Sprite>();
   auto tip = make<Sprite>(picture::glow());
-  TextStyle figures = outlinedText(std::max(type::count, style.height * 0.7f));
+  const float smallest = style.height < 20 ? type::smallest : type::count;
+  TextStyle figures = outlinedText(std::max(smallest, style.height * 0.7f));
   figures.edgeWidth = 1.25f;  // a wide edge would blot a thin bar
   auto label = make<Label>("", figures);
   add(_window = window.get());
@@ -54,7 +55,8 @@ void Bar::show(double part) {
   float tip = rim + (size().width - 2 * rim) * float(part);
   _window->setSize({tip, size().height});
   _tip->setPosition(tip, size().height / 2);
-  _tip->setVisible(part > 0 && part < 1);
+  // The glow would hide a figure that stands at the tip.
+  _tip->setVisible(part > 0 && part < 1 && _label->text().empty());
 }
 
 void Bar::layout() {

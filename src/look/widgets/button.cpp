@@ -16,6 +16,8 @@ static PictureRef priceSign(const std::string& name, Color color, float side) {
   });
 }
 
+static constexpr auto held = "held";
+
 // A detail is a second line, and both need some air above and below them.
 static float usualTextSize(float height, bool hasDetail) {
   if (hasDetail) return height >= 74 ? 26 : height >= 60 ? 20 : height >= 54 ? 17 : 15;
@@ -27,7 +29,10 @@ Button::Button(std::string text, std::function<void()> pressed, ButtonStyle styl
   auto label = make<Label>("");
   add(_label = label.get());
   setSize({_style.width, _style.height});
-  onTap(*this, [this] { press(); },
+  const auto tapped = [this] {
+    if (!_hasGoneOn) press();
+  };
+  onTap(*this, tapped,
         {.look = TapStyle::Look::None, .pressed = [this](bool down) { hold(down); }});
   rewrite();
 }
@@ -96,9 +101,21 @@ void Button::press() {
 }
 
 void Button::hold(bool down) {
+  constexpr double firstWait = 0.5, nextWait = 0.12;
   _down = down && takesPresses();
+  if (_down) _hasGoneOn = false;
+  if (_down && _step)
+    run(sequence({wait(firstWait), forever(sequence({call([this] { goOn(); }), wait(nextWait)}))}),
+        held);
+  else
+    stop(held);
   if (_picture) run(_down ? scaleTo(0.06, 0.95f) : scaleTo(0.12, 1), "press");
   dress();
+}
+
+void Button::goOn() {
+  if (!takesPresses() || !_step()) return stop(held);
+  _hasGoneOn = true;
 }
 
 // The picture of its state; the text goes down with the face.

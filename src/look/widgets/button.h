@@ -46,15 +46,19 @@ class Button : public Plate {
   // Ignores presses within so many seconds after the last accepted one.
   void guard(double seconds) { _guard = seconds; }
   void press();  // as a tap does
+  // For what is done many times: while a finger holds the button down, it calls `step` in place of
+  // the press, until that answers false.
+  void whileHeld(std::function<bool()> step) { _step = std::move(step); }
 
   void layout() override;
 
  protected:
-  void cleaned() override { _pressed = nullptr; }
+  void cleaned() override { _pressed = nullptr, _step = nullptr; }
 
  private:
   bool takesPresses() const { return _enabled && !_dead; }
   void hold(bool down);
+  void goOn();
   void dress();
   void write(float textSize);
   void rewrite();
@@ -63,11 +67,12 @@ class Button : public Plate {
   std::optional<Color> _priceColor;
   bool _isShort = false;
   std::function<void()> _pressed;
+  std::function<bool()> _step;
   ButtonStyle _style;
   engine::PictureRef _picture;
   Label* _label;
   Badge* _badge = nullptr;
-  bool _enabled = true, _dead = false, _gray = false, _down = false;
+  bool _enabled = true, _dead = false, _gray = false, _down = false, _hasGoneOn = false;
   float _textSize = 0, _textWidth = 0;  // where there is room for it
   double _guard = 0, _readyAt = 0;
 };

@@ -15,8 +15,7 @@ std::int64_t scoreOf(const World& world, const State& role, const ActIconInfo& i
   const bool isOwned =
       ranks.counts.span != Count::Span::Own && isReadFromState(ranks.counts.measure.what);
   if (isOwned || !isStandIn(role.roleId)) return countOf(world, role.roleId, icon, ranks.counts);
-  const double seconds = std::min(world.now, double(icon.time2)) - double(icon.time1);
-  return pacedScore(role, icon.id, seconds, double(ranks.pace));
+  return pacedScore(world, role, icon, double(ranks.pace));
 }
 
 Board presentBoard(const World& world, std::int32_t actId) {
@@ -68,6 +67,12 @@ const Feature races([] {
 });
 
 }  // namespace
+
+std::int64_t pacedScore(const World& world, const State& standIn, const ActIconInfo& icon,
+                        double perDay) {
+  const double seconds = std::min(world.now, double(icon.time2)) - double(icon.time1);
+  return pacedScore(standIn, icon.id + icon.time1, seconds, perDay);
+}
 
 Board standingsOf(const World& world, std::int32_t actId) {
   const Board* final = awarded(world, actId);

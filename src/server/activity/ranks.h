@@ -15,6 +15,9 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id);
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks);
 // The present scores of one ranking of a running activity.
 Board boardFor(const World& world, std::int32_t actId, const Ranks& ranks);
+// What a stand-in has scored in this run of an activity. The next run has other winners.
+std::int64_t pacedScore(const World& world, const State& standIn, const kite::ActIconInfo& icon,
+                        double perDay);
 // Names and levels for the entries of a board.
 kite::RankData rankRowOf(const World& world, const Ranked& entry, bool isOfCorps);
 // The first entries of a board, and the player's own.

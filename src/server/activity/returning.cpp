@@ -40,7 +40,11 @@ const Feature returning([] {
   due("day", [](Player& p, auto) {
     if (isOnline(p.world, p.id)) p.get<Comeback>().lastDay = dayOf(p.world);
   });
-  command("comeBack", [](Player& p, const Words&) { p.get<Comeback>().at = p.world.now; });
+  command("comeBack", [](Player& p, const Words& words) {
+    auto& comeback = p.get<Comeback>();
+    comeback.at = p.world.now;
+    comeback.away = words.numberOr(0, daysAway + 1);
+  });
 });
 
 }  // namespace

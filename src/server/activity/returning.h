@@ -2,7 +2,7 @@
 #include "server/player.h"
 
 // A player who logs in after a week away counts as returning for the next seven days. Tours say
-// "cheat comeBack".
+// "cheat comeBack", with the days away if they matter.
 namespace server {
 
 constexpr std::int32_t welcomeDays = 7;

@@ -46,7 +46,8 @@ bool meetsLimits(const Role& role, const WarSquad& squad) {
 
 bool takesAtOnce(const WarSquad& squad, const State& role) {
   return contains(squad.invited, role.roleId) ||
-         (squad.joinsAtOnce && meetsLimits(role.get<Role>(), squad));
+         (squad.joinsAtOnce && !contains(squad.removed, role.roleId) &&
+          meetsLimits(role.get<Role>(), squad));
 }
 
 ArmyWarZuDuiInfoRsp squadInfo(const World& world, RoleId id) {
@@ -233,7 +234,7 @@ void attractApplicant(Player& p) {
     const Role& role = roleIn(p.world, id);
     const auto distance = std::abs(role.zhanDouLi - p.role.zhanDouLi);
     if (distance >= least || squadOf(p.world, id) || contains(squad->applicants, id) ||
-        !meetsLimits(role, *squad))
+        contains(squad->removed, id) || !meetsLimits(role, *squad))
       continue;
     best = id;
     least = distance;
@@ -271,8 +272,9 @@ void answerMembership() {
   });
   answer<ArmyWarKickOutReq>([](Player& p, auto& m) {
     requireForming(p.world);
-    const auto& squad = ledSquad(p);
+    auto& squad = ledSquad(p);
     if (!squad.has(m.id) || m.id == p.id) refuse(Code::NotInSquad);
+    squad.removed.push_back(m.id);  // who wants to come back needs approval
     leave(p.world, m.id);
     tellRole(p.world, m.id);
     sendMail(p.world, m.id, {Removed, {p.role.jueSeMing, squad.name}});

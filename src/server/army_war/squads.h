@@ -14,7 +14,7 @@ struct WarSquad {
   std::int32_t server = homeServer;
   std::string name;
   std::vector<RoleId> members;  // the leader first
-  std::vector<RoleId> applicants, invited;
+  std::vector<RoleId> applicants, invited, removed;
   bool joinsAtOnce = false;  // whoever meets the limits needs no approval
   std::int32_t leastLevel = 0;
   std::int64_t leastPower = 0;

@@ -221,14 +221,12 @@ const Feature bag([] {
     const auto* item = config<DaoJbiaoCfg>().find(itemId);
     if (!item || (item->use != 1 && !hasOwnUse(itemId))) refuse(Code::Impossible);
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
-    takeFrom(places, m.pos, m.count);
-    did(p, Deed::ItemUsed, m.count, itemId);
-    if (!useCard(p, *item, m.count)) {
-      const auto held = contents(p, *item, m.index);
-      if (isAtTheTop(p.role) && held.front().id == GameDef::ITEM_EXPERIENCE)
-        refuse(Code::ExperienceFull);
-      for (const auto& entry : held) give(p, entry.id, entry.count * m.count);
-    }
+    const auto count = usefulCount(p.role, itemId, m.count);
+    if (count < m.count && count == 0) refuse(Code::ExperienceFull);
+    takeFrom(places, m.pos, count);
+    did(p, Deed::ItemUsed, count, itemId);
+    if (!useCard(p, *item, count))
+      for (const auto& entry : contents(p, *item, m.index)) give(p, entry.id, entry.count * count);
     return BagUseItemRsp{itemId, 1};
   });
 

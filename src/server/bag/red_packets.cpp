@@ -237,7 +237,7 @@ const Feature redPackets([] {
 
   answer<BagUseSmallHornReq>([](Player& p, auto& m) {
     if (m.id != GameDef::ITEM_HORN) refuse(Code::Impossible);
-    if (p.role.dengJi + p.role.SilingDengJi < hornLevel) refuse(Code::LevelTooLow);
+    if (levelOf(p.role) < hornLevel) refuse(Code::LevelTooLow);
     if (m.content.empty() || m.content.size() > 4 * longestHornText ||
         engine::countCharacters(m.content) > longestHornText)
       refuse(Code::ChatUnfit);

@@ -116,11 +116,16 @@ void introduce(World& world, RoleId reader, RoleId peer) {
   tell(world, reader, PrivateChatDataNotify{{conversationWith(world, peer)}}, Line::Chat);
 }
 
+// Why a private line can't reach its reader; 0: it can.
+std::int32_t obstacleTo(const Player& p, RoleId reader) {
+  const State* peer = reader == p.id ? nullptr : findRole(p.world, reader);
+  if (!peer) return Code::ChatPeerUnknown;
+  return blocks(*peer, p.id) ? Code::ChatPeerBlocks : 0;
+}
+
 void sayPrivately(Player& p, ChatData& line, Echo echo) {
-  const State* peer = line.toId == p.id ? nullptr : findRole(p.world, line.toId);
-  if (!peer) refuse(Code::ChatPeerUnknown);
-  if (blocks(*peer, p.id)) refuse(Code::ChatPeerBlocks);
-  line.toName = peer->get<Role>().jueSeMing;
+  if (const auto obstacle = obstacleTo(p, line.toId)) refuse(obstacle);
+  line.toName = look(p.world, line.toId).get<Role>().jueSeMing;
   if (!p.read<PrivateChats>().withPeer.contains(line.toId)) introduce(p.world, p.id, line.toId);
   keepPrivately(p.world, p.id, line.toId, line);
   keepPrivately(p.world, line.toId, p.id, line);
@@ -230,6 +235,9 @@ const Feature chat([] {
     const auto content = checkedContent(p.world, asked);
     if (content.type == TypedContent) checkChatLevel(p, asked.channel);
     if (asked.channel == WorldChannel && !isStandIn(p)) checkInterval(p);
+    // The sender already sees the line, and this refusal tells in which conversation.
+    if (const auto obstacle = asked.channel == PrivateChannel ? obstacleTo(p, asked.toId) : 0)
+      return p.push(ErrCodeArgNotify{obstacle, std::to_string(asked.toId)}, Line::Chat);
     say(p,
         {.channel = asked.channel,
          .mapId = asked.mapId,

@@ -132,6 +132,20 @@ void arrive(Player& p, MarchingTroop& march) {
   setOccupier(p.world, city, p.role.junTuanId, march.id);
 }
 
+// Those whose troops stand in the city, and the corps that holds it.
+std::vector<RoleId> threatenedBy(const World& world, const MarchingTroop& march) {
+  auto ids = enemiesAt(world, march);
+  const auto& record = cityRecord(world, std::int32_t(march.targetId));
+  const auto inside = record.occupier != 0 ? record.occupier : record.holder;
+  const auto* corps = world.all<Corps>().find(inside);
+  // During a siege the attackers come without a pause, and its window shows how it goes.
+  if (!corps || march.isForSiege || inside == roleAt(world, march.roleId).junTuanId) return ids;
+  for (const auto& seat : corps->members)
+    if (isHuman(seat.roleId) && std::ranges::count(ids, seat.roleId) == 0)
+      ids.push_back(seat.roleId);
+  return ids;
+}
+
 void finishOccupation(Player& p, MarchingTroop& march) {
   const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
   const auto& record = cityRecord(p.world, city.id);
@@ -173,7 +187,7 @@ CityAbandonRsp abandon(Player& p, std::int32_t cityId) {
 
 const Feature assaults([] {
   marchKind(TROOP_CITY,
-            {.check = checkAssault, .arrive = arrive, .threatens = enemiesAt, .energy = 0});
+            {.check = checkAssault, .arrive = arrive, .threatens = threatenedBy, .energy = 0});
   marchKind(TROOP_FIGHT_CITY, {.arrive = finishOccupation, .leave = [](World& world, auto& march) {
                                  world.later(0, "occupationEnds", march.targetId);
                                }});

@@ -199,22 +199,24 @@ void passCity(World& world, const ChengShiCfg& city, std::int64_t corpsId, RoleI
   musterDefenders(world, city);
   updateSite(world, city);
   if (leader != 0) {
-    constexpr std::int32_t captureNotice = 5;
     world.later(cityProtection, "cityProtectionEnds", city.id);
     // All hear of the great cities and of players. Other cities change hands many times in a war.
     const bool isNews = isHuman(leader) || (city.leix == 1 && city.kuafu == WorldMap);
     const Topic readers =
         isNews ? Topic{TopicKind::Server, homeServer} : Topic{TopicKind::Corps, corpsId};
-    const auto tellOf = [&](Topic topic) {
-      announce(world, topic, captureNotice, {roleAt(world, leader).junTuan, city.id});
-    };
-    tellOf(readers);
+    announceCapture(world, city, readers);
     if (!isNews && former != corpsId && world.all<Corps>().find(former))
-      tellOf({TopicKind::Corps, former});
+      announceCapture(world, city, {TopicKind::Corps, former});
   }
   tell(world, {TopicKind::Server, homeServer},
        MapCityInfoNotify{city.kuafu, {tileInfoOf(world, city)}});
   for (const auto& handler : passHandlers()) handler(world, city, former);
+}
+
+void announceCapture(World& world, const ChengShiCfg& city, Topic readers) {
+  constexpr std::int32_t captureNotice = 5;
+  const auto& corps = world.all<Corps>().at(cityRecord(world, city.id).holder);
+  announce(world, readers, captureNotice, {corps.name, city.id});
 }
 
 void onCityPassed(PassHandler handler) { passHandlers().push_back(std::move(handler)); }

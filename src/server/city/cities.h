@@ -3,6 +3,7 @@
 #include "kite/rule/city/facility.h"
 #include "server/calendar.h"
 #include "server/corps/corps.h"
+#include "server/topics.h"
 #include "server/world/site.h"
 
 // The cities of both maps: who holds them, who defends them, and what follows from that.
@@ -94,6 +95,7 @@ bool storm(Player& p, MarchingTroop& march, const ChengShiCfg& city,
 
 // Gives the city to a corps, or with 0 to nobody, and tells everybody.
 void passCity(World& world, const ChengShiCfg& city, std::int64_t corpsId, RoleId leader = 0);
+void announceCapture(World& world, const ChengShiCfg& city, Topic readers);
 // Called after a city has changed hands.
 void onCityPassed(std::function<void(World&, const ChengShiCfg&, std::int64_t former)> handler);
 // Lets the occupier or else the holder garrison it, and sends all other garrisons home.

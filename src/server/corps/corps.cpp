@@ -288,10 +288,9 @@ void tellApplications(World& world, const Corps& corps, RoleId except) {
 void earnContribution(Player& p, std::int64_t points) {
   Corps& corps = changeCorps(p);
   corps.seatOf(p.id).weekly += points;
-  const auto level = activityLevel(corps.activity);
   corps.activity += points;
-  if (activityLevel(corps.activity) > level) tellWelfare(p.world, corps);  // a wage is due
   give(p, ITEM_JUNTUAN_GONGXIAN, points);
+  tellWelfare(p.world, corps);  // a wage may be due
 }
 
 void awardEmblem(World& world, Corps& corps, std::int32_t emblemId) {

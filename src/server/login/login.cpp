@@ -12,6 +12,8 @@
 #include "server/login/midnight.h"
 #include "server/login/online_time.h"
 #include "server/login/ticket.h"
+#include "server/lost_game.h"
+#include "server/open_days.h"
 #include "server/servers.h"
 #include "server/world/map.h"
 
@@ -130,9 +132,13 @@ const Feature login([] {
     if (guest.roleId != 0 && guest.line == Line::Game) noteStillOnline(world, guest.roleId);
     return FetchServerTimeRsp{std::int64_t(world.now)};
   });
-  // These two only report, and this server keeps no statistics and has no gains to announce.
+  // This one only reports, and this server keeps no statistics.
   answer<PlayerLoginDataReq>([](Player&, auto&) {});
-  answer<PlayerGainTipsReq>([](Player&, auto&) {});
+  // Asked right after the entry. Without a name yet, the player may wonder where his commander is.
+  answer<PlayerGainTipsReq>([](Player& p, auto&) {
+    if (p.role.jueSeMing.empty() && p.world.read<LostGame>().isLost && openDays(p.world) == 1)
+      p.push(ServerWarningNotify{Code::GameLost});
+  });
   echo<PlayerEnterMainReq, PlayerEnterMainRsp>();
   echo<PayIdentifiersReq, PayIdentifiersRsp>();
 

@@ -24,8 +24,10 @@ const Feature unclaimed([] {
     const double now = p.world.now;
     const bool isWeekOver = weekOf(p.world) > mondayBefore(day);
     mailUnclaimed(p, timeOn(day + 1) - 1, {.cfgId = yesterdaysMail}, [&] {
-      for (const auto& [end, claimAll] : perishables())
-        if (end == Lasting::Day || isWeekOver) claimAll(p, now);
+      // The first round can bring merit or complete a goal, and the second claims what that earned.
+      for (int round = 1; round <= 2; ++round)
+        for (const auto& [end, claimAll] : perishables())
+          if (end == Lasting::Day || isWeekOver) claimAll(p, now);
     });
   });
 });

@@ -13,7 +13,7 @@ namespace server {
 enum class Lasting : std::uint8_t { Day, Week };
 // Called after midnight, with the clocks as they were just before it, and with the present time.
 // What it gives goes into one mail with everything else of that day; whatever costs something is
-// refused.
+// refused. It is called twice, since one reward can earn another.
 void lastsUntil(Lasting end, std::function<void(Player& p, double now)> claimAll);
 
 // Claims what waits at any other moment, with a mail of its own.

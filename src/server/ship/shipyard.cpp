@@ -52,7 +52,7 @@ const Feature shipyard([] {
   answer<ShipDismantleReq>([](Player& p, auto& m) {
     const auto ship = carrierAtHome(p, m.index);
     if (p.get<Fleet>().ships.size() == 1) refuse(Code::LastShip);
-    for (const auto& [id, count] : leftOfDismantling(ship)) give(p, id, count);
+    giveBack(p, leftOfDismantling(ship));
     takeOffWarships(p, m.index);
     p.get<Fleet>().ships.erase(m.index);
     p.get<Fleet>().offers.erase(m.index);

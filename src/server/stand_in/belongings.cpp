@@ -12,6 +12,7 @@
 #include "server/build/base.h"
 #include "server/campaign/chapter.h"
 #include "server/days.h"
+#include "server/deeds.h"
 #include "server/equip/equipment.h"
 #include "server/login/beginner.h"
 #include "server/officer/officers.h"
@@ -111,19 +112,23 @@ void furnishCarrier(Player& p, Dice& dice) {
   const auto* row = best ? config<HangMuCfg>().find(best->id) : nullptr;
   if (!row) return;
   auto& ship = p.get<Fleet>().ships[1];
-  const auto status = ship.status;
-  ship = newShip(*row);
+  const auto former = ship;
+  if (ship.id != row->id) ship = newShip(*row);
   ship.index = 1;
-  ship.status = status;
-  for (auto steps = dice.between(0, p.role.dengJi / 4); steps > 0; --steps)
-    if (const auto* next = nextShipLevel({row, ship})) ship.level = next->id;
+  ship.status = former.status;
+  const auto level = std::int32_t(dice.between(1, 1 + p.role.dengJi / 4));
+  ship.level = std::min(std::max(level, former.level), row->gaijin_max);
 }
 
 void furnishEquipment(Player& p, Dice& dice) {
   std::map<std::int32_t, std::int32_t> worn;
   for (const auto& piece : config<EquipTableCfg>())
     if (piece.level + 5 <= p.role.dengJi && dice.chance(60)) worn[piece.buwei] = piece.id;
-  for (const auto& [part, id] : worn) p.get<Equipment>().places[part] = newPiece(id, part);
+  auto& places = p.get<Equipment>().places;
+  const auto levelOfPiece = [](std::int32_t id) { return config<EquipTableCfg>().find(id)->level; };
+  for (const auto& [part, id] : worn)
+    if (!places.contains(part) || levelOfPiece(places[part].itemId) < levelOfPiece(id))
+      places[part] = newPiece(id, part);
 }
 
 void furnishCampaign(Player& p, Dice& dice) {
@@ -138,21 +143,41 @@ void furnishCampaign(Player& p, Dice& dice) {
   }
 }
 
-void awaitMidnight(World& world) { world.later(timeOn(dayOf(world.now) + 1) - world.now, restock); }
+// What lifts a stand-in in the rankings for merit and for pirates.
+void fightFor(Player& standIn, std::int64_t days) {
+  const auto level = levelOf(standIn.role);
+  Dice dice(std::uint64_t(standIn.id * 31 + dayOf(standIn.world.now)));
+  standIn.role.junGong += days * level * dice.between(1, 5);
+  if (const auto victories = dice.between(0, 1 + level / 12))
+    did(standIn, Deed::MonsterBeaten, days * victories);
+}
+
+void awaitMidnight(World& world) {
+  const auto day = dayOf(world.now) + 1;
+  world.later(timeOn(day) - world.now, restock, day);
+}
+
+void restore(Player& standIn) {
+  const auto& full = standIn.read<Belongings>();
+  if (sameFields(full, belongingsOf(standIn.state()))) return;
+  auto& stock = standIn.get<Armory>().stock = full.units;
+  for (const auto& [unit, amount] : standIn.read<Armory>().away)
+    stock[unit] = std::max<std::int64_t>(0, stock[unit] - amount);
+  standIn.get<Armory>().injured.clear();
+  for (std::size_t i = 0; i < std::min(std::size(restocked), full.amounts.size()); ++i)
+    standIn.role.*restocked[i] = full.amounts[i];
+}
 
 const Feature restocking([] {
   populates([](World& world, Dice&) { awaitMidnight(world); });
-  due(restock, [](World& world, auto) {
+  due(restock, [](World& world, std::int64_t day) {
+    constexpr std::int64_t most = 30;
+    // A server that was off for some days makes up for them.
+    const auto days = std::clamp<std::int64_t>(dayOf(world.now) - day + 1, 1, most);
     for (const RoleId id : standIns(world, 0)) {
-      const auto& full = look(world, id).get<Belongings>();
-      if (sameFields(full, belongingsOf(look(world, id)))) continue;
       Player standIn(world, id);
-      auto& stock = standIn.get<Armory>().stock = full.units;
-      for (const auto& [unit, amount] : standIn.read<Armory>().away)
-        stock[unit] = std::max<std::int64_t>(0, stock[unit] - amount);
-      standIn.get<Armory>().injured.clear();
-      for (std::size_t i = 0; i < std::min(std::size(restocked), full.amounts.size()); ++i)
-        standIn.role.*restocked[i] = full.amounts[i];
+      restore(standIn);
+      fightFor(standIn, days);
     }
     world.later(1, growth);
     awaitMidnight(world);

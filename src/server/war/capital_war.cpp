@@ -187,6 +187,11 @@ void strengthenSides(const World& world, const MarchingTroop& march, Troop& atta
   strengthen(defender.army, isTaken ? attack : defence);
 }
 
+void capture(World& world, std::int64_t corpsId) {
+  passCity(world, capital(), corpsId);
+  announceCapture(world, capital(), {TopicKind::Server, homeServer});
+}
+
 void arrive(Player& p, MarchingTroop& march) {
   const auto& city = capital();
   const auto corpsId = corpsOf(p).id;
@@ -198,7 +203,7 @@ void arrive(Player& p, MarchingTroop& march) {
       updateSite(p.world, city);
     } else {  // whoever beats the militia of a free capital defends it from now on
       now.defender = corpsId;
-      passCity(p.world, city, corpsId);
+      capture(p.world, corpsId);
       tell(p.world, everybody, defender(p.world));
     }
   }
@@ -248,7 +253,7 @@ void end(World& world) {
   if (isTaken) {
     for (const auto& [id, score, rank] : corpsBoard(world).entries) {
       if (sideOf(world, id) != AttackSide) continue;
-      passCity(world, capital(), id);
+      capture(world, id);
       break;
     }
   }

@@ -5,6 +5,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/text/list_text.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"
 
@@ -94,10 +95,10 @@ std::string propertyText(const std::vector<ItemCount>& properties) {
     const auto* row = config<ShuXingBiaoCfg>().find(id);
     if (!row) continue;
     const auto name = getLang(row->attrDes);
-    text += text.empty() ? "" : ", ";
-    text += row->valueType == 2
-                ? getLang("team_1343", name, double(value) / 100)
-                : getLang("team_1392", name, propertyValueText(row->valueType, double(value)));
+    addToList(text,
+              row->valueType == 2
+                  ? getLang("team_1343", name, double(value) / 100)
+                  : getLang("team_1392", name, propertyValueText(row->valueType, double(value))));
   }
   return text;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/kit/screen/layer_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "look/pictures.h"
 #include "look/widgets/button.h"
@@ -10,11 +11,13 @@ namespace kite {
 
 using namespace engine;
 
-void showBulletin(const std::string& text, Bulletin kind) {
+void showBulletin(const std::string& text, Bulletin kind, std::string_view leadsTo) {
   constexpr float width = 612, iconSide = 34;
   constexpr double seconds = 5;
   const bool isDanger = kind == Bulletin::Danger;
   if (isDanger && the<LayerManager>().getLayer(FRAME_LAYER)->children().empty()) return;
+  const auto isThere = [=] { return !leadsTo.empty() && the<ModuleManager>().isOpen(leadsTo); };
+  if (isThere()) return;
   auto icon = make<Sprite>(
       look::icon(isDanger ? "hazard-sign" : "megaphone", iconSide,
                  {look::shades(isDanger ? look::palette::red : look::palette::brass4), 1.5f, 2}));
@@ -26,6 +29,9 @@ void showBulletin(const std::string& text, Bulletin kind) {
                      {grow(make<look::Plate>(look::picture::toast(), Size{})),
                       row({.gap = 12, .padding = {32, 0}}, {icon, grow(words)})});
   plate->run(sequence({wait(seconds), fadeOut(0.3), removeSelf()}));
+  plate->run(forever(call([=, &plate = *plate] {
+    if (isThere()) plate.remove();
+  })));
   the<TipsWordManager>().show(text, plate);
 }
 

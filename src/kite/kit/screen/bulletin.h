@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 namespace kite {
 
@@ -7,7 +8,9 @@ namespace kite {
 enum class Bulletin { News, Danger };
 
 // Tells the player what others are doing to him, above whatever window is open. It takes no touches
-// and stands where tips do. The text may have colour codes.
-void showBulletin(const std::string& text, Bulletin kind = Bulletin::News);
+// and stands where tips do. The text may have colour codes. Where it sends the player to a window,
+// it ends once he is there.
+void showBulletin(const std::string& text, Bulletin kind = Bulletin::News,
+                  std::string_view leadsTo = {});
 
 }  // namespace kite

@@ -14,8 +14,9 @@ using namespace engine;
 constexpr int aboveAlerts = 1'000'000'000;
 constexpr std::size_t mostShown = 3, mostWaiting = 5;
 constexpr float gap = 6, greatHeight = 60;
-constexpr float lowest = 260;  // where the newest tip stands, from the lower edge of the screen
-constexpr double riseTime = 0.2;
+// Where the newest tip stands, from the upper edge of the screen.
+constexpr float highest = look::measure::titleBar + look::measure::tabs + gap;
+constexpr double moveTime = 0.2;
 constexpr auto powerTip = "power";
 
 NodeRef greatTip(std::vector<NodeRef> content) {
@@ -97,13 +98,13 @@ void TipsWordManager::next() {
   if (_place->children().size() == mostShown) NodeRef(_place->children().front())->remove();
   tip->layoutNow();
   _place->add(tip);
-  float floor = _place->fromScreen({0, lowest}).y;
-  tip->setPosition(0, floor - tip->size().height / 2 - gap);
+  float ceiling = _place->stage()->size().height / 2 - highest;  // the place is the screen's middle
+  tip->setPosition(0, ceiling + tip->size().height / 2 + gap);
   const auto& tips = _place->children();
   for (auto shown = tips.rbegin(); shown != tips.rend(); ++shown) {
     const float height = (*shown)->size().height;
-    (*shown)->run(moveTo(riseTime, {0, floor + height / 2}), "rise");
-    floor += height + gap;
+    (*shown)->run(moveTo(moveTime, {0, ceiling - height / 2}), "move");
+    ceiling -= height + gap;
   }
   _place->run(sequence({wait(0.25), call(_owner.guard([this] { next(); }))}), "next");
 }

@@ -1,5 +1,6 @@
 #include "engine/storage.h"
 #include "kite/event/armory/armory.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -21,7 +22,7 @@ void ArmoryManager::registerRepair() {
     constexpr std::int32_t lastFree = 10;  // level of the control centre
     setInjured(push.injuredList);
     if (the<BuildManager>().getControlCenterLv() <= lastFree) request(InjuredWeaponFreeFixReq{});
-    const auto everInjured = "WEAPON_INJURE" + std::to_string(the<RoleManager>().getRoleId());
+    const auto everInjured = keyOfRole("WEAPON_INJURE");
     auto& storage = the<engine::Storage>();
     if (storage.number(everInjured) == 0) storage.setNumber(everInjured, 1);
   });

@@ -2,6 +2,7 @@
 
 #include "engine/storage.h"
 #include "kite/core/find.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/message/world/troop_kind.h"
 
@@ -10,8 +11,11 @@ namespace {
 
 constexpr auto tilesKey = "ScoutReports", convoysKey = "ScoutTradeReports";
 
-void dropExpired(std::map<std::int64_t, CachedScout>& reports) {
-  std::erase_if(reports, [](auto& each) { return each.second.age() > CachedScout::lifetime; });
+void dropUseless(std::map<std::int64_t, CachedScout>& reports) {
+  std::erase_if(reports, [](auto& each) {
+    return each.second.scoutedBy != the<RoleManager>().getRoleId() ||
+           each.second.age() > CachedScout::lifetime;
+  });
 }
 
 }  // namespace
@@ -24,9 +28,9 @@ void ScoutCache::saveScoutReportInfo(const ScoutReportDetail& report) {
   auto& held = isConvoy ? _session->convoys[report.tong][report.tie] : _session->tiles[report.pos];
   // An older report that is read again in the mail does not replace a newer one.
   if (report.sendTime < held.sendTime) return;
-  held = {report.pos,         report.sendTime,    report.type,     report.name,
-          report.generalList, report.targetPower, report.unitList, report.baoshi,
-          report.mapId,       report.head,        report.garrisons};
+  held = {report.pos,         report.sendTime,    report.type,      report.name,
+          report.generalList, report.targetPower, report.unitList,  report.baoshi,
+          report.mapId,       report.head,        report.garrisons, the<RoleManager>().getRoleId()};
   the<engine::Storage>().setText(tilesKey, storedText(_session->tiles));
   the<engine::Storage>().setText(convoysKey, storedText(_session->convoys));
 }
@@ -34,12 +38,12 @@ void ScoutCache::saveScoutReportInfo(const ScoutReportDetail& report) {
 void ScoutCache::loadScoutReportInfo() {
   auto& storage = the<engine::Storage>();
   if (readStored(storage.text(tilesKey), _session->tiles)) {
-    dropExpired(_session->tiles);
+    dropUseless(_session->tiles);
     storage.setText(tilesKey, storedText(_session->tiles));
   }
   if (readStored(storage.text(convoysKey), _session->convoys)) {
     std::erase_if(_session->convoys, [](auto& each) { return each.second.empty(); });
-    for (auto& [playerId, reports] : _session->convoys) dropExpired(reports);
+    for (auto& [playerId, reports] : _session->convoys) dropUseless(reports);
     storage.setText(convoysKey, storedText(_session->convoys));
   }
 }

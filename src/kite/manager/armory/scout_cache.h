@@ -19,6 +19,7 @@ struct CachedScout {
   std::int32_t mapId = 0;
   std::int32_t head = 0;       // of the player who was scouted
   std::int32_t garrisons = 0;  // other troops there; the power includes theirs
+  std::int64_t scoutedBy = 0;  // several roles may share a device
 
   static constexpr double lifetime = 600;
   double age() const { return getServerTime() - double(sendTime); }
@@ -28,7 +29,7 @@ struct CachedScout {
 class ScoutCache final : public BaseManager {
  public:
   void saveScoutReportInfo(const ScoutReportDetail& report);
-  void loadScoutReportInfo();  // drops what has expired
+  void loadScoutReportInfo();  // drops what has expired, and what other roles saw
   // However old it is.
   const CachedScout* getScoutReportInfo(std::int32_t pos) const;
   const CachedScout* getScoutTradeReportInfo(std::int64_t playerId, std::int64_t teamId) const;

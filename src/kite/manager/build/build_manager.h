@@ -104,8 +104,9 @@ class BuildManager final : public BaseManager {
   const AutoBuild& getAutoBuildInfo() const { return _session->autoBuild; }
 
   // A gift of VIP experience that some editions have for those who lack gold or a place in a queue.
+  // Each player gets it once.
   bool isExtraGiveVipGet() const;
-  void reqExtraGiveVipExp() { request(ExtraGiveVipExpReq{}); }
+  void reqExtraGiveVipExp();
 
   // Whether the next level of prosperity can be activated.
   bool checkProsperityInfo() const;

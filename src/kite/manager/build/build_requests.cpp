@@ -1,3 +1,4 @@
+#include "kite/core/number.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/event/build/build.h"
 #include "kite/event/campaign/fight.h"
@@ -11,6 +12,7 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/common.h"
 #include "sdk/sdk_manager.h"
 
 // What the player asks for, what he is offered instead, and when he is asked to rate the game.
@@ -99,6 +101,13 @@ void BuildManager::noFreeQueue(std::int32_t id) {
 
 bool BuildManager::isExtraGiveVipGet() const {
   return isFanti() && _session->extraGiveVipState == 0;
+}
+
+void BuildManager::reqExtraGiveVipExp() {
+  request(ExtraGiveVipExpReq{});
+  _session->extraGiveVipState = 1;
+  the<TipsWordManager>().showWord(getLang("attr_vipExp") + " +" +
+                                  grouped(commonCfg("extra_vip_exp")));
 }
 
 void BuildManager::checkEvaluateGame() {

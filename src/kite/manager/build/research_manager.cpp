@@ -62,7 +62,8 @@ void ResearchManager::onResearchListNotify(ResearchListNotify& push) {
   for (const auto& record : push.researchList) {
     if (record.type == ResearchListInfo::Technology) {
       techsChanged = true;
-      if (record.id == getCurTechId() && !isRunning(record)) announceEnd(record);
+      const auto* before = getTechInfo(record.id);
+      if (before && isRunning(*before) && !isRunning(record)) announceEnd(record);
     } else {
       agents.ids.insert(record.id);
     }

@@ -87,9 +87,9 @@ void ChatManager::registerAll() {
   on<ChatOfflineNotify>(&ChatManager::onChatOfflineNotify);
   on<PrivateChatDataNotify>(&ChatManager::onPrivateChatDataNotify);
   on<ChatTransOrgRsp>(&ChatManager::onChatTransOrgRsp);
-  on<ErrCodeNotify>([this](auto& refusal) {
+  on<ErrCodeArgNotify>([this](auto& refusal) {
     if (refusal.code == Code::ChatPeerBlocks || refusal.code == Code::ChatPeerUnknown)
-      markUndelivered();
+      markUndelivered(std::atoll(refusal.arg1.c_str()));
   });
   on<EventName::TEAM_CHANGE>(&ChatManager::onCorpsChange);
   on<EventName::Chat_AddToList>(&ChatManager::showOnMainScreen);
@@ -101,7 +101,7 @@ void ChatManager::registerAll() {
 void ChatManager::registerConnection() {
   on<ChatServerInfoRsp>([this](auto& info) {
     _session->ticket = info.ticket;
-    the<ChatNet>().doConnect(the<LoginManager>().getCurServer().server, info.port);
+    the<ChatNet>().doConnect(the<LoginManager>().serverAddress().first, info.port);
   });
   const Hearing chat{.channel = ChatNet::channel};
   addEvent<EventName::NET_CONNECT_OK>(
@@ -188,7 +188,7 @@ bool ChatManager::sendWordMsg(WordMsg params) {
     _session->lastWorldMsgTime = getTimerS();
   }
   // The server sends it only to the peer.
-  if (tab == PrivateTab) _session->lastPrivate = receive(std::move(data));
+  if (tab == PrivateTab) receive(std::move(data));
   return true;
 }
 
@@ -221,14 +221,21 @@ bool ChatManager::catchUp(const ChatData& line) {
   return true;
 }
 
-// The player's own private lines are shown before the server has accepted them.
-void ChatManager::markUndelivered() {
-  const auto message = std::exchange(_session->lastPrivate, {});
-  if (!message) return;
-  message->isTran = true;
-  message->newMsg =
-      message->contentInfo.msg + "\n" + markupSpan('s', {getLang("chat_undelivered"), "0xf0524a"});
-  dispatchEvent(EventName::CHAT_CHANGE_TRANSLATION{message});
+// The player's own private lines are shown before the server has accepted them. A peer who refuses
+// one refuses all that follow, so the refusals mark his lines from the last one back.
+void ChatManager::markUndelivered(std::int64_t peer) {
+  auto lines = lists.getSiLiao(peer);
+  lines.insert(lines.end(), _session->queue.begin(), _session->queue.end());
+  const auto refused = std::find_if(lines.rbegin(), lines.rend(), [&](const ChatRef& line) {
+    return line->channel == PrivateChannel && line->toId == peer && line->newMsg.empty() &&
+           line->contentInfo.voiceId == 0;
+  });
+  if (refused == lines.rend()) return;
+  ChatMessage& line = **refused;
+  line.isTran = true;
+  line.newMsg =
+      line.contentInfo.msg + "\n" + markupSpan('s', {getLang("chat_undelivered"), "0xf0524a"});
+  dispatchEvent(EventName::CHAT_CHANGE_TRANSLATION{*refused});
 }
 
 ChatRef ChatManager::receive(ChatData data) {

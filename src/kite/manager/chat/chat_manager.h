@@ -58,7 +58,6 @@ class ChatManager final : public BaseManager {
     std::optional<std::int64_t> missedAfter;  // the last line before the connection broke
     std::deque<ChatRef> queue;
     std::int32_t curChannel = NoChatTab, curKfChannel = KuaFu1Tab;
-    ChatRef lastPrivate;  // that the player has sent
     std::string lastWorldMsg;
     std::optional<double> lastWorldMsgTime;
     double danmuPausedUntil = 0;
@@ -74,7 +73,7 @@ class ChatManager final : public BaseManager {
   void onChatOfflineNotify(ChatOfflineNotify& missed);
   void onPrivateChatDataNotify(PrivateChatDataNotify& history);
   void onChatTransOrgRsp(ChatTransOrgRsp& answer);
-  void markUndelivered();
+  void markUndelivered(std::int64_t peer);
   void onCorpsChange();
   void forgetCorpsLines();
   void showOnMainScreen();

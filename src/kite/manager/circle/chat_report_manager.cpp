@@ -77,7 +77,7 @@ void ChatReportManager::registerAll() {
 void ChatReportManager::connect(const CircleServerInfoRsp& address) {
   _session->ticket = address.ticket;
   if (std::exchange(_session->port, address.port) != address.port)
-    the<ChatReportNet>().doConnect(the<LoginManager>().getCurServer().server, address.port);
+    the<ChatReportNet>().doConnect(the<LoginManager>().serverAddress().first, address.port);
 }
 
 bool ChatReportManager::checkConnection() {

@@ -4,6 +4,7 @@
 
 #include "engine/storage.h"
 #include "kite/core/find.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
@@ -100,9 +101,7 @@ void CityWarManager::followTiles(MapCityInfoNotify& push) {
   reqCityBonusReq();
 }
 
-static std::string guideFlagKey() {
-  return "CityWarGraphic" + std::to_string(the<RoleManager>().getRoleId());
-}
+static std::string guideFlagKey() { return keyOfRole("CityWarGraphic"); }
 
 bool CityWarManager::isGuideSilenced() {
   return !the<engine::Storage>().text(guideFlagKey()).empty();

@@ -24,6 +24,11 @@ void CommanderManager::registerAll() {
   });
 }
 
+// The level is the key, so that the next one can follow at once.
+void CommanderManager::reqCaptainUpgradeReq(Pay pay) {
+  requestOnce<CaptainUpgradeRsp>(CaptainUpgradeReq{std::int32_t(pay)}, role().tongShuai);
+}
+
 void CommanderManager::showRoleExpTips() {
   the<AlertManager>().showPureTextTipsAlert(
       {"CommanderManager:showRoleExpTips", getLang("commander_10064")});

@@ -27,9 +27,7 @@ class CommanderManager final : public BaseManager {
   BaseSquare square;
 
   // Command, which lets the commander lead more units.
-  void reqCaptainUpgradeReq(Pay pay = Pay::Items) {
-    requestOnce<CaptainUpgradeRsp>(CaptainUpgradeReq{std::int32_t(pay)});
-  }
+  void reqCaptainUpgradeReq(Pay pay = Pay::Items);
   static void showRoleExpTips();
 
  private:

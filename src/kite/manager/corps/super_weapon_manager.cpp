@@ -43,7 +43,8 @@ void SuperWeaponManager::registerAll() {
   on<SuperWeaponMigrateNotify>([this](auto& change) {
     removeInvite(change.inviteInfo.inviterId, change.inviteInfo.deadline);
     if (change.opType != 0) return;
-    showBulletin(getLang("super_invite_heard", subColorStr(change.inviteInfo.inviterName)));
+    showBulletin(getLang("super_invite_heard", subColorStr(change.inviteInfo.inviterName)),
+                 Bulletin::News, typeName<SuperWeaponMod>());
     _session->invites.push_back(change.inviteInfo);
     sortInvites();
   });

@@ -90,7 +90,9 @@ void ErrorTipsManager::registerAll() {
     const bool lacksTime = lastsAWhile(refusal) && !isNumber(refusal.arg1);
     if (!lacksTime) show(refusal.code, partsOf(refusal));
   });
-  on<ServerWarningNotify>([](auto& warning) { show(warning.code); });
+  on<ServerWarningNotify>([](auto& warning) {
+    ask({.name = "serverWarning", .text = textOf(warning.code), .mode = AlertMode::OK});
+  });
   on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });
 }
 

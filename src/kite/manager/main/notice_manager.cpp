@@ -2,6 +2,7 @@
 
 #include "engine/storage.h"
 #include "kite/event/main/notices.h"
+#include "kite/game/role_key.h"
 #include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/guide_manager.h"
 
@@ -10,9 +11,6 @@ namespace {
 
 using Versions = std::map<std::string, std::int32_t>;  // of notices, by name
 
-std::string keyOfRole(const std::string& key) {
-  return key + std::to_string(Game::current().roleId());
-}
 std::string storageKey() { return keyOfRole("NOTICE_READ_STATE"); }
 
 // The storage is the only copy, so no list can arrive before the versions are known.

@@ -4,6 +4,7 @@
 #include "kite/event/build/build.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/officer/officer.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
@@ -66,10 +67,6 @@ std::string CommanderListManager::checkCommanderName(const std::string& name,
                                                      const std::string& nameold) const {
   return the<InstallManager>().isOn(PlayerOption::OldOfficerNames) && !isAbroad() ? name + nameold
                                                                                   : name;
-}
-
-static std::string keyOfRole(const std::string& name) {
-  return name + std::to_string(the<RoleManager>().getRoleId());
 }
 
 bool CommanderListManager::takeFirstOfficerFlag() {
@@ -145,8 +142,10 @@ void CommanderListManager::reqRecruit(std::int32_t id, RecruitFor price) {
   requestOnce<GeneralRecruitRsp>(GeneralRecruitReq{id, std::int32_t(price)});
 }
 
+// The level is the key, so that the next one can follow at once.
 void CommanderListManager::reqUpgrade(std::int32_t id) {
-  requestOnce<GeneralUpgradeRsp>(GeneralUpgradeReq{id});
+  const auto* officer = getJunGuanInfo(id);
+  requestOnce<GeneralUpgradeRsp>(GeneralUpgradeReq{id}, officer ? officer->lv : 0);
 }
 
 void CommanderListManager::reqUpQual(std::int32_t id) {

@@ -1,5 +1,6 @@
 #include "engine/storage.h"
 #include "kite/event/main/main.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/bag/payment.h"
 #include "kite/manager/role/role_manager.h"
@@ -84,8 +85,7 @@ void reportRechargeTotal(std::int64_t cents) {
   const auto* reached =
       std::ranges::find_if(rechargeEvents, [=](auto& row) { return cents / 100 >= row.first; });
   if (reached == std::end(rechargeEvents)) return;
-  const auto key = "notifyPropertyChange314" + std::to_string(the<RoleManager>().getRoleId()) +
-                   std::to_string(reached->first);
+  const auto key = keyOfRole("notifyPropertyChange314") + std::to_string(reached->first);
   if (the<engine::Storage>().number(key) != 0) return;
   the<engine::Storage>().setNumber(key, 1);
   send(reached->second);

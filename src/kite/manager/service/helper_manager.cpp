@@ -5,6 +5,7 @@
 #include "kite/event/bag/item.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/event/service/helper.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/build/build_manager.h"
@@ -18,9 +19,7 @@
 namespace kite {
 namespace {
 
-std::string hiddenTipsKey() {
-  return "assistantNoShowType" + std::to_string(the<RoleManager>().getRoleId());
-}
+std::string hiddenTipsKey() { return keyOfRole("assistantNoShowType"); }
 
 std::map<std::int32_t, int> hiddenTips() {
   std::map<std::int32_t, int> tips;

@@ -236,8 +236,10 @@ int ShipManager::getBetterShipCount(std::int32_t color) {
   }));
 }
 
+// The level is a part of the key, so that the next one can follow at once.
 void ShipManager::reqUpgradeShip(std::int32_t index) {
-  requestOnce<ShipUpgradeRsp>(ShipUpgradeReq{index}, index);
+  const auto* ship = getShipDataByIndex(index);
+  requestOnce<ShipUpgradeRsp>(ShipUpgradeReq{index}, index * 1000 + (ship ? ship->level : 0));
 }
 void ShipManager::reqBuyShip(std::int32_t index, std::int32_t id, std::int32_t buyType) {
   requestOnce<ShipBuyRsp>(ShipBuyReq{index, id, buyType});

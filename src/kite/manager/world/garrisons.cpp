@@ -20,10 +20,11 @@ void eraseSameAttack(std::vector<AlarmInfo>& alarms, const AlarmInfo& alarm) {
 }  // namespace
 
 std::string alarmText(const AlarmInfo& alarm) {
+  const auto attacker = colored(subColorStr(alarm.atkerName), COLOR_6);
+  if (alarm.type == GameDef::TROOP_CITY) return getLang("world_alarm_city", attacker, alarm.name);
   const bool isOnOwnBase =
       alarm.type == GameDef::TROOP_PLAYER && alarm.nameId == Game::current().roleId();
-  return getLang(isOnOwnBase ? "world_alarm_base" : "world_alarm_troops",
-                 colored(subColorStr(alarm.atkerName), COLOR_6));
+  return getLang(isOnOwnBase ? "world_alarm_base" : "world_alarm_troops", attacker);
 }
 
 void Garrisons::registerAll() {

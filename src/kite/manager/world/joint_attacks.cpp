@@ -38,7 +38,8 @@ void JointAttacks::registerArea() {
       [this](auto& push) {
         addInvite(push.info);
         showBulletin(getLang("world_invite_heard", subColorStr(push.info.inviterName),
-                             nameOf(push.info.mineId, subColorStr(push.info.mineName))));
+                             nameOf(push.info.mineId, subColorStr(push.info.mineName))),
+                     Bulletin::News, typeName<MapRadarMod>());
       },
       sort);
   on<TeamInviteInfoRsp>(

@@ -8,6 +8,7 @@ constexpr std::int32_t NotSaved = 20005;
 constexpr std::int32_t AccountUnfit = 20006;
 constexpr std::int32_t NotRanked = 20007;
 constexpr std::int32_t RankClaimed = 20008;
+constexpr std::int32_t GameLost = 20009;
 }  // namespace Code
 
 // Something is wrong with the server, but no request was refused.

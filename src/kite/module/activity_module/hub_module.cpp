@@ -94,7 +94,8 @@ const MainEntry<ActivityAllMod> hubEntry{
      .icon = "present",
      .place = MainPlace::Side,
      .order = 10,
-     .badge = [] { return activities().getRewardsNum(ActCore); }}};
+     .badge = [] { return activities().getRewardsNum(ActCore); },
+     .light = Color::hex(0xFF7A66)}};
 
 const auto coreWindow =
     dataWindow<CoreActivityMod>({.title = "activity_1203", .tabs = {{"activity_1203", coreList}}});

@@ -31,10 +31,13 @@ class Fitted final : public Node {
 };
 
 // The most precious thing that can be won or bought here, rather an officer or a unit than an item;
-// none in an activity that gives nothing.
+// none in an activity that gives nothing. Speed-ups, which nearly every activity gives, come after
+// anything else of their quality.
 Thing bestPrize(const ActivityState& state) {
   Thing best{.quality = 0};
-  const auto worth = [](const Thing& thing) { return thing.quality + (thing.figure ? 2 : 0); };
+  const auto worth = [](const Thing& thing) {
+    return 2 * (thing.quality + (thing.figure ? 2 : 0)) - (thing.icon == "stopwatch" ? 1 : 0);
+  };
   const auto look = [&](std::int32_t itemId) {
     if (Thing thing = itemThing(itemId); worth(thing) > worth(best)) best = std::move(thing);
   };
@@ -149,10 +152,11 @@ NodeRef noteRow(const Context& context, const Note& note) {
               .text = note.text.empty() ? "" : getLang(note.text, note.value)};
   if (!note.icon.empty()) row.left = look::item(5, note.icon);
   if (!note.items.empty()) row.under = itemLine(note.items, context.width - 260, 64);
-  row.right = column({.gap = 6},
-                     {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
-                      note.details.empty() ? nullptr : detailsButton(note.details),
-                      note.go ? wayButton(note.go, 150) : nullptr});
+  const bool isAlone = !note.go && note.details.empty();
+  const auto figure = look::titleText(isAlone ? 32 : 26);
+  row.right = column({.gap = 2}, {note.figure.empty() ? nullptr : make<Label>(note.figure, figure),
+                                  note.details.empty() ? nullptr : detailsButton(note.details),
+                                  note.go ? wayButton(note.go, 150) : nullptr});
   // Rows with something under their text grow with it.
   if (!row.under) row.under = make<Node>(Size{1, 1});
   return infoRow(std::move(row));

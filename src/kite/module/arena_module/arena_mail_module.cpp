@@ -96,12 +96,12 @@ class ArenaEMailModule final : public TabUIModule {
     _foot->add(
         row({.padding = {18, 8}}, {make<Label>(counts, look::bodyText()), space(),
                                    make<Label>(getLang("arena_1030"), look::quietText(16))}));
+    if (!isOwn) return;
     _foot->add(look::bottomBar(
         {forAll("mail_btnLabel_remove", look::ButtonKind::Red, "ArenaEMailModule:removeAllEMail",
                 "mail_removeAll_mail_tips", &ArenaReports::reqDelete),
-         isOwn ? forAll("mail_btnLabel_ignore", look::ButtonKind::Blue, "ArenaEMailModule:doIgnore",
-                        "mail_huLueAll_mail_tips", &ArenaReports::reqRead)
-               : nullptr}));
+         forAll("mail_btnLabel_ignore", look::ButtonKind::Blue, "ArenaEMailModule:doIgnore",
+                "mail_huLueAll_mail_tips", &ArenaReports::reqRead)}));
   }
 
   const BoxRef _foot = column({.across = Lie::Fill}, {});

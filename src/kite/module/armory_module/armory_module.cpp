@@ -129,16 +129,16 @@ class ArmoryModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<WeaponInfoNotify, EventName::BASE_RESOURCE_CHANGE, ProducerActiveInfoRsp,
               ProducerActiveRsp, BuildUpgrateNotify>();
-    on<ProduceNotify>([this](auto& push) {
-      const auto status = push.updateUnit.status;
-      if (status == Waiting || (status == InProduction && ordersOf(factory()).size() == 1))
-        tabs().setSelectedIndex(queueTab);
+    on<ProduceNotify>([this] {
+      const auto orders = ordersOf(factory()).size();
+      if (orders > std::exchange(_orders, orders)) tabs().setSelectedIndex(queueTab);
       refresh();
     });
     on<DeproduceRsp>(tip("build_cancel"));
   }
   void doLoad() override {
     TabUIModule::doLoad();
+    _orders = ordersOf(factory()).size();
     the<ArmoryManager>().reqProducerActiveInfo();
   }
   void doRefresh() override {
@@ -158,6 +158,8 @@ class ArmoryModule final : public TabUIModule {
     close();  // another one is built anew
     open(next);
   }
+
+  std::size_t _orders = 0;  // a new one shows the queue
 };
 const ModuleRow<ArmoryModule, ArmoryMod> factories{{.number = 6}};
 

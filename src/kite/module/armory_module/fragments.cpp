@@ -5,6 +5,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/module/showcase.h"
 #include "kite/rule/item_sum.h"
 #include "look/widgets/check_box.h"
@@ -74,7 +75,7 @@ void askToDecompose(Decomposing decomposing) {
   if (entries.empty()) return;
   std::string yield;
   for (const auto& [id, count] : yieldOf(entries, decomposing.yield))
-    yield += (yield.empty() ? "" : ", ") + formatNumber(double(count)) + " " + itemThing(id).name;
+    addToList(yield, formatNumber(double(count)) + " " + itemThing(id).name);
   const auto what = entries.size() == 1 ? itemThing(entries.front().itemId).name
                                         : getLang("fragment_many", entries.size());
   ask({.name = "FragmentSheet:onDecomposeClick",

@@ -39,21 +39,10 @@ NodeRef useButton(const ItemData& item) {
   return button;
 }
 
-// In place of the button of an item whose window does not exist.
-NodeRef notOpen(const ItemData& item) {
-  const auto* row = BagManager::getItemConfig(item.itemId);
-  if (!row || row->use == 0) return nullptr;
-  auto style = look::quietText();
-  style.width = buttonWidth;
-  style.align = Align::Centre;
-  return make<Label>(getLang("bag_notOpen"), style);
-}
-
 NodeRef bagCell(const ItemData& item) {
   InfoRow row = itemRow({item.itemId, item.count}, the<BagManager>().isNewItem(item.pos));
   row.under = expiry(item);
   row.right = useButton(item);
-  if (!row.right) row.right = notOpen(item);
   return infoRow(std::move(row))->setName("item" + std::to_string(item.itemId));
 }
 

@@ -1,9 +1,11 @@
 #include "kite/event/bag/bag.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/message/error.h"
 #include "kite/module/bag_module/amount_sheet.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/commander/breakthrough.h"
 
 namespace kite {
 
@@ -12,7 +14,8 @@ class BatchUsrItemsModule final : public DialogModule {
   engine::NodeRef initUI() override {
     setTitle(getLang("bag_itemPiLiang_useTitle"));
     const auto& entry = loadData<BatchUsrItemsMod>().entry;
-    _sheet = amountSheet({entry.itemId, entry.count}, [this](int count) { use(count); });
+    const auto useful = std::max<std::int64_t>(1, usefulCount(role(), entry.itemId, entry.count));
+    _sheet = amountSheet({entry.itemId, useful}, [this](int count) { use(count); });
     return _sheet.node;
   }
   void registerAll() override {

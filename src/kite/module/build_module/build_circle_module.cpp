@@ -123,9 +123,14 @@ class BuildCircleModule final : public RingModule {
   void addButton(std::int32_t operate, double angle) {
     const auto* row = BuildManager::getBuildingOperateCfg(operate);
     if (!row) return;
-    const bool isNew = operate == Upgrade && building()->lv == 0;
-    RingButton button{operate, row->pic, getLang(isNew ? "build_build" : row->btnnum),
-                      kindOf(operate), angle};
+    RingButton button{operate, row->pic, getLang(row->btnnum), kindOf(operate), angle};
+    if (operate == Upgrade && building()->lv == 0) button.caption = getLang("build_build");
+    if (operate == Upgrade && !awaitsBreakThrough(*building()) &&
+        !the<BuildManager>().getNextStep(*building())) {
+      button.icon = "check-mark";
+      button.caption = getLang("build_highest");
+      button.kind = look::ButtonKind::Blue;  // it only shows the building
+    }
     button.waits = waitsBehind(operate);
     if (operate <= LastMine) {
       const int owned = the<BuildManager>().getMineBuildingCount(mineOf(operate));

@@ -7,6 +7,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/kit/things.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/module/build_module/building_views.h"
@@ -18,6 +19,21 @@
 namespace kite {
 
 using namespace engine;
+
+std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv) {
+  std::string names;
+  for (const auto& place : config<JianZhuCfg>())
+    if (buildType == ControlCentreType && place.lv_1 == lv)
+      addToList(names, the<BuildManager>().getBuildName(place.id));
+  for (const auto& unit : config<WuQiCfg>()) {
+    const auto* factory =
+        unit.index > 0 ? config<JianZhuCfg>().find(factoryIds[unit.leixing - 1]) : nullptr;
+    if (!factory || factory->type != buildType) continue;
+    if (lv ? unit.shifoutupo == 0 && unit.lv_2 == lv : unit.shifoutupo == 1)
+      addToList(names, getLang(unit.name));
+  }
+  return names.empty() ? "" : getLang("build_opens", names);
+}
 
 namespace {
 
@@ -44,21 +60,9 @@ std::string description(const BuildingRecord& building) {
   return type ? getLang(type->name + "_text") : "";
 }
 
-// The places that a level of the control centre opens, or the units of a factory that the next step
-// does.
-NodeRef opened(const BuildingRecord& building, std::int32_t lv) {
-  std::string names;
-  const auto add = [&](const std::string& name) { names += (names.empty() ? "" : ", ") + name; };
-  for (const auto& place : config<JianZhuCfg>())
-    if (building.type == ControlCentreType && place.lv_1 == lv)
-      add(the<BuildManager>().getBuildName(place.id));
-  const bool breaksThrough = awaitsBreakThrough(building);
-  for (const auto& unit : config<WuQiCfg>())
-    if (unit.index > 0 && unit.leixing == factoryKind(building.id) &&
-        (breaksThrough ? unit.shifoutupo == 1 : unit.shifoutupo == 0 && unit.lv_2 == lv))
-      add(getLang(unit.name));
-  if (names.empty()) return nullptr;
-  return make<Label>(getLang("build_opens", names), look::bodyText(16, COLOR_2));
+NodeRef unlocked(std::int32_t buildType, std::optional<std::int32_t> lv) {
+  const auto text = unlocksText(buildType, lv);
+  return text.empty() ? nullptr : make<Label>(text, look::bodyText(16, COLOR_2));
 }
 
 // What its level is good for, now and after the next step.
@@ -68,7 +72,7 @@ std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<B
   if (next && awaitsBreakThrough(building)) {
     return {attributeLine(getLang("build_highest"), std::to_string(MaxLv),
                           std::to_string(MaxLv + levels->tupo)),
-            opened(building, MaxLv)};
+            unlocked(building.type, {})};
   }
   const auto now = buildStep(building.type, building.lv).value_or(BuildStep{});
   std::vector<NodeRef> lines;
@@ -85,7 +89,7 @@ std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<B
       return formatNumber(step.stores.empty() ? 0 : double(step.stores.front().count));
     });
   }
-  if (next) lines.push_back(opened(building, next->lv));
+  if (next) lines.push_back(unlocked(building.type, next->lv));
   return lines;
 }
 

@@ -4,13 +4,13 @@
 #include "kite/event/campaign/fight.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/troop/army.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
 #include "kite/manager/main/guide_manager.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/module/campaign_module/battle_module.h"
 #include "sdk/sdk_manager.h"
 
@@ -116,7 +116,7 @@ void BattleModule::presentOnce() {
   constexpr double panSeconds = 3;
   if (!_map || loadData<BattleMod>().isDevice || !ChapterManager::isCommonChapter(_chapterId))
     return;
-  const auto key = "BattleModule" + std::to_string(the<RoleManager>().getRoleId());
+  const auto key = keyOfRole("BattleModule");
   auto& storage = the<Storage>();
   if (_chapterId <= std::max<std::int64_t>(storage.number(key), firstChapter)) return;
   storage.setNumber(key, _chapterId);

@@ -7,6 +7,7 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/role/role.h"
 #include "kite/event/troop/army.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/main_icon.h"
@@ -180,7 +181,7 @@ class ChapterModule final : public TabUIModule {
   void checkNewMark() {
     if (!tabs().isLoaded()) return;
     auto& storage = the<Storage>();
-    const auto key = "ChapterModule" + std::to_string(the<RoleManager>().getRoleId());
+    const auto key = keyOfRole("ChapterModule");
     if (the<RoleManager>().getLevel() >= TowerManager::getTowerLevel() &&
         storage.number(key) == 0) {
       storage.setNumber(key, 1);

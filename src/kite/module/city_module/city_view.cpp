@@ -181,7 +181,7 @@ NodeRef warClock(std::int32_t mapId) {
 
 NodeRef capacityView(const CityView& city, const CityScoutRsp& report) {
   const auto level = report.channengLv, most = city.cfg.maxlevel;
-  const auto toNext = [](double left) { return getLang("team_1338", formatColonTime(left)); };
+  const auto toNext = [](double left) { return getLang("team_1338", formatTime(left)); };
   const auto* next = config<GcChanNengCfg>().find(level + 1);
   NodeRef time;
   if (level >= most || !next) {

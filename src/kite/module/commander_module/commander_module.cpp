@@ -2,6 +2,7 @@
 #include "kite/event/commander/commander.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/role/role.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/dialog_parts.h"
@@ -112,7 +113,7 @@ class CommanderModule final : public TabUIModule {
   // The tab is new once for each role; afterwards it tells whether something better waits.
   void markEquipment() {
     auto& storage = the<engine::Storage>();
-    const auto key = "CommanderModule" + std::to_string(the<RoleManager>().getRoleId());
+    const auto key = keyOfRole("CommanderModule");
     if (the<RoleManager>().getLevel() >= equipmentLevel() && storage.number(key) == 0) {
       storage.setNumber(key, 1);
       _isNew = true;

@@ -101,12 +101,6 @@ NodeRef effects() {
   return inColumns(std::move(held), 2);
 }
 
-// At once if everything is there; else the step shows what is not.
-void raiseCommand() {
-  if (!missing(commandNeeds(), ownedAmount).empty()) return open(CaptainUpgradeMod{});
-  the<CommanderManager>().reqCaptainUpgradeReq();
-}
-
 NodeRef commandRow() {
   const auto level = role().tongShuai;
   const auto needs = commandNeeds();
@@ -118,7 +112,8 @@ NodeRef commandRow() {
   const Thing books = itemThing(price.id);
   row.text = getLang("commander_commandNext", commandTroops(level + 1) - commandTroops(level));
   row.under = richText(books.name + " " + costText(books.owned, price.count), look::bodyText(16));
-  auto raise = look::button(getLang("equip_upgrade"), raiseCommand, {.width = 140});
+  auto raise =
+      look::button(getLang("equip_upgrade"), [] { open(CaptainUpgradeMod{}); }, {.width = 140});
   raise->badge().setDot(books.owned > 0);
   row.right = raise;
   return infoRow(std::move(row));
@@ -189,11 +184,14 @@ void DetailsPanel::registerAll() {
             NamingRsp, EventName::PIMO_ON_BIND, FashionInfoRsp, FashionUseRsp, PlayerNameBoxNotify,
             PlayerChatBoxRedNotify, ResearchReceiveRsp, EventName::RESEARCH_AGENT_LIST_CHANGE>();
   on<CaptainUpgradeRsp>([](auto& tried) {
-    if (tried.result == 1)
-      showGain({.title = getLang("commander_commandRisen"),
-                .picture = stack(
-                    {make<Sprite>(look::board::burst(130)), brassIcon("rally-the-troops", 72)}),
-                .text = getLang("commander_commandGives", commandTroops(role().tongShuai))});
+    if (tried.result != 1) return;
+    // Each level takes the place of the one before: there may be many in a row.
+    the<TipsWordManager>().show(
+        "command",
+        gainPlate({.title = getLang("commander_commandRisen"),
+                   .picture = stack(
+                       {make<Sprite>(look::board::burst(130)), brassIcon("rally-the-troops", 72)}),
+                   .text = getLang("commander_commandGives", commandTroops(role().tongShuai))}));
   });
 }
 

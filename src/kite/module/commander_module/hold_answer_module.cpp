@@ -100,16 +100,20 @@ class HoldAnswerModule final : public DialogModule {
                         {make<Sprite>(look::officerBust(mayor, 196))}),
                     {row({.padding = 20, .along = Lie::End}, {speech})});
   }
+  // The outcome marks the right answer, and the given one if it was wrong.
   NodeRef option(std::int32_t number, const char* letter, const std::string& text) {
-    const bool isJudged = isRight() && _outcome->answerId == number;
-    const Color color = !isJudged ? COLOR_1 : *isRight() ? COLOR_2 : COLOR_6;
-    auto mark = isJudged ? make<Sprite>(look::icon(*isRight() ? "check-mark" : "cross-mark", 36,
+    const bool isChosen = isRight() && _outcome->answerId == number;
+    const bool isSolution =
+        isRight() && config<zhuchengwendaCfg>().find(_question)->right == number;
+    const bool isJudged = isChosen || isSolution;
+    const Color color = !isJudged ? COLOR_1 : isSolution ? COLOR_2 : COLOR_6;
+    auto mark = isJudged ? make<Sprite>(look::icon(isSolution ? "check-mark" : "cross-mark", 36,
                                                    {look::shades(color), 1.3f, 2}))
                          : nullptr;
     auto line =
         look::listRow({stack({.width = 44}, {make<Label>(letter, look::titleText(26))}),
                        grow(make<Label>(getLang(text), look::bodyText(20, color))), mark},
-                      isJudged ? look::picture::RowKind::New : look::picture::RowKind::Normal, 72);
+                      isChosen ? look::picture::RowKind::New : look::picture::RowKind::Normal, 72);
     onTap(*line, [this, number] { reply(number); });
     return line;
   }

@@ -7,6 +7,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -79,8 +80,8 @@ NodeRef benefits(const Level& level) {
   std::string bonuses;
   for (const auto& [id, value] : level.shuxing)
     if (const auto* property = config<ShuXingBiaoCfg>().find(id))
-      bonuses += (bonuses.empty() ? "" : ", ") +
-                 getLang("commander_10260", getLang(property->attrDes), double(value) / 100);
+      addToList(bonuses,
+                getLang("commander_10260", getLang(property->attrDes), double(value) / 100));
   Nodes parts{richText(getLang("commander_10257", level.daibing), look::bodyText(18, COLOR_2)),
               bonuses.empty()
                   ? nullptr

@@ -79,7 +79,8 @@ const auto command = stepWindow<CaptainUpgradeMod>(
      .step = nextCommand,
      .send = [](auto&) { the<CommanderManager>().reqCaptainUpgradeReq(); },
      .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>(),
-     .buy = [](auto&) { the<CommanderManager>().reqCaptainUpgradeReq(Pay::GoldForMissing); }});
+     .buy = [](auto&) { the<CommanderManager>().reqCaptainUpgradeReq(Pay::GoldForMissing); },
+     .isOneOfMany = true});
 
 const auto modification = stepWindow<ChipExUpgradeMod>(
     {.title = "modification_title",

@@ -129,9 +129,9 @@ const auto invited =
     sheetWindow<TeamInvitedMod>({.title = "team_invitation", .content = invitationSheet});
 const auto recruited =
     sheetWindow<TeamHelpMod>({.title = "team_invitation", .content = recruitmentSheet});
-const auto called = sheetWindow<TeamCallMod>({.title = "team_call", .content = callSheet});
+const auto called = sheetWindow<TeamCallMod>({.title = "team_needs_you", .content = callSheet});
 const auto cityCall =
-    sheetWindow<ControlCityGetMod>({.title = "team_call", .content = cityCallSheet});
+    sheetWindow<ControlCityGetMod>({.title = "team_needs_you", .content = cityCallSheet});
 const MembersOnly<TeamCallMod, ControlCityGetMod> membersOnly;
 
 }  // namespace

@@ -162,8 +162,8 @@ class TeamWelfareModule final : public DataModule {
     DataModule::doLoad();
   }
   void registerAll() override {
-    refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp>();
-    on<DonateChangeNotify>([](auto&) { team().welfare.reqCorpselfareInfoReq(); });
+    refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp,
+              DonateChangeNotify>();
     on<CorpsWelfareReceiveRsp>(&View::refresh, [](auto& answer) {
       if (answer.welType == ActivityWage) return the<TipsWordManager>().showKey("team_wage_paid");
       showReceived();

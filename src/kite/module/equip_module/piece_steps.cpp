@@ -107,7 +107,8 @@ const auto upgrade = stepWindow<CommanderEquipUpgradeMod>(
      .step = nextUpgrade,
      .send =
          [](auto& mod) { the<CommanderEquipManager>().reqCmderEquipUpgradeReq(mod.itemData.pos); },
-     .refreshOn = changes});
+     .refreshOn = changes,
+     .isOneOfMany = true});
 
 const auto quality = stepWindow<CommanderEquipUpQualityMod>(
     {.title = "commander_10231",

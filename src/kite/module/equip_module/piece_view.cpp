@@ -8,6 +8,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/kit/things.h"
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -84,7 +85,7 @@ Nodes pieceLines(const ItemData& piece, const ItemData* next) {
 NodeRef requiredLevel(std::int32_t level) {
   const bool isReached = level <= the<RoleManager>().getLevel();
   return richText(getLang("commander_10175", level),
-                  look::quietText(16, isReached ? COLOR_7 : COLOR_6));
+                  look::quietText(16, isReached ? COLOR_7 : look::lighter(COLOR_6, 0.25)));
 }
 
 NodeRef pieceHead(const ItemData& piece) {
@@ -157,8 +158,7 @@ NodeRef shopPieceRow(const EquipTableCfg& row) {
 std::string priceText(const Needs& price) {
   std::string text;
   for (const auto& need : price)
-    text += (text.empty() ? "" : ", ") +
-            colored(formatNumber(double(need.count)) + " " + nameInText(need.id), COLOR_5);
+    addToList(text, colored(formatNumber(double(need.count)) + " " + nameInText(need.id), COLOR_5));
   return text;
 }
 

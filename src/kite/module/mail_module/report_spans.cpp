@@ -19,9 +19,7 @@ std::string nameField(std::int64_t id, const std::string& name) {
 
 std::string reportSpan(const FightReportDetail& r, std::int64_t viewer) {
   const auto own = the<RoleManager>().getRoleId();
-  double lost = 0;
-  for (const auto part : {r.zhansun, r.baoshi, r.tie, r.you, r.tong, r.gui}) lost += double(part);
-  const auto loss = formatNumber(lost), merit = formatNumber(double(r.exploit));
+  const auto loss = formatNumber(double(r.zhansun)), merit = formatNumber(double(r.exploit));
   const auto id = to_string(r.id), type = to_string(r.type);
   const auto atkId = to_string(r.atkId), defId = to_string(r.defId);
   const auto attacker = nameField(r.atkId, r.atkName), defender = nameField(r.defId, r.defName);

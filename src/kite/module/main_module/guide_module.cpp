@@ -5,6 +5,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/guide_manager.h"
@@ -28,6 +29,10 @@ Rect areaOf(const Node& node) {
           std::abs(to.y - from.y)};
 }
 
+bool isTap(const Touch& touch) {
+  return std::abs(touch.moved().x) <= tapLimit && std::abs(touch.moved().y) <= tapLimit;
+}
+
 NodeRef placed(NodeRef node, Rect area) {
   node->setAnchor(0, 0)
       ->setPosition(area.x, area.y)
@@ -38,7 +43,7 @@ NodeRef placed(NodeRef node, Rect area) {
 // Shows the running guide: a mask that leaves only the step's target free, a pointer, and a line of
 // text. While the target is missing or covered there is no mask, so the screen is never locked; if
 // it stays missing, the guide ends. A lesson, which explains a window at the first visit, begins
-// when its target is in view, and a tap beside the target ends it.
+// when its target is in view, and a tap beside the target ends it and does what it always does.
 class GuideModule final : public UIModule {
   NodeRef initUI() override { return grow(_overlay); }
 
@@ -167,14 +172,17 @@ class GuideModule final : public UIModule {
     const auto [width, height] = the<Stage>().size();
     const bool isTalk = operation.node.empty();
     const float right = hole.x + hole.width, top = hole.y + hole.height;
+    const bool isForced = guides().isInStrengthGuide();
+    const auto dismiss = [this, isForced](const Touch& touch) {
+      if (!isForced && isTap(touch)) end();
+    };
     for (const Rect side :
          {Rect{0, 0, width, hole.y}, Rect{0, top, width, height - top},
           Rect{0, hole.y, hole.x, hole.height}, Rect{right, hole.y, width - right, hole.height}}) {
       // The shade is so light that a first victory still shines.
       auto shade = placed(make<Fill>(Size{}, Color::hex(0x000000, 0.2)), side);
-      shade->listen({.ended = [this](const Touch&) {
-        if (!guides().isInStrengthGuide()) end();
-      }});
+      // A player who knows better than the lesson loses no tap.
+      shade->listen({.ended = dismiss, .swallow = isForced});
       _overlay->add(shade);
     }
     const bool isLow = isTalk || hole.y > height / 2;
@@ -187,6 +195,7 @@ class GuideModule final : public UIModule {
     words->setAnchor(0.5f, 0.5f)
         ->setPosition(width / 2, std::clamp(beside, edge, height - edge))
         ->setSize(size);
+    words->listen({.ended = dismiss});
     _overlay->add(words);
     if (!isTalk) _overlay->add(pointer(hole, isLow));
 
@@ -195,9 +204,7 @@ class GuideModule final : public UIModule {
     spot->setName("guideSpot");
     spot->listen({.ended =
                       [this](const Touch& touch) {
-                        if (std::abs(touch.moved().x) <= tapLimit &&
-                            std::abs(touch.moved().y) <= tapLimit)
-                          next();
+                        if (isTap(touch)) next();
                       },
                   .swallow = isTalk});
     _overlay->add(spot);
@@ -252,7 +259,7 @@ class NewBuildingModule final : public UIModule {
     std::string names;
     for (const auto& place : config<JianZhuCfg>())
       if (place.lv_1 == level && place.type != EmptyLot)
-        names += (names.empty() ? "" : ", ") + the<BuildManager>().getBuildName(place.id);
+        addToList(names, the<BuildManager>().getBuildName(place.id));
     showGain({.title = getLang("guide_newBuilding"),
               .picture = buildingArt(type->id, 1, {120, 96}),
               .text = names + "\n" + getLang("guide_newBuildingText")});

@@ -3,6 +3,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/main_icon.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/link_manager.h"
 #include "kite/manager/main/main_manager.h"
@@ -22,7 +23,7 @@ NoticeManager& notices() { return the<NoticeManager>(); }
 class NoticeModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("notice_title"));
-    return column({.across = Lie::Fill, .height = 720}, {grow(make<Scroll>(_list))});
+    return scrollBeyond(720, _list);
   }
   void registerAll() override { refreshOn<NoticeInfoRsp, NoticeInfoNotify>(); }
   void doLoad() override {
@@ -95,7 +96,7 @@ class OffLineModule final : public DialogModule {
                             {row({.across = Lie::End}, std::move(bars))})};
     if (const auto& report = main.getOLReportInfo()) {
       std::string names;
-      for (const auto& name : report->enemys) names += (names.empty() ? "" : ", ") + name;
+      for (const auto& name : report->enemys) addToList(names, name);
       auto lost = itemsOf(report->resLostList);
       for (const auto& units : itemsOf(report->wpLostList)) lost.push_back(units);
       parts.insert(parts.end(), {look::sectionHead(getLang("offline_attacked")),

@@ -64,6 +64,7 @@ const auto level = stepWindow<NewCommanderUpgradeMod>(
      .send = [](auto& mod) { the<CommanderListManager>().reqUpgrade(mod.id); },
      .refreshOn = messages<GeneralInfoRsp, GeneralUpgradeRsp, BagChangeNotify>(),
      .tapped = [] { dispatchEvent(EventName::JUNGUAN_GUIDE_1{}); },
+     .isOneOfMany = true,
      .listen = celebrateLevels});
 
 const auto cap = stepWindow<JuGuanTuPoMod>(

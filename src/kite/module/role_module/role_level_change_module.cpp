@@ -37,7 +37,8 @@ class RoleLevelChangeModule final : public UIModule {
 const ModuleRow<RoleLevelChangeModule, RoleLevelChangeMod> moduleRow{
     {.onLayer = PLOT_LAYER, .exitClose = false}};
 
-// Opens the window at each new level, but not before the fight that earned it has been shown.
+// Opens the window at each new level, but not before the fight or the breakthrough that earned it
+// has been shown.
 class LevelUpWatcher final : public BaseManager {
   void registerAll() override {
     on<EventName::ROLE_LEVEL_CHANGE>([this](auto& change) {
@@ -49,8 +50,10 @@ class LevelUpWatcher final : public BaseManager {
   void showWhenFree() {
     EventName::FIGHT_PENDING fight;
     dispatchEvent(fight);
-    const auto& modules = the<ModuleManager>();
-    if (fight.isPending || modules.isOpen("FightMod") || modules.isOpen("FightResultMod")) return;
+    const auto isShown = [](auto* name) { return the<ModuleManager>().isOpen(name); };
+    if (fight.isPending || isShown("FightMod") || isShown("FightResultMod") ||
+        isShown("RoleTuPoSuccessMod"))
+      return;
     removeCaller("levelUp");
     open(RoleLevelChangeMod{}, Reopen::Yes);
   }

@@ -110,7 +110,15 @@ class ShipModule final : public TabUIModule {
       if (!isQualityOpen()) the<TipsWordManager>().showKey("army_49", GameDef::SHIP_QUALITY_LIMIT);
       return isQualityOpen();
     };
-    return {{"ship_tab_upgrade", page(shipUpgradePage)},
+    const auto upgradePage = [this] {
+      const auto next = [this]() -> std::optional<Step> {
+        const auto ship = the<ShipManager>().carrier(_index);
+        return ship ? std::optional(shipUpgrade(*ship)) : std::nullopt;
+      };
+      return std::make_unique<StepPage>(next, "ship_upgrade",
+                                        [this] { the<ShipManager>().reqUpgradeShip(_index); });
+    };
+    return {{"ship_tab_upgrade", upgradePage},
             {"ship_tab_equip", listPage(
                                    pieces, [this](auto& piece) { return pieceCell(piece); }, {},
                                    {.gap = 8, .padding = {14, 4}}, [this] { return slots(); })},

@@ -145,7 +145,7 @@ NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
                            change});
 }
 
-NodeRef shipUpgradePage(const Carrier& ship) {
+Step shipUpgrade(const Carrier& ship) {
   const auto* next = nextShipLevel(ship);
   auto raised = ship;
   if (next) raised.data.level = next->id;
@@ -170,13 +170,12 @@ NodeRef shipUpgradePage(const Carrier& ship) {
     step.lines.push_back(row(
         {.gap = 8}, {grow(figures), look::bar({look::BarKind::Blue, barWidth, 14}, value, scale)}));
   }
-  if (!next) {
-    return showcasePage({lines(std::move(step.lines)), note(getLang("ship_top"))});
-  }
-  step.needs = needsOf(next->cost);
-  return showcasePage({grow(stepPart(step, "ship_upgrade", [index = ship.data.index] {
-    the<ShipManager>().reqUpgradeShip(index);
-  }))});
+  step.hasButton = next != nullptr;
+  if (next)
+    step.needs = needsOf(next->cost);
+  else
+    step.lines.push_back(note(getLang("ship_top")));
+  return step;
 }
 
 NodeRef shipQualityPage(const Carrier& ship) {

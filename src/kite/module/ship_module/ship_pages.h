@@ -2,12 +2,13 @@
 #include <functional>
 
 #include "engine/node.h"
+#include "kite/module/step_window.h"
 #include "kite/rule/ship/ship.h"
 
 // The tabs of a carrier. They are made anew whenever something changes.
 namespace kite {
 
-engine::NodeRef shipUpgradePage(const Carrier& ship);
+Step shipUpgrade(const Carrier& ship);  // for a StepPage
 engine::NodeRef shipQualityPage(const Carrier& ship);
 engine::NodeRef shipRefitPage(const Carrier& ship);
 

@@ -82,7 +82,7 @@ NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
   auto name = look::fitted(
       side.name, look::bodyText(17, lost ? look::palette::steel4 : look::palette::white), room);
   auto text = look::quietText(14, lost         ? look::palette::steel5
-                                  : side.isOwn ? look::palette::green
+                                  : side.isOwn ? look::palette::ice
                                                : look::palette::steel3);
   NodeRef seed;
   if (side.seed > 0)

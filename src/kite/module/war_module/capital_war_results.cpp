@@ -91,17 +91,6 @@ NodeRef gains(const std::string& title, const std::vector<KeyInt32>& items, cons
                  items.empty() ? nullptr : row({rewards(fromRewardList(items), {.side = 60})})});
 }
 
-NodeRef finalState() {
-  const auto& settlement = capitalWar().getSettlementInfo();
-  if (!settlement) return nullptr;
-  return section({verdict(*settlement),
-                  gains(getLang("cityBattle_1142", settlement->gx), settlement->gxWpList,
-                        "cityBattle_1144", "cityBattle_1143"),
-                  gains(getLang("cityBattle_1145", formatNumber(double(settlement->gj)),
-                                formatNumber(double(settlement->jg))),
-                        settlement->gjWpList, "cityBattle_1146", "cityBattle_1150")});
-}
-
 NodeRef giftBox(const std::string& title, NodeRef content, float share) {
   return grow(look::inset({.gap = 6, .padding = {8, 8}, .height = 116},
                           {plainLabel(title, look::bodyText(17, COLOR_5), 380), content}),
@@ -117,6 +106,18 @@ NodeRef giftOf(const CityCapitalSettlementRsp& settlement) {
   const ItemCount contribution{GameDef::ITEM_JUNTUAN_GONGXIAN, settlement.gx};
   return row({.gap = 8}, {giftBox(getLang("cityBattle_1148"), itemIcon(contribution, 60), 1),
                           giftBox(getLang(won ? "topWar_46" : "topWar_47"), prize, 3)});
+}
+
+NodeRef finalState() {
+  const auto& settlement = capitalWar().getSettlementInfo();
+  if (!settlement) return nullptr;
+  return section({verdict(*settlement),
+                  gains(getLang("cityBattle_1142", settlement->gx), settlement->gxWpList,
+                        "cityBattle_1144", "cityBattle_1143"),
+                  gains(getLang("cityBattle_1145", formatNumber(double(settlement->gj)),
+                                formatNumber(double(settlement->jg))),
+                        settlement->gjWpList, "cityBattle_1146", "cityBattle_1150"),
+                  giftOf(*settlement), note(getLang("capital_20"))});
 }
 
 class CapitalWarSettlementModule final : public TabUIModule {
@@ -138,23 +139,22 @@ class CapitalWarSettlementModule final : public TabUIModule {
   }
 
   NodeRef initUI() override {
-    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _gift});
+    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _claim});
   }
 
   void doRefresh() override {
     TabUIModule::doRefresh();
-    _gift->removeChildren();
+    _claim->removeChildren();
     const auto& settlement = capitalWar().getSettlementInfo();
     if (!settlement) return;
     auto claim = wideButton(
         settlement->state <= 1 ? "common_10014" : "common_10002",
         [] { capitalWar().reqCityCapitalGiftCollectReq(); }, look::ButtonKind::Green);
     claim->setGray(settlement->state != 1);
-    _gift->add(section({giftOf(*settlement), note(getLang("capital_20"))}));
-    _gift->add(look::bottomBar({claim}));
+    _claim->add(look::bottomBar({claim}));
   }
 
-  const BoxRef _gift = column({.across = Lie::Fill}, {});
+  const BoxRef _claim = column({.across = Lie::Fill}, {});
 };
 const ModuleRow<CapitalWarSettlementModule, CapitalWarSettlementMod> settlementWindow;
 

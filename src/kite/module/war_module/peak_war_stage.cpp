@@ -1,6 +1,7 @@
 // Where the peak war stands, in its window and in the war center.
 #include "kite/event/war/peak_war.h"
 #include "kite/event/war/rules.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/manager/world/world_manager.h"
@@ -44,7 +45,7 @@ NodeRef qualifiers() {
           54));
   if (const auto& servers = topWar().getWarServerStateInfo()) {
     std::string names;
-    for (const auto& name : servers->serverName) names += (names.empty() ? "" : ", ") + name;
+    for (const auto& name : servers->serverName) addToList(names, name);
     rows.push_back(note(getLang("topWar_servers", names)));
   }
   return section(std::move(rows));

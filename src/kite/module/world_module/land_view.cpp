@@ -6,6 +6,7 @@
 #include "kite/config/world/map.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/phone_height.h"
+#include "kite/module/world_module/map_rows.h"
 #include "kite/module/world_module/march_layer.h"
 #include "look/icons.h"
 #include "look/scenery/world.h"
@@ -62,10 +63,13 @@ PictureRef rings() {
 
 NodeRef landView(int sceneId, std::vector<LandMark> marks, const std::vector<LandRoute>& routes) {
   const Size size{604, roomy(216, 330)};
-  marks.push_back({the<WorldManager>().getHomePos(sceneId), "capitol", look::palette::brass3});
+  const auto home = the<WorldManager>().getHomePos(sceneId);
+  const bool hasBase = hasBaseOn(sceneId);
+  if (hasBase) marks.push_back({home, "capitol", look::palette::brass3});
   std::vector<std::int32_t> places;
   for (const auto& mark : marks) places.push_back(mark.pos);
   for (const auto& route : routes) places.insert(places.end(), {route.from, route.to});
+  if (places.empty()) places.push_back(home);
   const Rect tiles = tilesAround(places, size);
   const auto at = [&](std::int32_t pos) {
     const auto [x, y] = WorldUtil::numToTile(pos);
@@ -79,7 +83,7 @@ NodeRef landView(int sceneId, std::vector<LandMark> marks, const std::vector<Lan
   const auto put = [&](NodeRef node, Point place) { view->add(node->setPosition(place)); };
   put(make<Sprite>(look::worldOverview(scene ? scene->seed : 1, tiles, size)),
       {size.width / 2, size.height / 2});
-  put(make<Sprite>(rings()), at(marks.back().pos));
+  if (hasBase) put(make<Sprite>(rings()), at(home));
   for (const auto& [from, to, color, covered] : routes)
     view->add(make<Route>(at(from), at(to), covered.value_or(0), color));
   for (const auto& [pos, icon, color] : marks)

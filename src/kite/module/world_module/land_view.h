@@ -19,7 +19,7 @@ struct LandRoute {
 };
 
 // Heads a list of places or marches: as much of the map, seen from above, as holds them all and the
-// player's base.
+// player's base, if he has one there.
 engine::NodeRef landView(int sceneId, std::vector<LandMark> marks,
                          const std::vector<LandRoute>& routes = {});
 

@@ -14,6 +14,7 @@
 #include "kite/module/main_module/fade.h"
 #include "kite/module/showcase.h"
 #include "kite/module/world_module/map_kinds.h"
+#include "kite/module/world_module/map_rows.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
 
@@ -108,7 +109,7 @@ class MapHudModule final : public UIModule {
     const auto text = getLang(key);
     auto caption =
         make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
-    auto plate = grow(make<Sprite>(look::hud::sideName({84, 20})));
+    auto plate = make<look::Plate>(look::hud::sideName({84, 20}));
     auto both = column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
     onTap(*both, [within = button.get()] { within->press(); });
     return both;
@@ -125,19 +126,23 @@ class MapHudModule final : public UIModule {
     _radar = tool("radar-sweep", "radar", [this] { open(MapRadarMod{_radarTab}); });
     _reports = tool("envelope", "reports", [] { open(MailMod{}); });
     _operations = tool("flying-flag", "operations", [] { open(MapOperationsMod{}); });
-    _tools = column({.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
-                    {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place,
-                     _shield, captioned(_operations, "map_operations"),
-                     captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
-                     captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
-                               "world_bookmarks"),
-                     captioned(tool("return-arrow", "home",
-                                    [] { the<WorldManager>().gotoSelfPos(shownScene()); }),
-                               "world_home"),
-                     captioned(tool(
-                                   "binoculars", "search", [] { open(MapSearchMod{}); },
-                                   look::ButtonKind::Yellow),
-                               "world_search")});
+    _tools = column(
+        {.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
+        {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place, _shield,
+         captioned(_operations, "map_operations"), captioned(_radar, "world_radar"),
+         captioned(_reports, "mail_reports"),
+         captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
+                   "world_bookmarks"),
+         captioned(tool("return-arrow", "home",
+                        [] {
+                          const int shown = shownScene();
+                          the<WorldManager>().gotoSelfPos(hasBaseOn(shown) ? shown : WORLD_SCENE);
+                        }),
+                   "world_home"),
+         captioned(
+             tool(
+                 "binoculars", "search", [] { open(MapSearchMod{}); }, look::ButtonKind::Yellow),
+             "world_search")});
     return grow(column({.padding = {0, 0, 0, 240}, .across = Lie::Fill},
                        {row({space(), _tools}), space(), _missileAlarm, _alarm}));
   }

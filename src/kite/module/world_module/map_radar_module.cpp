@@ -55,8 +55,10 @@ NodeRef alarmsHeader() {
   return landView(sceneId, std::move(attackers), routes);
 }
 
+// The base on the map that is shown, if he has one there.
 GarrisonPlace shownBase() {
-  const bool isAbroad = the<SceneManager>().getSceneId() > WORLD_SCENE;
+  const int sceneId = the<SceneManager>().getSceneId();
+  const bool isAbroad = sceneId > WORLD_SCENE && hasBaseOn(sceneId);
   return isAbroad && Garrisons::isKFGarrisonOpen() ? InCrossServerBase : InWorldBase;
 }
 

@@ -2,14 +2,34 @@
 
 #include <algorithm>
 
+#include "kite/config/bag/item.h"
 #include "kite/config/commander/skill.h"
 #include "kite/config/table_index.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/rates.h"
+#include "kite/rule/role/role.h"
 
 namespace kite {
 
 bool isAtTheTop(const Role& role) {
   return role.dengJi >= MaxLv && role.jingYan >= role.jingYanMax;
+}
+
+static std::int64_t experienceToTheTop(const Role& role) {
+  const auto* highest = config<ShengJiCfg>().last();
+  auto level = levelOf(role);
+  auto missing = upLevelCfg(level).jingYan - role.jingYan;
+  while (highest && ++level <= highest->id) missing += upLevelCfg(level).jingYan;
+  return std::max<std::int64_t>(0, missing);
+}
+
+std::int64_t usefulCount(const Role& role, std::int32_t itemId, std::int64_t count) {
+  const auto* package = config<DaoJlibaoCfg>().find(itemId);
+  if (!package || package->item_list.empty()) return count;
+  const auto& held = package->item_list.front();
+  if (held.id != GameDef::ITEM_EXPERIENCE) return count;
+  return std::min(count, perStarted(experienceToTheTop(role), held.count));
 }
 
 bool isChainOpen(Chain chain, const Role& role) {

@@ -21,6 +21,9 @@ constexpr std::int32_t chains = 6;
 
 // The highest level, with all the experience that it holds.
 bool isAtTheTop(const Role& role);
+// How many of so many items are of use. Only those with experience can be too many: the highest
+// level keeps no more than it holds.
+std::int64_t usefulCount(const Role& role, std::int32_t itemId, std::int64_t count);
 bool isChainOpen(Chain chain, const Role& role);              // it may begin
 const std::vector<const TupoTaskCfg*>& tasksOf(Chain chain);  // in their order
 const TupoTaskCfg* firstTask(Chain chain);

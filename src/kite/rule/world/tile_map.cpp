@@ -154,12 +154,14 @@ bool TileMap::admitsBase(std::int32_t pos) const {
   if (!contains(pos) || objectAt(pos) != 0 || isBlocked(pos) || isBossOccupied(pos) ||
       zoneAt(pos) != NoZone)
     return false;
-  // The walls of a city reach over the tiles around it.
+  // The walls of a city reach over the tiles around it, and its roofs hide the three behind those.
   const auto [x, y] = numToTile(pos);
-  for (int besideX = x - 1; besideX <= x + 1; ++besideX)
-    for (int besideY = y - 1; besideY <= y + 1; ++besideY)
-      if (const auto id = objectAt(tileToNum(besideX, besideY)))
-        if (config<ChengShiCfg>().find(id)) return false;
+  for (const int right : {-1, 0, 1, 2})
+    for (const int down : {-1, 0, 1, 2}) {
+      const bool isInTheWay = std::max(right, down) < 2 || right + down > 2;
+      const auto id = objectAt(tileToNum(x + right, y + down));
+      if (isInTheWay && config<ChengShiCfg>().find(id)) return false;
+    }
   return true;
 }
 

@@ -38,8 +38,12 @@ std::optional<std::int64_t> countTarget(Run& run, const std::string& name) {
   return cardsHeld(run, std::atoi(name.c_str() + target.size()));
 }
 
+std::int64_t drawsLeft(const Run& run) {
+  return run.isPlayed() ? run.number(chances) - run.number("freeDraws") : 0;
+}
+
 void showCards(Run& run) {
-  run.state.setParam(1, run.isPlayed() ? run.number(chances) - run.number("freeDraws") : 0);
+  run.state.setParam(1, drawsLeft(run));
   if (run.id == YYHD_ACT_12169_ID) run.state.setParam(2, run.number(setClaimed));
   for (int place = 0; auto card : cardsOf(run.state))
     run.state.put(cardRow(run.id, ++place)).value = tokensHeld(run, card);
@@ -86,11 +90,7 @@ ActivityRules cardRules() {
           .detail = [](Run& run) { run.state.icon.num += moreWaitingOnBoard(run.state); },
           .claimed = addTaskDraws,
           .draw = drawCard,
-          .drawn =
-              [](Run& run, auto&, auto& answer) {
-                run.read();
-                answer.wuZi = run.state.param(1);
-              }};
+          .drawn = [](Run& run, auto&, auto& answer) { answer.wuZi = drawsLeft(run); }};
 }
 
 const RulesRow nineCards(YYHD_ACT_12169_ID, cardRules());

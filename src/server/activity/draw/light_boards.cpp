@@ -62,14 +62,14 @@ void dropTickets(Run& run) {
   if (found > 0) run.give({{run.activity.draw()->currency, found}});
 }
 
-const RulesRow supplyRing(YYHD_SUPPLY_RING, {.draw = drawWithChest});
-const RulesRow doubleFortune(YYHD_DOUBLE_FORTUNE, {.draw = drawTwice});
 void countTickets(Run& run) {
   const auto tickets = owned(run.p, NeedKind::Item, run.activity.draw()->currency);
   run.state.detail.param3 = tickets;
   run.state.icon.num += run.isPlayed() ? tickets : 0;
 }
 
+const RulesRow supplyRing(YYHD_SUPPLY_RING, {.draw = drawWithChest});
+const RulesRow doubleFortune(YYHD_DOUBLE_FORTUNE, {.draw = drawTwice});
 const RulesRow blossomSeason(YYHD_SEASON_DRAW, {.update = dropTickets, .detail = countTickets});
 
 }  // namespace

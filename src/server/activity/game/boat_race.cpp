@@ -256,21 +256,42 @@ void enter(World& world, std::int32_t phase, double seconds, const RaceNews& new
   round.phase = phase;
   round.from = world.now;
   round.until = world.now + seconds;
-  world.later(phase == Racing ? 1 : seconds, moves);
+  world.later(phase == Racing || phase == RaceSignUp ? 1 : seconds, moves);
   tellRace(world, news);
   tellActivities(world);
 }
 
+// Between two rounds the boats lie at the beach.
 void rest(World& world) {
   auto& round = ofRun<RaceRound>(world, race);
   const auto next = nextRound(world.now, round.opened);
+  if (next.opens > world.now) {
+    addStandIns(world, raceLanes);
+    for (auto& racer : round.racers) {
+      racer.distance = raceRules(tables()).distance;
+      racer.effects.clear();
+    }
+    return enter(world, RoundOver, next.opens - world.now);
+  }
+  constexpr std::size_t early = 3;
   round.racers.clear();
-  if (next.opens > world.now) return enter(world, RoundOver, next.opens - world.now);
-  constexpr std::size_t early = 3;  // stand-ins who do not wait until the last moment
   round.number = next.number;
   round.opened = next.opens;
   addStandIns(world, early);
   enter(world, RaceSignUp, next.opens + signUpSeconds() - world.now);
+}
+
+// While sign-up is open, stand-ins come one after another. They leave some lanes to the players.
+void gather(World& world) {
+  constexpr std::size_t left = 2;
+  const auto& round = roundOf(world);
+  const auto before = round.racers.size();
+  addStandIns(world, std::min(before + 1, raceLanes - left));
+  if (round.racers.size() > before) {
+    tellRace(world);
+    tellActivities(world);
+  }
+  world.later(std::min(double(random(15, 45)), round.until - world.now), moves);
 }
 
 void start(World& world) {
@@ -325,6 +346,7 @@ void moveOn(World& world) {
   const auto& round = roundOf(world);
   switch (round.phase) {
     case RaceSignUp: {
+      if (world.now < round.until) return gather(world);
       const bool hasHuman =
           std::ranges::any_of(round.racers, [](auto& racer) { return isHuman(racer.id); });
       if (!hasHuman && !isWatched(world)) return rest(world);
@@ -345,7 +367,7 @@ void moveOn(World& world) {
 void tellRound(Run& run) {
   const World& world = run.p.world;
   const auto& round = roundOf(world);
-  const auto* own = racerOf(world, run.p.id);
+  const auto* own = round.phase == RoundOver ? nullptr : racerOf(world, run.p.id);
   const auto rules = raceRules(run.state);
   run.state.detail.param1 = own ? own->ship : 0;
   run.state.detail.param3 = std::ssize(round.racers);

@@ -10,7 +10,7 @@
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/tile_map.h"
-#include "server/activity/run.h"
+#include "server/activity/ranks.h"
 #include "server/answer.h"
 #include "server/bag/cards.h"
 #include "server/rows.h"
@@ -100,12 +100,10 @@ std::optional<std::int64_t> killsOfCorps(Run& run, const std::string& name) {
   const World& world = run.p.world;
   if (name != "kills" || run.p.role.junTuanId == 0) return {};
   constexpr double aDay = 3;
-  const double seconds =
-      std::min(world.now, double(run.state.icon.time2)) - double(run.state.icon.time1);
   std::int64_t sum = 0;
   for (const auto& [id, role] : world.roles) {
     if (role.get<Role>().junTuanId != run.p.role.junTuanId) continue;
-    sum += isStandIn(id) ? pacedScore(role, run.id, seconds, aDay)
+    sum += isStandIn(id) ? pacedScore(world, role, run.state.icon, aDay)
                          : countOf(world, id, run.state.icon, own("kills"));
   }
   return sum;

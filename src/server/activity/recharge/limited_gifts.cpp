@@ -97,7 +97,8 @@ const std::vector<RulesRow> giftActivities = [] {
   for (auto id : GameDef::limitedGiftActivities) {
     const auto isOpenTo = [id](const Player& p) {
       return counted(p.state(), Deed::Paid) > 0 &&
-             giftIdOf(seriesOfActivity(id, 1), packsBought(p, id) + 1) != 0;
+             giftIdOf(seriesOfActivity(id, stageOf(p.world, id).grade), packsBought(p, id) + 1) !=
+                 0;
     };
     const auto tellPlace = [](Run& run) { run.state.icon.param = packsBought(run.p, run.id) + 1; };
     rows.emplace_back(id, ActivityRules{.isOpenTo = isOpenTo, .detail = tellPlace});

@@ -2,7 +2,7 @@
 
 #include "server/activity/bonuses.h"
 #include "server/activity/claims.h"
-#include "server/activity/returning.h"
+#include "server/activity/task/spans.h"
 #include "server/answer.h"
 #include "server/build/research.h"
 #include "server/open_days.h"
@@ -20,7 +20,7 @@ const RulesRow coupons(
          [](Run& run) { run.state.put(1).value = run.count(recharged()) - run.number("used"); },
      .claimed = [](Run& run, auto&, auto&) { run.add("used", couponDeduction(run.state)); }});
 
-const RulesRow returnPacks(YYHD_RETURN_PACKS, {.isOpenTo = isReturning});
+const RulesRow returnPacks(YYHD_RETURN_PACKS, forReturners({}));
 
 std::int64_t levelsBought(const Run& run, std::int32_t series) {
   std::int32_t levels = 0;
@@ -105,9 +105,11 @@ void beginWaiting(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) 
 
 // Pays rebates that were not due yet too, since the options have been paid for.
 void payLastRebates(Run& run) {
-  for (const auto& [option, bought] : run.progress().taken)
-    if (run.number(paidName(option)) == 0)
-      run.give({{GameDef::ITEM_GOLD, run.state.row().at("fanli_", option).number()}});
+  for (const auto& [option, bought] : run.progress().taken) {
+    if (run.number(paidName(option)) > 0) continue;
+    run.add(paidName(option));
+    run.give({{GameDef::ITEM_GOLD, run.state.row().at("fanli_", option).number()}});
+  }
 }
 
 const RulesRow freeRecharge(YYHD_FREE_RECHARGE, {.isOpenTo = hasFreeRecharge,

@@ -16,11 +16,8 @@ using namespace GameDef;
 
 std::int64_t pointsOf(const World& world, const State& role, const ActIconInfo& icon) {
   const ActivityState state{.icon = icon};
-  if (isStandIn(role.roleId)) {
-    const double seconds = std::min(world.now, double(icon.time2)) - double(icon.time1);
-    const auto pace = state.activity().ranks()->pace;
-    return pacedScore(role, icon.id, seconds, double(pace));
-  }
+  if (isStandIn(role.roleId))
+    return pacedScore(world, role, icon, double(state.activity().ranks()->pace));
   const auto count = [&](const Measure& what) {
     return countOf(world, role.roleId, icon, {Count::Span::Run, what});
   };

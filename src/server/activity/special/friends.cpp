@@ -2,6 +2,7 @@
 
 #include "kite/rule/activity/special/ids.h"
 #include "server/activity/claims.h"
+#include "server/activity/ranks.h"
 #include "server/answer.h"
 #include "server/service/friends.h"
 #include "server/stand_ins.h"
@@ -30,10 +31,7 @@ std::int64_t activenessOf(const Run& run, RoleId id) {
   constexpr std::int64_t ofLogin = 10, paceOfStandIns = 120;
   const World& world = run.p.world;
   const auto& icon = run.state.icon;
-  if (isStandIn(id)) {
-    const double seconds = std::min(world.now, double(icon.time2)) - double(icon.time1);
-    return ofLogin + pacedScore(look(world, id), run.id, seconds, paceOfStandIns);
-  }
+  if (isStandIn(id)) return ofLogin + pacedScore(world, look(world, id), icon, paceOfStandIns);
   return ofLogin * countOf(world, id, icon, during(Deed::LoginDay)) +
          countOf(world, id, icon, during(Deed::Fought));
 }

@@ -23,9 +23,22 @@ ActivityRules forNewcomers(int playDays, int claimDays, ActivityRules rules) {
   return rules;
 }
 
+namespace {
+
+// The last of the table whose `lixian_day` the player was away.
+std::int32_t gradeAfter(const ActivityState& state, std::int32_t daysAway) {
+  std::int32_t grade = 1;
+  for (Cell row : state.table().entries())
+    if (row["lixian_day"].number() <= daysAway) grade = std::int32_t(row.key());
+  return grade;
+}
+
+}  // namespace
+
 ActivityRules forReturners(ActivityRules rules) {
   rules.isOpenTo = isReturning;
   rules.update = [then = rules.update](Run& run) {
+    run.state.icon.dangCi = gradeAfter(run.state, daysAwayOf(run.p));
     const auto day = dayOf(returnedAt(run.p));
     if (run.number("returnDay") != day) {
       run.changeProgress() = {};

@@ -9,7 +9,8 @@ void runFrom(Run& run, std::int32_t firstDay, int playDays, int claimDays = 0);
 
 // The first days of a new player.
 ActivityRules forNewcomers(int playDays, int claimDays, ActivityRules rules = {});
-// The week after a return. Everything that the run keeps begins anew with each return.
+// The week after a return. Everything that the run keeps begins anew with each return, and the time
+// away decides on the grade.
 ActivityRules forReturners(ActivityRules rules);
 
 }  // namespace server

@@ -186,8 +186,12 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
     troop.ammoNjd = p.read<Ammunition>().pieces.at(std::int32_t(troop.ammoInfo.value)).value1;
   troops.snapshots[index] = troopOf(p.state(), lineUp);
   if (war == LocalWar) {
-    for (const auto& [unitId, count] : warEntryFee(troop.unitList, troops.set[index].unitList))
-      if ((p.get<Armory>().stock[unitId] -= count) < 0) refuse(Code::TooFewUnits);
+    // The units that the last troop cost come back first.
+    auto& stock = p.get<Armory>().stock;
+    for (const auto& [unitId, count] : warEntryFee(troops.set[index].unitList))
+      stock[unitId] += count;
+    for (const auto& [unitId, count] : warEntryFee(troop.unitList))
+      if ((stock[unitId] -= count) < 0) refuse(Code::TooFewUnits);
   }
   return troops.set[index] = troop;
 }

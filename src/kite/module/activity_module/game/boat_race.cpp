@@ -287,8 +287,10 @@ class RacePage final : public ActivityPage {
     auto schedule = look::button(getLang("act12156_schedule"), [] { open(ActivityScheduleMod{}); },
                                  {.kind = look::ButtonKind::Blue, .height = 40});
     schedule->setName("raceSchedule");
-    const auto boats = getLang("activity_1771", state().param(3), _rules.boats);
-    auto entry = column({.gap = 10, .width = 280}, {make<Label>(boats, look::bodyText(18))});
+    auto entry = column({.gap = 10, .width = 280}, {});
+    if (isOpen || race().phase == RaceStartPending)
+      entry->add(make<Label>(getLang("activity_1771", state().param(3), _rules.boats),
+                             look::bodyText(18)));
     if (isIn) {
       entry->add(look::honour(getLang("teamBattle_state1"), 2));
     } else {

@@ -3,6 +3,7 @@
 #include "kite/event/activity/game.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/ship/ship_manager.h"
@@ -34,10 +35,9 @@ NodeRef carriers(const FairPlayShipChooseMod& mod) {
     std::string skills;
     for (auto skill : {carrier->row->qtdlSkill1, carrier->row->qtdlSkill2})
       if (skill != 0)
-        skills += (skills.empty() ? "" : ", ") +
-                  getLang("act12156_" + std::string(skill == Frost  ? "frost"
-                                                    : skill == Stun ? "stun"
-                                                                    : "speed"));
+        addToList(skills, getLang("act12156_" + std::string(skill == Frost  ? "frost"
+                                                            : skill == Stun ? "stun"
+                                                                            : "speed")));
     rows.push_back(infoRow({.left = shipCard(ship, 86),
                             .title = getLang("activity_1770", shipName(*carrier),
                                              the<ShipManager>().getShipSudu(ship.index)),

@@ -205,7 +205,6 @@ NodeRef dailyContent(const Context& context, int tab) {
                 prizePanel(context, today,
                            {.title = getLang(today.title, priceText(today.need)),
                             .text = getLang("activity_1784", paid, amountText(today.need)),
-
                             .under = note(getLang("activity_1840"))}),
                 look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
 }

@@ -123,7 +123,8 @@ class RechargeModule final : public BaseWindow {
     left->setStyle(look::bodyText(15));
     const auto name = activityTable("XianshilbCfg")[gift.seriesId()]["name"].text();
     Nodes cards;
-    for (int place = 1; giftIdOf(gift.seriesId(), place) != 0; ++place) {
+    const auto gifts = std::ssize(getXianshilbCfg(gift.seriesId()));
+    for (int place = 1; place <= gifts; ++place) {
       Pack pack = limitedPack(gift.seriesId(), place);
       if (choicesOf(gift, place)) pack.note = "limitTimeGift_choice";
       cards.push_back(packCard(pack, cardWidth, giftButton(gift, pack)));
@@ -149,7 +150,8 @@ class RechargeModule final : public BaseWindow {
         text, [=, this] { buyGift(gift, pack); }, style);
     isBought ? button->setGray(true) : button->setGrayLook(isLater);
     button->guard(1);
-    button->setName("gift" + std::to_string(gift.seriesId()) + "_" + std::to_string(pack.number));
+    const auto source = gift.actId != 0 ? gift.actId : gift.id;
+    button->setName("gift" + std::to_string(source) + "_" + std::to_string(pack.number));
     return button;
   }
 

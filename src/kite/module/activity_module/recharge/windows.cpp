@@ -3,6 +3,7 @@
 #include "kite/event/bag/recharge.h"
 #include "kite/event/service/mall.h"
 #include "kite/game/open_requests.h"
+#include "kite/game/role_key.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
@@ -10,7 +11,6 @@
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/bag/payment.h"
 #include "kite/manager/login/login_manager.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/message/activity/services.h"
 #include "kite/module/activity_module/choice_page.h"
 #include "kite/module/activity_module/host.h"
@@ -67,7 +67,7 @@ NodeRef firstRecharge(const Context& context, const Goal& goal) {
 }
 
 void noteFirstRechargeSeen(const Context&) {
-  the<Storage>().setNumber("FirstCharge" + std::to_string(the<RoleManager>().getRoleId()), 1);
+  the<Storage>().setNumber(keyOfRole("FirstCharge"), 1);
 }
 
 const ViewRow firstView(YYHD_FIRST_CHARGE_ID,

@@ -29,7 +29,7 @@ int presentDay(const ActivityState& state) {
 NodeRef onlineLeft(const ActivityState& state, const Goal& goal) {
   if (goal.number != DayOnline || goal.status != ActUnmet || goal.isLocked) return nullptr;
   return row({countdownTo(double(state.param(2)), [](double seconds) {
-    return seconds >= 1 ? getLang("activity_1460", formatTime5(seconds)) : "";
+    return seconds >= 1 ? getLang("activity_1460", formatTime(seconds)) : "";
   })});
 }
 

@@ -183,7 +183,8 @@ const auto level =
                               .button = "common_upgrade_text",
                               .step = levelStep,
                               .send = [](auto& mod) { cards().reqEneCardLevelReq(mod.pos); },
-                              .refreshOn = changes});
+                              .refreshOn = changes,
+                              .isOneOfMany = true});
 const auto foster = stepWindow<XiKaFosterMod>({.title = "xiKa_foster",
                                                .button = "xiKa_foster",
                                                .step = fosterStep,

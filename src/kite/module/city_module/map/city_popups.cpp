@@ -112,7 +112,7 @@ class CitySheet : public TileSheet {
     const auto* tile = shown.tile();
     const auto kind = shown.isOurs() ? look::BarKind::Green : look::BarKind::Red;
     if (_popup == CityPopup::War && _report && shown.isWarOn()) {
-      const auto left = _report->remainTime > 0 ? formatColonTime(double(_report->remainTime))
+      const auto left = _report->remainTime > 0 ? formatTime(double(_report->remainTime))
                                                 : getLang("cityBattle_1062");
       return captionedBar("cityBattle_1152", look::bar({.kind = kind}, double(_report->hpCur),
                                                        double(_report->hpMax), left));

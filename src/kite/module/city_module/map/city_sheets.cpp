@@ -83,7 +83,7 @@ class CityDefendModule final : public TileSheet {
   Nodes facts() override {
     if (!_report) return {};
     const auto time = _report->remainTime > 0
-                          ? getLang("cityBattle_1003", formatColonTime(double(_report->remainTime)))
+                          ? getLang("cityBattle_1003", formatTime(double(_report->remainTime)))
                           : getLang("cityBattle_1062");
     Nodes cards;
     for (const auto& defender : _report->troopList) cards.push_back(defenderCard(defender));

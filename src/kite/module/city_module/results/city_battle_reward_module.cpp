@@ -22,7 +22,7 @@ NodeRef prizeBox(const std::string& title, const std::vector<ItemCount>& items,
                                          : rewards(items, {.side = 54, .gap = 4})}));
 }
 
-// The settlement of a war: who holds the cities, the ranks, and what the player can claim.
+// The settlement of a war: what the player can claim, who holds the cities, and the ranks.
 class CityBattleRewardModule final : public TabUIModule {
   std::int32_t mapId() const { return loadData<CityBattleRewardMod>().mapType == 1; }
   int firstTab() const override { return loadData<CityBattleRewardMod>().index; }
@@ -30,7 +30,8 @@ class CityBattleRewardModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     setTitle(getLang("city_results"));
     const auto cityRow = [](std::int32_t id) { return cityPrizeRow(id, CityPrize::Members); };
-    return {{"cityBattle_1137", listPage([this] { return warCities(mapId()); }, cityRow)},
+    return {{"cityBattle_1137", listPage([this] { return warCities(mapId()); }, cityRow, "",
+                                         {.gap = 8, .padding = 14}, [this] { return gains(); })},
             {"cityBattle_1138", rankPage([this] { return ranks(); })}};
   }
 
@@ -66,25 +67,26 @@ class CityBattleRewardModule final : public TabUIModule {
   }
 
   NodeRef initUI() override {
-    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _gains});
+    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _claim});
   }
 
   void doRefresh() override {
     TabUIModule::doRefresh();
-    _gains->removeChildren();
-    const auto* record = cityWar().results.getCityRewardInfo(mapId());
-    if (!record) return;
+    _claim->removeChildren();
+    if (!cityWar().results.getCityRewardInfo(mapId())) return;
     const bool waits = CityWarResults::isRewardWaiting(mapId());
     auto claim = wideButton(
         waits ? "common_10014" : "city_claimed",
         [id = cityRewardId(mapId())] { the<MainManager>().reqRewardReminderDrawReq(id); },
         look::ButtonKind::Green);
     claim->setGray(!waits);
-    _gains->add(gainsOf(*record));
-    _gains->add(look::bottomBar({claim}));
+    _claim->add(look::bottomBar({claim}));
   }
 
-  static NodeRef gainsOf(const CityRewardInfoRsp& record) {
+  NodeRef gains() const {
+    const auto* found = cityWar().results.getCityRewardInfo(mapId());
+    if (!found) return nullptr;
+    const CityRewardInfoRsp& record = *found;
     std::vector<ItemCount> contribution;
     addItems(contribution, {{GameDef::ITEM_JUNTUAN_GONGXIAN, record.gx}});
     const auto rankPrize = getPaiHangJiangLiCfg(record.type, record.rank, record.openTimes);
@@ -104,7 +106,7 @@ class CityBattleRewardModule final : public TabUIModule {
                                    : nullptr})});
   }
 
-  const BoxRef _gains = column({.across = Lie::Fill}, {});
+  const BoxRef _claim = column({.across = Lie::Fill}, {});
 };
 const ModuleRow<CityBattleRewardModule, CityBattleRewardMod> settlement;
 

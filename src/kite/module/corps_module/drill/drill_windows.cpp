@@ -112,7 +112,7 @@ NodeRef briefing(const TeamYanxiReadyMod&) {
     parts.push_back(branchRow(++number, branch));
   if (double(info.startTime) > getServerTime()) {
     parts.push_back(row({countdownTo(double(info.startTime), [](double left) {
-      return left > 0 ? getLang("team_yanxi_28", formatTime5(left)) : std::string();
+      return left > 0 ? getLang("team_yanxi_28", formatTime(left)) : std::string();
     })}));
   }
   parts.push_back(
@@ -157,7 +157,7 @@ class TeamYanxiJieSuanModule final : public DialogModule {
     _room->removeChildren();
     _room->add(sheet(
         {drillBossBanner(info.bossId, getLang(won ? "team_yanxi_33" : "team_yanxi_34"),
-                         getLang("team_yanxi_31", formatTime3(double(info.totalSecs)))),
+                         getLang("team_yanxi_31", formatTime(double(info.totalSecs)))),
          centred(level, look::bodyText(20)),
          rewardBox("team_yanxi_7", won ? pays.reward_personal_victory : pays.reward_personal_lose),
          rewardBox("team_yanxi_30", won ? pays.reward_victory : pays.reward_lose),

@@ -1,6 +1,7 @@
 #include "kite/module/officer_module/tactic/tactic_parts.h"
 
 #include "kite/config/commander/breakthrough.h"
+#include "kite/kit/parts/rows.h"
 #include "kite/module/showcase.h"
 #include "look/widgets/bar.h"
 
@@ -10,38 +11,26 @@ using namespace engine;
 
 namespace {
 
-constexpr float slotIcon = 120, slotWidth = 176;
-
-NodeRef slotText(const std::string& text, float size, Color color) {
-  auto style = look::bodyText(size, color);
-  style.width = slotWidth;
-  style.align = Align::Centre;
-  return make<Label>(text, style);
-}
-
-Nodes slotContent(const JGzhanshuCfg* tactic, const TacticInfo* held) {
-  if (!tactic) {
-    return {look::freePlace(slotIcon), slotText(getLang("commanderList_1131"), 20, COLOR_1),
-            slotText(getLang("commanderList_1150"), 17, COLOR_2)};
-  }
-  const bool isTrained = held->state == int(TacticState::Trained);
-  return {withDot(tacticIcon(*tactic, held->lv, slotIcon), isTrained),
-          slotText(tacticName(*tactic, held), 20, COLOR_5),
-          held->lv == 0 ? slotText(getLang("commanderList_1151"), 17, COLOR_5)
-                        : slotText(getTacticPropertyDes(*tactic, held->lv, "\n"), 16, COLOR_1),
-          held->state != int(TacticState::Idle) ? trainingBar(*tactic, *held, slotWidth) : nullptr};
-}
-
-NodeRef slotCell(const GeneralInfo& officer, std::int32_t slot) {
+// One slot, as a row that a tap leads on from: to the tactic, or to those that the officer can
+// learn.
+NodeRef slotRow(const GeneralInfo& officer, std::int32_t slot) {
+  constexpr float icon = look::measure::itemAsReward;
   const auto* held = tacticInSlot(officer, slot);
   const auto* tactic = held ? config<JGzhanshuCfg>().find(held->id) : nullptr;
-  auto cell = look::inset({.gap = 14, .padding = {4, 100, 4, 22}, .along = Lie::Start},
-                          slotContent(tactic, held));
-  const auto tapped = [officerId = officer.id, id = tactic ? tactic->id : 0, slot] {
-    id != 0 ? open(TacticDetailMod{officerId, id, slot}) : open(TacticMod{officerId, slot});
-  };
-  onTap(*cell, tapped, {.limit = 15});
-  return grow(cell);
+  if (!tactic) {
+    return infoRow({.left = look::freePlace(icon),
+                    .title = getLang("commanderList_1131"),
+                    .text = colored(getLang("commanderList_1150"), COLOR_2),
+                    .tapped = [mod = TacticMod{officer.id, slot}] { open(mod); }});
+  }
+  const bool isTrained = held->state == int(TacticState::Trained);
+  return infoRow(
+      {.left = withDot(tacticIcon(*tactic, held->lv, icon), isTrained),
+       .title = colored(tacticName(*tactic, held), COLOR_5),
+       .text = held->lv == 0 ? getLang("commanderList_1151")
+                             : getTacticPropertyDes(*tactic, held->lv, ", "),
+       .under = held->state != int(TacticState::Idle) ? trainingBar(*tactic, *held, 320) : nullptr,
+       .tapped = [mod = TacticDetailMod{officer.id, tactic->id, slot}] { open(mod); }});
 }
 
 }  // namespace
@@ -90,9 +79,11 @@ NodeRef trainingBar(const JGzhanshuCfg& tactic, const TacticInfo& held, float wi
 }
 
 NodeRef tacticsPage(const OfficerView& officer) {
-  auto slots = row({.gap = 8, .across = Lie::Fill}, {});
-  for (std::int32_t slot = 1; slot <= tacticSlots; ++slot) slots->add(slotCell(officer.info, slot));
-  return showcasePage({grow(slots), note(getLang("tactic_slots_text"))});
+  Nodes lines;
+  for (std::int32_t slot = 1; slot <= tacticSlots; ++slot)
+    lines.push_back(grow(slotRow(officer.info, slot)));
+  lines.push_back(note(getLang("tactic_slots_text")));
+  return showcasePage(std::move(lines));
 }
 
 }  // namespace kite

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/text/lexicon.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/module/sheet_window.h"
@@ -22,7 +23,7 @@ FriendsManager& friends() { return the<FriendsManager>(); }
 std::string aboutText(const PlayerProfile& who) {
   std::string text =
       who.sex == 1 || who.sex == 2 ? getLang("friend_sex" + std::to_string(who.sex)) : "";
-  if (who.old > 0) text += (text.empty() ? "" : ", ") + getLang("friend_age", who.old);
+  if (who.old > 0) addToList(text, getLang("friend_age", who.old));
   return text;
 }
 

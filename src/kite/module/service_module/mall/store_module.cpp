@@ -12,6 +12,7 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/service_module/mall/purchase.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/service/mall.h"
 
 namespace kite {
@@ -39,13 +40,15 @@ NodeRef offerRow(ItemCount goods, const std::string& remark, NodeRef button,
                        standsOut ? RowKind::New : RowKind::Normal);
 }
 
-NodeRef soldOut() {
-  auto button = look::button(getLang("store_soldOut"), {}, {.height = 62, .width = 136});
+NodeRef notForSale(const char* why) {
+  auto button = look::button(getLang(why), {}, {.height = 62, .width = 136});
   button->setGray(true);
   return button;
 }
 
 NodeRef goodsRow(const ShopCfg* goods) {
+  if (usefulCount(role(), goods->id, 1) == 0)
+    return offerRow({goods->id}, "", notForSale("build_highest"));
   return offerRow({goods->id}, "",
                   buyButton({ITEM_GOLD, StoreManager::getLevelPrice(*goods)},
                             [id = goods->id] { open(StoreBuyMod{id}); }));
@@ -60,7 +63,7 @@ NodeRef weeklyRow(const ShopWeekLimitCfg& offer) {
     });
   };
   return offerRow(offer.item, getLang("store_leftThisWeek", left, offer.limit),
-                  left == 0 ? soldOut() : buyButton(price, buy));
+                  left == 0 ? notForSale("store_soldOut") : buyButton(price, buy));
 }
 
 NodeRef marketRow(const StoreManager::MarketOffer& offer) {
@@ -69,8 +72,10 @@ NodeRef marketRow(const StoreManager::MarketOffer& offer) {
              [key = goods.id] { store().reqHeishiBuyReq(key); });
   };
   const bool isPremium = offer.goods.quality == 2;
-  return offerRow(offer.goods.item, isPremium ? getLang("store_premium") : "",
-                  offer.bought > 0 ? soldOut() : buyButton(offer.goods.price, buy), isPremium);
+  return offerRow(
+      offer.goods.item, isPremium ? getLang("store_premium") : "",
+      offer.bought > 0 ? notForSale("store_soldOut") : buyButton(offer.goods.price, buy),
+      isPremium);
 }
 
 NodeRef marketClock() {

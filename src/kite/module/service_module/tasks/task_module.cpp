@@ -90,8 +90,11 @@ const auto window = dataWindow<TaskMod>(
                            TaskActiveInfoNotify, TaskActiveRewardRsp, TaskActiveOneTaskRewardRsp,
                            ActivityPaceNotify, EventName::TASK_UPDATE_STACK>()},
     {.number = 701});
-const MainEntry<TaskMod> entry{
-    {.name = "task_title", .icon = "checklist", .place = MainPlace::Side, .order = 30}};
+const MainEntry<TaskMod> entry{{.name = "task_title",
+                                .icon = "checklist",
+                                .place = MainPlace::Side,
+                                .order = 30,
+                                .light = Color::hex(0x9BE58B)}};
 
 }  // namespace
 }  // namespace kite

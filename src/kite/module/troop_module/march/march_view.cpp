@@ -5,6 +5,7 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/corps/team_manager.h"
@@ -59,7 +60,7 @@ std::string noteOn(const CachedScout& report) {
   if (report.garrisons > 0) add(getLang("mail_more_troops", report.garrisons));
   for (const auto& officer : report.generalList)
     if (const auto* row = CommanderListManager::getJunGuanCfg(officer.id))
-      names += (names.empty() ? "" : ", ") + getLang(row->name);
+      addToList(names, getLang(row->name));
   if (!names.empty()) add(getLang("world_enemy_officers", names));
   if (report.baoshi > 0 && (report.type == TROOP_MANOR_KUANG || report.type == TROOP_PLAYER ||
                             (report.type == TROOP_CITY && report.mapId == WorldMap)))

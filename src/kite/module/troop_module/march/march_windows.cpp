@@ -9,6 +9,7 @@
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/base_window.h"
+#include "kite/module/phone_height.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/troop_module/line_up.h"
@@ -137,8 +138,9 @@ class InviteModule final : public DialogModule {
   NodeRef initUI() override {
     _invite = wideButton("world_invite_and_go", [this] { go(_chosen); });
     _invite->setGray(true);
+    // With many members, the buttons stand below the banners that tell what others do.
     return sheet(
-        {scrollBeyond(520, _members),
+        {scrollBeyond(roomy(620, 880), _members),
          row({.gap = 16}, {wideButton(
                                "world_go_alone", [this] { go({}); }, look::ButtonKind::Blue),
                            _invite})});

@@ -4,6 +4,7 @@
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -97,7 +98,7 @@ NodeRef program() {
 NodeRef stagePage() {
   const auto& now = ConquestManager::getActState();
   std::string servers;
-  for (const auto& name : now.srvNameList) servers += (servers.empty() ? "" : ", ") + name;
+  for (const auto& name : now.srvNameList) addToList(servers, name);
   return section({stageBanner(), note(getLang("conquest_about_" + std::to_string(now.state))),
                   ownState(), program(), note(getLang("conquest_servers", servers))},
                  14);

@@ -149,9 +149,8 @@ class KfWarlordInfoModule final : public UIModule {
                  : _border->stop("alarm");
     }
     if (!ruined) return;
-    auto time = countdownLabel(ruined->outTime, [](double left) {
-      return getLang("kf_warlord_71", formatTime5(left, "mm:ss"));
-    });
+    auto time = countdownLabel(
+        ruined->outTime, [](double left) { return getLang("kf_warlord_71", formatTime(left)); });
     time->setStyle(look::bodyText(20, COLOR_6));
     _ruin->add(look::panel({.gap = 2, .padding = {14, 8}},
                            {time, make<Label>(getLang("kf_warlord_72"), look::bodyText(15))}));

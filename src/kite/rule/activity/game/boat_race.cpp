@@ -91,6 +91,7 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
   _viewer = viewer;
   _isSignedUp = isSignedUp;
   const auto boats = boatsOf(notice, _rules);
+  const bool isFirstLook = _boats.empty();
   place(notice.status, boats, now);
   _hasOwnFinished = false;
   if (notice.status == Racing) {
@@ -109,6 +110,8 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
     _glide.reset();
     _resumesIn.reset();
     if (notice.status == RaceSignUp) toStart();
+    if (isFirstLook && (notice.status == RoundOver || notice.status == Announcing))
+      _offset = end();  // where the boats are
   }
   for (const auto& entry : boats) {
     const bool isFinished = entry.distance >= _rules.distance;

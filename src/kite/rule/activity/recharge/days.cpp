@@ -9,7 +9,6 @@ using namespace GameDef;
 // The final prize is an item whose contents the page shows.
 const ActivityRow streak({
     .id = YYHD_CONTINUOUS_CHARGE,
-
     .parts = {singleGoal({.key = streakPrizeKey,
                           .reward = "reward",
                           .title = "act12025_prize",
