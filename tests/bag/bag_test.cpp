@@ -252,7 +252,9 @@ TEST_F(BagTest, TheButtonForSeveralIsDeadUntilItsRequestHasEnded) {
                                           receive(BagUseItemRsp{Convoy, 0});
                                         },
                                         [&] { receive(ErrCodeNotify{Code::TooFew}); },
-                                        [&] { receive(ErrCodeArgNotify{Code::Wait, "9"}); },
+                                        [&] {
+                                          receive(ErrCodeArgNotify{Code::Wait, "9"});
+                                        },
                                         [&] { play(OpenRequests::longestWait); }};
   hold(1, Convoy, 7);
   bag.toUseItem(at(1));
