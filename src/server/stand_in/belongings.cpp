@@ -22,7 +22,8 @@
 namespace server {
 namespace {
 
-constexpr auto restock = "restockStandIns";
+constexpr auto restock = "restockStandIns", growth = "growStandIns";
+constexpr int grownAtOnce = 4;  // all of them in one moment would stop the game for a second
 constexpr std::int64_t Role::*restocked[] = {&Role::jinBi,   &Role::baoShi, &Role::tie,
                                              &Role::you,     &Role::tong,   &Role::gui,
                                              &Role::fanRong, &Role::shiQi,  &Role::nengLiang};
@@ -178,8 +179,11 @@ const Feature restocking([] {
       restore(standIn);
       fightFor(standIn, days);
     }
-    growUp(world);
+    world.later(1, growth);
     awaitMidnight(world);
+  });
+  due(growth, [](World& world, auto first) {
+    if (growUp(world, int(first), grownAtOnce)) world.later(1, growth, first + grownAtOnce);
   });
 });
 

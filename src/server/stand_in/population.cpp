@@ -139,12 +139,13 @@ void populateBy(World& world, int count) {
   }
 }
 
-void growUp(World& world) {
+bool growUp(World& world, int first, int count) {
   std::int64_t strongest = 0;
   for (const RoleId id : humansIn(world))
     strongest = std::max(strongest, levelOf(look(world, id).get<Role>()));
-  for (const RoleId id : standIns(world, 0)) {
-    const int number = int(id - firstStandInId);
+  const int end = std::min(first + count, population);
+  for (int number = first; number < end; ++number) {
+    const RoleId id = firstStandInId + number;
     const auto level = levelBeside(strongest, number);
     if (level <= levelOf(look(world, id).get<Role>())) continue;
     Player p(world, id);
@@ -153,6 +154,7 @@ void growUp(World& world) {
     Dice dice = diceOf(number, 4);
     furnish(p, number, dice);
   }
+  return end < population;
 }
 
 std::vector<RoleId> standIns(const World& world, std::int32_t server) {
