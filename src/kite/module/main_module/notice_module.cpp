@@ -83,16 +83,14 @@ std::vector<ItemCount> itemsOf(const std::vector<KeyInt64>& list) {
 }
 
 class OffLineModule final : public DialogModule {
-  static constexpr int barCount = 6;
+  static constexpr float tallestBar = 200;
 
   NodeRef initUI() override {
     setTitle(getLang("offline_title"));
     const auto& main = the<MainManager>();
-    float tallest = 0;
-    for (int index = 1; index <= barCount; ++index) tallest = std::max(tallest, heightOf(index));
     Nodes bars;
-    for (int index = 1; index <= barCount && !main.getOLineResList().empty(); ++index)
-      bars.push_back(grow(bar(index, tallest)));
+    for (int index = 1; index <= 6 && !main.getOLineResList().empty(); ++index)
+      bars.push_back(grow(bar(index)));
     Nodes parts{look::sectionHead(getLang("offline_gained")),
                 look::inset({.padding = 12, .across = Lie::Fill},
                             {row({.across = Lie::End}, std::move(bars))})};
@@ -109,19 +107,17 @@ class OffLineModule final : public DialogModule {
     parts.push_back(dialogButton("common_sure", [this] { closeClick(); }));
     return sheet(std::move(parts));
   }
-  static float heightOf(int index) {
-    return std::clamp(float(the<MainManager>().getOffLineHeight(index)), 3.f, 200.f);
-  }
-  static NodeRef bar(int index, float tallest) {
+  static NodeRef bar(int index) {
     const auto& main = the<MainManager>();
     const bool isResource = index <= 5;
     const auto item = GameDef::ITEM_GEM + index - 1;
+    const float height = std::clamp(float(main.getOffLineHeight(index)), 3.f, tallestBar);
     const auto color = isResource ? resourceColor(item).value_or(COLOR_5) : COLOR_5;
     return column(
-        {.gap = 6, .along = Lie::End, .height = tallest + 130},
+        {.gap = 6},
         {make<Label>(formatNumber(double(main.getOLineResList().front()[std::size_t(index - 1)])),
                      look::bodyText(18)),
-         make<Fill>(Size{40, heightOf(index)}, color),
+         make<Fill>(Size{40, height}, color),
          isResource ? NodeRef(itemIcon({item, 0}, 60)) : look::item(1, "mine-truck", {}, 60),
          make<Label>(isResource ? itemThing(item).name : getLang("offline_mines"),
                      look::quietText(16))});
