@@ -4,6 +4,7 @@
 #include "kite/data/layout.h"
 #include "kite/game/base_manager.h"
 #include "kite/game/free_uses.h"
+#include "kite/game/open_requests.h"
 
 namespace kite {
 namespace {
@@ -96,7 +97,7 @@ TEST_F(ManagerTest, AReloginLeavesNothingOfTheLastOneAndAnotherRoleNothingAtAll)
   }
 }
 
-TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrFiveSeconds) {
+TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrTooLong) {
   EXPECT_TRUE(shells.use(1));
   EXPECT_FALSE(shells.use(1));
   EXPECT_TRUE(shells.use(2));
@@ -107,7 +108,7 @@ TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrFiveSeconds) {
   EXPECT_FALSE(shells.use(2));
   receive(ErrCodeNotify{});
   EXPECT_TRUE(shells.use(2));
-  clock.advance(5.1);
+  clock.advance(OpenRequests::longestWait);
   EXPECT_TRUE(shells.use(2));
   EXPECT_EQ(sent<ShellUseReq>().size(), 5u);
 }
