@@ -4,7 +4,6 @@
 #include "kite/data/layout.h"
 #include "kite/game/base_manager.h"
 #include "kite/game/free_uses.h"
-#include "kite/game/open_requests.h"
 
 namespace kite {
 namespace {
@@ -97,7 +96,7 @@ TEST_F(ManagerTest, AReloginLeavesNothingOfTheLastOneAndAnotherRoleNothingAtAll)
   }
 }
 
-TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrTooLong) {
+TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrTwentySeconds) {
   EXPECT_TRUE(shells.use(1));
   EXPECT_FALSE(shells.use(1));
   EXPECT_TRUE(shells.use(2));
@@ -108,7 +107,9 @@ TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrTooLong) {
   EXPECT_FALSE(shells.use(2));
   receive(ErrCodeNotify{});
   EXPECT_TRUE(shells.use(2));
-  clock.advance(OpenRequests::longestWait);
+  clock.advance(19.9);
+  EXPECT_FALSE(shells.use(2));
+  clock.advance(0.2);
   EXPECT_TRUE(shells.use(2));
   EXPECT_EQ(sent<ShellUseReq>().size(), 5u);
 }
