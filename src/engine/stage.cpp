@@ -31,9 +31,12 @@ void Stage::onResize(const Owner& owner, std::function<void()> call) {
 void Stage::frame(double dt) {
   for (auto& input : std::exchange(_input, {})) take(input);
   run(_calls[std::size_t(Phase::Input)], dt);
-  // An answer may rebuild a window or move its rows, so it waits for the finger that rests on them.
-  if (!_doubleClick->isPressing(_clock.seconds())) run(_calls[std::size_t(Phase::Network)], dt);
-  run(_calls[std::size_t(Phase::Timers)], dt);
+  // Answers and timers may rebuild a window or move its rows, so they wait for the finger that
+  // rests on them.
+  if (!_doubleClick->isPressing(_clock.seconds())) {
+    run(_calls[std::size_t(Phase::Network)], dt);
+    run(_calls[std::size_t(Phase::Timers)], dt);
+  }
   runActions(dt);
   run(_calls[std::size_t(Phase::Actions)], dt);
   run(_calls[std::size_t(Phase::Layout)], dt);

@@ -53,6 +53,45 @@ TEST(Balance, AsksForMoreThenBetterUnits) {
       ASSERT_EQ(decideFight(armyOf(troop), enemyOf(battleId), seed).stars > 0, wins) << battleId;
 }
 
+// What a beginner has by then, with his first officer and carrier. "Auto-fill" puts tanks in front.
+TEST(Balance, LosesAnEarlyBattleWithAutoFillAndWinsItWithTanksInTheBackRow) {
+  constexpr std::int32_t tank = 11010001, rifles = 11020001, aircraft = 11030001, rocket = 11040001;
+  constexpr double leadership = 1.24;
+  const struct {
+    const char* name;
+    Troop troop;
+    bool wins;
+  } cases[] = {
+      {"auto-fill", {{1, tank, 40}, {4, rifles, 20}, {5, rocket, 6}, {6, aircraft, 6}}, false},
+      {"tanks behind", {{1, rifles, 20}, {4, tank, 40}, {5, rocket, 6}, {6, aircraft, 6}}, true},
+      {"more tanks", {{1, tank, 60}, {4, rifles, 20}, {5, rocket, 6}, {6, aircraft, 6}}, true}};
+  for (const auto& [name, troop, wins] : cases) {
+    Army army = armyOf(troop);
+    for (auto& squad : army) squad.strength *= leadership;
+    int won = 0;
+    for (std::uint32_t seed = 0; seed < 100; ++seed)
+      won += decideFight(army, enemyOf(1306), seed).stars > 0;
+    EXPECT_NEAR(won, wins ? 100 : 0, 35) << name;
+  }
+}
+
+TEST(Balance, CountersAircraftWithMissilesWhereAsManyTanksFail) {
+  const struct {
+    std::int32_t battleId, unit;
+    std::int64_t each;
+    bool wins;
+  } cases[] = {{1309, 11010001, 29, false}, {1309, 11040001, 26, true}, {1309, 11010001, 38, true},
+               {1407, 11010002, 35, false}, {1407, 11040002, 31, true}, {1407, 11010002, 45, true}};
+  for (const auto& [battleId, unit, each, wins] : cases) {
+    Troop troop;
+    for (std::int32_t place = 1; place <= troopPlaces; ++place)
+      troop.push_back({place, unit, each});
+    for (std::uint32_t seed = 0; seed < 50; ++seed)
+      ASSERT_EQ(decideFight(armyOf(troop), enemyOf(battleId), seed).stars > 0, wins)
+          << battleId << " " << unit << " " << each;
+  }
+}
+
 TEST(Balance, AsksForAnOfficerAndThenForAmmunitionInTheThirdChapter) {
   constexpr std::int32_t lindt = 101, piercers = 26000102, ownCapacity = 100;
   const struct {

@@ -52,7 +52,7 @@ TEST_P(FightPictures, OfAVictory) {
 
 TEST_P(FightPictures, OfADefeat) {
   open(FightMod{
-      .data = fought({{1, tank, 20}, {4, rifles, 20}}, {{2, rifles, 40}, {5, missiles, 30}})});
+      .data = fought({{1, tank, 20}, {4, rifles, 20}}, {{2, rifles, 40}, {5, missiles, 20}})});
   picture("fight-small", 2.8);
   picture("defeat", 10);
 }

@@ -166,7 +166,7 @@ TEST_F(Fights, HitHarderWithACompleteCounterSkillOnlyWhomTheyRestrain) {
     const auto own = std::ranges::find(record.salvoList, 0, &FightSalvo::side);
     return double(own->hitList.at(0).damage) / double(record.attacker.power);
   };
-  EXPECT_NEAR(firstSalvo(1, rifles) / firstSalvo(0, rifles), 1.5 / 1.25, 0.02);
+  EXPECT_NEAR(firstSalvo(1, rifles) / firstSalvo(0, rifles), 1.75 / 1.5, 0.02);
   EXPECT_NEAR(firstSalvo(1, missiles) / firstSalvo(0, missiles), 1, 0.02);
 }
 

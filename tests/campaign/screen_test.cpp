@@ -293,7 +293,7 @@ TEST_F(Screens, CelebrateAChapterOnceAndOfferItsMissingStars) {
   EXPECT_FALSE(showing("Earn more stars"));
   tap("Next chapter");
   EXPECT_TRUE(isOpen<ChapterMod>() && !isOpen<BattleMod>() && !isOpen<ChapterPassMod>());
-  show(ChapterPassMod{10});
+  show(ChapterPassMod{14});
   EXPECT_FALSE(showing("Next chapter")) << "after the last one";
 }
 

@@ -25,6 +25,7 @@
 #include "kite/message/build/diy.h"
 #include "kite/message/build/repack.h"
 #include "kite/message/build/research.h"
+#include "kite/message/campaign/fight.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/campaign/tower.h"
 #include "kite/message/city/city_war.h"
@@ -111,6 +112,12 @@ template <class Request>
 Step asks(Request request) {
   return [request](Player& p) { act(p, request); };
 }
+template <class Request>
+Step thrice(Request request) {
+  return [request](Player& p) {
+    for (int i = 0; i < 3; ++i) act(p, request);
+  };
+}
 Step console(std::string line) {
   return [line](Player& p) { runCommand(p, line); };
 }
@@ -127,8 +134,9 @@ struct Deal {
   bool isForEveryone = false;  // otherwise nobody earns it before he has done something for it
 };
 
-constexpr std::int32_t heavyTank = 11010002, greyPart = 70511011, finePart = 70511015, place = 2000,
-                       greyCard = 70531011, piece = 25000001, officer = 101, millbrook = 360101;
+constexpr std::int32_t tankFactory = 102, heavyTank = 11010002, greyPart = 70511011,
+                       finePart = 70511015, place = 2000, greyCard = 70531011, piece = 25000001,
+                       officer = 101, millbrook = 360101;
 
 void holdPart(Player& p) {
   p.get<Bag>().equip[place] = {.pos = place, .itemId = greyPart, .count = 1, .level = 5};
@@ -177,6 +185,13 @@ void holdTerritories(Player& p) {
     changeSite(p.world, WorldMap, towerOf(row)).holder = p.role.junTuanId;
 }
 
+const auto tanks = [] {
+  constexpr std::int32_t best = 11010004;
+  std::vector<FightUnit> units;
+  for (int slot = 1; slot <= 6; ++slot) units.push_back({slot, best, 100});
+  return units;
+}();
+
 const Deal deals[] = {
     // the arena and the board game
     {"challenge", Pays, asks(ArenaBuyTimesReq{}), Code::NoMoreChallengesSold},
@@ -223,6 +238,11 @@ const Deal deals[] = {
     {"automatic building", Pays, asks(BuildAutoBuyReq{})},
     {"prize for intelligence", Trades, asks(ResearchRewardReq{1, greyPart})},
     {"battle office task", Earns, asks(OfficeTakeTaskRewardReq{1}), Code::RewardTaken, 1},
+    {"won battle", Trades, asks(FightReq{.id = 1301, .fightUnit = tanks}), 0, 0, [](Player& p) { p.role.nengLiang = 1; }},
+    {.name = "floor of the tower",
+     .sides = Earns,
+     .make = asks(FightReq{.type = TowerFight, .id = 1, .fightUnit = tanks}),
+     .isForEveryone = true},
     {"chest of the office", Earns, asks(OfficeTakeBoxRewardReq{1}), Code::Impossible, 1},
     {"tower shop", Trades, asks(ExpeditionStoreBuyReq{1}), Code::TowerGoodsSoldOut, 5},
     {"trial field", Earns, asks(TriRewardDrawReq{}), Code::NoTrialReward, 1},
@@ -443,7 +463,7 @@ struct Veteran {
                     day + R"(, ["id"] = 1, ["gems"] = 1000000000, ["offices"] = {[2] = )" +
                         std::to_string(anna.id) + ",},}");
     });
-    save("TrialField", R"({["stage"] = 2, ["unclaimed"] = {[1] = 1,},})");
+    save("TrialField", R"({["unclaimed"] = {[1] = 1,},})");
   }
   // A part of the player's saved game.
   void save(const std::string& part, const std::string& text) {
@@ -522,6 +542,43 @@ TEST(Deals, AreMadeInFullOrNotAtAllAndOnlyAsOftenAsAllowed) {
     });
     EXPECT_EQ(last, deal.refusal);
     EXPECT_TRUE(deal.times == 0 || deal.times == made) << made;
+  }
+}
+
+TEST(Deals, ThatAreCancelledOrResetComeBack) {
+  const struct {
+    const char* name;
+    Step pay, undo;
+  } orders[] = {
+      {"units", asks(ProduceReq{tankFactory, {11010001, 100}}), asks(DeproduceReq{tankFactory})},
+      {"research", asks(ResearchTechReq{63000006}), asks(ResearchTechCancelReq{63000006})},
+      {"goods", asks(DiyProductionMakeReq{70500004, 10}), asks(DiyProductionCancelReq{})},
+      {"super weapon", asks(SuperWeaponProduceReq{25110101, 1}),
+       [](Player& p) {
+         act(p, DeproduceTechReq{1, std::int64_t(p.world.now) + 600});
+       }},
+      {"remodel skill", thrice(RemodelSkillUpgradeReq{64000011}),
+       asks(RemodelSkillResetReq{11010002})},
+      {"army technology", thrice(WarIndustryTechUpgradeReq{1101}), asks(WarIndustryDataResetReq{})},
+  };
+  Veteran veteran;
+  for (const auto& [name, pay, undo] : orders) {
+    SCOPED_TRACE(name);
+    Amounts paid, back;
+    EXPECT_EQ(veteran.tryOut([&](Player& p) {
+      const Deeds before = p.read<Deeds>();
+      pay(p);
+      paid = added(before, p.read<Deeds>(), Deed::Spent);
+      for (const auto& [item, count] : paid) back[item] = -owned(p, NeedKind::Item, item);
+      undo(p);
+      for (const auto& [item, count] : paid) back[item] += owned(p, NeedKind::Item, item);
+    }),
+              0);
+    EXPECT_FALSE(paid.empty());
+    for (const auto& [item, count] : paid) {
+      EXPECT_GT(back[item], 0) << item;
+      EXPECT_LE(back[item], count) << item;
+    }
   }
 }
 

@@ -21,6 +21,7 @@
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/common.h"
 #include "kite/rule/equip/equipment.h"
+#include "kite/rule/service/mall.h"
 #include "kite/rule/world/trade.h"
 
 // The prices and incomes of the whole game side by side. A number is wrong here when it is fine in
@@ -251,6 +252,22 @@ struct Stage {
   std::int32_t buildings, mine;
 };
 
+constexpr Stage stages[] = {{10, 5, 5}, {30, 25, 10}, {60, 59, 10}, {80, 79, 10}};
+
+// The most that one battle of the campaign brings again and again.
+double battleIncome(std::int64_t level) {
+  double most = 0;
+  for (const auto& battle : config<ZhanYiCfg>()) {
+    const auto* chapter = config<ZhangJieCfg>().find(battle.zhangjie_id);
+    if (kindOf(chapter->id) != ChapterKind::Common || chapter->kaiqi_lvl > level) continue;
+    std::vector<ItemCount> items;
+    for (const auto& [id, count, rate] : rewardsOf(battle, level, 30, Win::Again))
+      items.push_back({id, count * rate / 10000});
+    most = std::max(most, resourcesIn(items));
+  }
+  return most;
+}
+
 std::map<std::string, double> incomesAt(const Stage& stage) {
   constexpr double lots = 7, tripsPerHour = 13, raidsPerHour = 6;
   std::map<std::string, double> incomes;
@@ -262,15 +279,7 @@ std::map<std::string, double> incomesAt(const Stage& stage) {
     incomes["guards of mines, one after another"] = resourcesIn(mine.item) * tripsPerHour;
   }
   const double battles = 3600.0 / double(energySeconds()) / double(commonCfg("battleEnergy"));
-  auto& campaign = incomes["campaign"];
-  for (const auto& battle : config<ZhanYiCfg>()) {
-    const auto* chapter = config<ZhangJieCfg>().find(battle.zhangjie_id);
-    if (kindOf(chapter->id) != ChapterKind::Common || chapter->kaiqi_lvl > stage.level) continue;
-    std::vector<ItemCount> items;
-    for (const auto& [id, count, rate] : rewardsOf(battle, stage.level, 30, Win::Again))
-      items.push_back({id, count * rate / 10000});
-    campaign = std::max(campaign, battles * resourcesIn(items));
-  }
+  incomes["campaign"] = battles * battleIncome(stage.level);
   auto& raids = incomes["raids on one city"];
   auto& tax = incomes["tax of a corps's city"];
   for (const auto& city : config<ChengShiCfg>()) {
@@ -283,7 +292,7 @@ std::map<std::string, double> incomesAt(const Stage& stage) {
 
 TEST(Incomes, NoOccupationPaysManyTimesWhatTheOthersDo) {
   constexpr double many = 4;
-  for (const Stage& stage : {Stage{10, 5, 5}, {30, 25, 10}, {60, 59, 10}, {80, 79, 10}}) {
+  for (const auto& stage : stages) {
     const auto incomes = incomesAt(stage);
     for (const auto& [name, income] : incomes) {
       std::vector<double> others;
@@ -292,6 +301,22 @@ TEST(Incomes, NoOccupationPaysManyTimesWhatTheOthersDo) {
       std::ranges::sort(others);
       EXPECT_LT(income, many * others[others.size() / 2]) << name << " at level " << stage.level;
     }
+  }
+}
+
+// Crates of resources, and energy for the battles that bring them.
+TEST(Incomes, GoldBringsResourcesOnEachWayOfTheMall) {
+  constexpr std::int32_t crate = 24000111, ration = 24000011;
+  constexpr double rationEnergy = 10, many = 4;
+  for (const auto& stage : stages) {
+    const auto price = [&](std::int32_t item) {
+      return double(levelPrice(*config<ShopCfg>().find(item), stage.level));
+    };
+    const auto bought = resourcesIn({{crate, 1}}) / price(crate);
+    const auto fought = battleIncome(stage.level) * rationEnergy /
+                        double(commonCfg("battleEnergy")) / price(ration);
+    EXPECT_LT(std::max(bought, fought), many * std::min(bought, fought))
+        << "level " << stage.level << ": " << bought << " and " << fought;
   }
 }
 

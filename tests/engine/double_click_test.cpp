@@ -66,24 +66,26 @@ TEST(DoubleClick, TheSecondClickCountsOnlyOnWhatTheFirstOneMet) {
   }
 }
 
-TEST(DoubleClick, WhatTheNetworkBringsWaitsForTheFinger) {
-  Clicker screen;
-  screen.afterFirst = [](Clicker&) {};
-  Owner owner;
-  screen.stage.every(Phase::Network, owner, [&](double) {
-    screen.row->remove();
-    screen.row = screen.addRow("item4", "Use");
-  });
-  screen.stage.press(0, {50, 50});
-  screen.play(0.2);
-  screen.stage.release(0, {50, 50});
-  screen.pass();
-  EXPECT_EQ(screen.taps, 1);
-  screen.stage.press(0, {50, 50});
-  screen.play(1);
-  screen.stage.release(0, {50, 50});
-  screen.pass();
-  EXPECT_EQ(screen.taps, 1) << "it does not wait for long";
+TEST(DoubleClick, WhatTheNetworkAndTimersBringWaitsForTheFinger) {
+  for (const Phase phase : {Phase::Network, Phase::Timers}) {
+    Clicker screen;
+    screen.afterFirst = [](Clicker&) {};
+    Owner owner;
+    screen.stage.every(phase, owner, [&](double) {
+      screen.row->remove();
+      screen.row = screen.addRow("item4", "Use");
+    });
+    screen.stage.press(0, {50, 50});
+    screen.play(0.2);
+    screen.stage.release(0, {50, 50});
+    screen.pass();
+    EXPECT_EQ(screen.taps, 1);
+    screen.stage.press(0, {50, 50});
+    screen.play(1);
+    screen.stage.release(0, {50, 50});
+    screen.pass();
+    EXPECT_EQ(screen.taps, 1) << "it does not wait for long";
+  }
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/armory/equip_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/research_manager.h"
@@ -31,6 +32,7 @@
 #include "kite/message/service/mall.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/deed.h"
+#include "kite/rule/officer/officer.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/button.h"
 
@@ -78,6 +80,9 @@ const std::map<std::string_view, std::string_view> steps{
      "tap \"Formation\"\nwait 1\nmaybe tap SAVE\nwait 2.5\n"
      "tap \"Challenge\" near Formation\nwait 0.5\ntap CHALLENGE near IronFox\n"
      "tap SKIP\ntap Continue"},
+    {Deed::WarshipBuilt,
+     "maybe tap Docks near Escort\nwait 1\nmaybe tap Claim\nwait 1\nmaybe tap NEW WARSHIP\n"
+     "wait 0.5\nmaybe tap BUILD near \"Corvette\""},
     {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
     {"TowerFloor",
      "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait "
@@ -228,10 +233,12 @@ class Newcomer {
     shop();
     useItems();
     grow();
-    for (int quarters = 0; quarters < 4; ++quarters) {
+    for (int times = 0; times < 12; ++times) {
       build();
+      research();
       produce();
-      sleep(0.25);
+      hurry();
+      sleep(1.0 / 12);
     }
     fight();
     claim();
@@ -267,12 +274,7 @@ class Newcomer {
       if (officers.isJGCanRecruit(officer) && officers.isEnoughItem(officer))
         officers.reqRecruit(officer.info.id, RecruitFor::Items);
     pass();
-    constexpr std::int32_t lastCheapLevel = 20;
-    for (const auto& officer : officers.getRecruited(OfficerKind::All, OfficerOrder::Level)) {
-      if (officer.info.lv >= lastCheapLevel) continue;
-      for (int times = 0; times < 5; ++times) request(GeneralUpgradeReq{officer.info.id});
-      break;
-    }
+    trainOfficers();
     constexpr std::int32_t skillBook = 24000202, firstSkill = 61000001;
     for (std::int32_t i = 0; i < 3 && the<BagManager>().getBaseItemAmount(skillBook) > 0; ++i)
       request(ChipSkillUpgradeReq{firstSkill + i});
@@ -280,30 +282,76 @@ class Newcomer {
     for (auto books = the<BagManager>().getBaseItemAmount(commandBook); books > 0; --books)
       request(CaptainUpgradeReq{});
     for (const auto& ship : the<ShipManager>().getShipDatas()) request(ShipUpgradeReq{ship.index});
-    for (const auto& tech : the<ResearchManager>().getTechList()) {
-      if (tech.state != ResearchManager::TechState::Ready) continue;
+    pass();
+    equipParts();
+  }
+  // One after the other of those who lead his troop, and then of the other good ones. The costs
+  // rise with the level, and so does his supply.
+  void trainOfficers() {
+    auto& officers = the<CommanderListManager>();
+    const auto cheapLevels = std::max<std::int64_t>(20, role().dengJi / 2);
+    const GeneralInfo* trained = nullptr;
+    for (const auto id : officers.getCommanderCanFightList(Formation::Attack)) {
+      const auto leader = *officers.getCommanderDetailInfo(id);
+      if (missing(qualityPrice(*leader.cfg, leader.info.qual + 1), ownedAmount).empty())
+        request(GeneralUpQualReq{id});
+      const auto* info = officers.getJunGuanInfo(id);
+      if (info->lv < cheapLevels && (!trained || info->lv > trained->lv)) trained = info;
+    }
+    for (const auto& other : officers.getRecruited(OfficerKind::Combat, OfficerOrder::Quality))
+      if (!trained && other.info.lv < cheapLevels) trained = officers.getJunGuanInfo(other.info.id);
+    for (int times = 0; trained && times < 5; ++times) request(GeneralUpgradeReq{trained->id});
+    pass();
+  }
+  // The best weapon parts that the campaign's fragments make, strengthened for idle gems.
+  void equipParts() {
+    constexpr std::int64_t savedGems = 100000;
+    request(EquipComposeReq{.batchList = {1, 2, 3, 4, 5, 6}});
+    pass();
+    for (std::int32_t kind = 1; kind <= 4; ++kind)
+      for (std::int32_t slot = 1; slot <= partSlots; ++slot) {
+        const auto parts = EquipManager::getEquipsByType(slot, kind);
+        if (parts.empty()) continue;
+        if (!isPartWorn(parts[0])) request(EquipWearReq{parts[0].pos});
+        if (role().baoShi > savedGems) request(EquipStrengthReq{wornPosition(kind, slot)});
+      }
+    pass();
+  }
+  void research() {
+    auto& lab = the<ResearchManager>();
+    for (const auto& tech : lab.getTechList()) {
+      if (tech.state != ResearchManager::TechState::Ready ||
+          tech.info.status == ResearchListInfo::Researching)
+        continue;
       request(ResearchTechReq{tech.info.id});
       break;
     }
+    constexpr std::int32_t quickAgent = 1;  // his points are needed for the higher levels
+    if (lab.hasAgentBack()) lab.reqReceiveAgent(lab.getCurAngentId());
+    if (lab.getCurAngentId() == 0 && lab.getAgentRemainNum() > 0) lab.reqAgent(quickAgent);
     pass();
   }
 
-  // First what his tasks ask for, then the command center, then whatever is lowest.
+  // First what his tasks ask for, then the command center, then the lowest of what keeps his army
+  // growing, and of all others when there is time.
   void build() {
     auto& base = the<BuildManager>();
     for (const auto& building : base.getBuildDatas())
       if (base.getBuildState(building) == BuildState::EndsFree) base.reqSpeedUpUpgrade(building.id);
     pass();
+    constexpr std::int32_t mines[] = {OilWell, CopperMine, SiliconMine, IronMine};
+    constexpr std::int32_t aheadOfOthers = 15;
     std::set<std::int32_t> wanted{EmptyLot};
     for (const auto& task : the<TaskManager>().getTaskInfoArr())
       if (const auto& row = *TaskManager::getTaskCfg(task.id); row.deed == Deed::BuildingLevel)
         wanted.insert(task.state == TaskRecord::open ? row.subject : EmptyLot);
     auto buildings = base.getBuildDatas();
     std::ranges::sort(buildings, {}, [&](auto& building) {
+      const bool isUseful = std::ranges::count(factoryIds, building.id) > 0 ||
+                            std::ranges::count(mines, building.type) > 0 || building.id == Lab;
       return std::tuple(!wanted.contains(building.type), building.type != ControlCentreType,
-                        building.lv);
+                        building.lv - (isUseful ? aheadOfOthers : 0));
     });
-    constexpr std::int32_t mines[] = {OilWell, CopperMine, SiliconMine, IronMine};
     for (const auto& building : buildings) {
       if (base.getFreeListNum() == 0) return;
       const bool isLot = building.type == EmptyLot;
@@ -312,16 +360,32 @@ class Newcomer {
       pass();
     }
   }
-  // The best units, from what the next levels of the buildings leave over.
+  // All his speed-ups shorten the upgrades of the command center.
+  void hurry() {
+    constexpr std::pair<std::int32_t, std::int64_t> items[] = {
+        {24000005, 28800}, {24000004, 3600}, {24000001, 300}};
+    const auto& centre = *the<BuildManager>().getBuildDataById(ControlCentre);
+    for (const auto& [item, seconds] : items) {
+      const auto count = std::min(the<BagManager>().getBaseItemAmount(item),
+                                  std::int64_t(centre.leftTime.left()) / seconds);
+      if (count > 0)
+        request(CommonSpeedUpReq{std::int32_t(TimerKind::Building), ControlCentre, centre.type,
+                                 item, count});
+      pass();
+    }
+  }
+  // The best units, from what the next level of the command center leaves over, or for half of his
+  // resources while that is built.
   void produce() {
     auto& armory = the<ArmoryManager>();
-    const auto centre =
-        the<BuildManager>().getNextStep(*the<BuildManager>().getBuildDataById(ControlCentre));
+    const auto& centre = *the<BuildManager>().getBuildDataById(ControlCentre);
+    const auto next = the<BuildManager>().getNextStep(centre);
     const auto spare = [&](NeedKind kind, std::int32_t id) {
       std::int64_t kept = 20000;
-      for (const auto& need : centre->needs)
+      for (const auto& need : next->needs)
         kept += need.kind == kind && need.id == id ? need.count : 0;
-      return std::max<std::int64_t>(ownedAmount(kind, id) - kept, 0);
+      const auto owned = ownedAmount(kind, id);
+      return std::max(owned - kept, isBusy(centre) ? owned / 2 : 0);
     };
     for (int kind = 1; kind <= 4; ++kind) {
       const auto factory = factoryIds[kind - 1];
@@ -379,7 +443,7 @@ class Newcomer {
     });
     if (easy == _won.rend()) return;
     const auto [chapter, battle] = *easy;
-    for (int times = 0; times < 6 && role().nengLiang >= 20; ++times) attack(chapter, battle);
+    for (int times = 0; times < 15 && role().nengLiang >= 20; ++times) attack(chapter, battle);
   }
 
   void claim() {

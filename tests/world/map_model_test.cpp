@@ -40,6 +40,20 @@ TEST(TileMap, GivesEveryObjectARowAndATileThatCanBeReached) {
   EXPECT_FALSE(tileMap().getKuangDianNearBy(1001, 11, 12));
 }
 
+TEST(TileMap, HasTargetsForBeginnersAndForVeteransAroundTheFirstBase) {
+  constexpr std::int64_t nearby = 16;
+  std::map<std::int32_t, std::set<std::int32_t>> levels;
+  for (const auto& [pos, id] : tileMap().objects()) {
+    const auto info = *tileMap().getPosInfo(pos);
+    if (WorldUtil::squaredDistance(50050, pos) <= nearby * nearby)
+      levels[info.type].insert(info.lvl);
+  }
+  for (const auto type : {TROOP_RES, TROOP_PIRATE}) {
+    EXPECT_EQ(*levels[type].begin(), 1) << type;
+    EXPECT_GE(*levels[type].rbegin(), 9) << type;
+  }
+}
+
 struct MapClient : testing::Test, Client {
   MapClient() {
     the<RoleManager>().setRoleId(me);

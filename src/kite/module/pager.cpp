@@ -33,20 +33,20 @@ Pager::Pager(Size size, std::function<NodeRef(int)> make, std::function<void(int
   add(grow(_pages));
   add(grow(row({.padding = {14, 0}}, {_previous, space(), _next})));
   _pages->onPage([this](int page) {
-    _isTurning = false;
-    tell(page);
+    if (std::exchange(_turningTo, none) != page) tell(page);
   });
 }
 
 void Pager::show(int count, int page) {
+  _turningTo = none;
   _pages->setCount(count);
   if (count > 0) _pages->turnTo(std::clamp(page, 0, count - 1), Pages::Turn::Jump);
 }
 
 void Pager::turn(int way) {
   const int page = _pages->page() + way;
-  if (_isTurning || page < 0 || page >= _pages->count()) return;
-  _isTurning = true;
+  if (_turningTo != none || page < 0 || page >= _pages->count()) return;
+  _turningTo = page;
   _pages->turnTo(page);
   tell(page);
 }

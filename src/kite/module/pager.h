@@ -24,7 +24,8 @@ class Pager final : public engine::Box {
   const engine::Ref<engine::Pages> _pages;
   const engine::NodeRef _previous, _next;
   const std::function<void(int)> _turned;
-  bool _isTurning = false;
+  static constexpr int none = -1;
+  int _turningTo = none;  // by an arrow; that page has been told already
 };
 
 }  // namespace kite

@@ -81,8 +81,13 @@ void ItemFrame::layout() {
   _icon->setPosition(middle, counted ? side * 0.54f : middle);
 
   if (_count) {
-    float size = std::max(type::smallest, side * 0.2f);
-    _count->setStyle(fitted(_count->text(), outlinedText(size), side - 2 * rim));
+    constexpr std::string_view times = "×";
+    const float size = std::max(type::smallest, side * 0.2f), room = side - 2 * rim - 4;
+    // Where room is short, the sign goes before the letters shrink.
+    if (const auto text = _count->text();
+        text.starts_with(times) && engine::textWidth(text, size) > room)
+      _count->setText(text.substr(times.size()));
+    _count->setStyle(fitted(_count->text(), outlinedText(size), room));
     _count->setAnchor(1, 0.5f)->setPosition(side - rim - 4, rim + size * 0.52f);
   }
   if (_level) {

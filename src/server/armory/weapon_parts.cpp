@@ -130,8 +130,8 @@ const Feature parts([] {
     ItemData& part = partAt(p, m.pos);
     const auto& row = requiredRow<PJjinjieCfg>(part.itemId);
     if (part.diy < row.GZlvl) refuse(Code::NotAllowed);
-    pay(p, needsOf(row.cost));
-    advancePart(part, row.next);
+    pay(p, needsOf(advancePrice(part)));
+    part.itemId = row.next;
     return EquipAdvanceRsp{};
   });
   answer<EquipComposeReq>([](Player& p, auto& m) {
@@ -160,7 +160,6 @@ const Feature parts([] {
     take(p, GameDef::ITEM_GOLD, activity::shiftPrice(activitiesIn(p.world), *shiftRow(from, to)));
     to = *result;
     from.level = 1, from.diy = 0;
-    from.extList2.clear();
     return EquipAttrShiftRsp{};
   });
   command("setPartLevel", [](Player& p, const Words& words) {

@@ -8,7 +8,7 @@ namespace server {
 void furnishBasics(Player& standIn, Dice& dice);
 // Notes what it has now, which it gets back each midnight.
 void noteBelongings(Player& standIn);
-// Raises the levels of all who have fallen behind the strongest player.
-void growUp(World& world);
+// Raises its level if it has fallen behind the strongest player.
+void growUp(Player& standIn);
 
 }  // namespace server

@@ -139,20 +139,17 @@ void populateBy(World& world, int count) {
   }
 }
 
-void growUp(World& world) {
+void growUp(Player& standIn) {
   std::int64_t strongest = 0;
-  for (const RoleId id : humansIn(world))
-    strongest = std::max(strongest, levelOf(look(world, id).get<Role>()));
-  for (const RoleId id : standIns(world, 0)) {
-    const int number = int(id - firstStandInId);
-    const auto level = levelBeside(strongest, number);
-    if (level <= levelOf(look(world, id).get<Role>())) continue;
-    Player p(world, id);
-    p.role.dengJi = std::min<std::int64_t>(level, MaxLv);
-    p.role.SilingDengJi = level - p.role.dengJi;
-    Dice dice = diceOf(number, 4);
-    furnish(p, number, dice);
-  }
+  for (const RoleId id : humansIn(standIn.world))
+    strongest = std::max(strongest, levelOf(look(standIn.world, id).get<Role>()));
+  const int number = int(standIn.id - firstStandInId);
+  const auto level = levelBeside(strongest, number);
+  if (level <= levelOf(standIn.role)) return;
+  standIn.role.dengJi = std::min<std::int64_t>(level, MaxLv);
+  standIn.role.SilingDengJi = level - standIn.role.dengJi;
+  Dice dice = diceOf(number, 4);
+  furnish(standIn, number, dice);
 }
 
 std::vector<RoleId> standIns(const World& world, std::int32_t server) {

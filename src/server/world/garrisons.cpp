@@ -3,6 +3,7 @@
 #include "kite/message/world/world.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
@@ -131,6 +132,8 @@ const Feature garrisons([] {
   });
   answer<RepatriateGarrisonReq>([](Player& p, auto& m) {
     commandGarrison(p, m, [&](MarchingTroop& march) { sendHome(p.world, march); });
+    constexpr std::int32_t sentHome = 4;
+    if (m.id != p.id) sendMail(p.world, m.id, {.cfgId = sentHome, .args = {p.role.jueSeMing}});
   });
 });
 

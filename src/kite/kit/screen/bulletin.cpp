@@ -15,8 +15,10 @@ void showBulletin(const std::string& text, Bulletin kind, std::string_view leads
   constexpr float width = 612, iconSide = 34;
   constexpr double seconds = 5;
   const bool isDanger = kind == Bulletin::Danger;
-  if (isDanger && the<LayerManager>().getLayer(FRAME_LAYER)->children().empty()) return;
-  const auto isThere = [=] { return !leadsTo.empty() && the<ModuleManager>().isOpen(leadsTo); };
+  const auto isThere = [=] {
+    if (isDanger && the<LayerManager>().getLayer(FRAME_LAYER)->children().empty()) return true;
+    return !leadsTo.empty() && the<ModuleManager>().isOpen(leadsTo);
+  };
   if (isThere()) return;
   auto icon = make<Sprite>(
       look::icon(isDanger ? "hazard-sign" : "megaphone", iconSide,

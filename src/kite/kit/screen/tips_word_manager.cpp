@@ -61,8 +61,12 @@ void TipsWordManager::showGreat(const std::string& text) {
 }
 
 void TipsWordManager::showPowerUp(std::int64_t before, std::int64_t now) {
-  if (now <= before) return;
   const auto isPower = [](const NodeRef& tip) { return tip->name() == powerTip; };
+  if (now < before) {  // the total of an earlier gain is no longer true
+    std::erase_if(_waiting, isPower);
+    if (const NodeRef shown = _place->child(powerTip)) shown->remove();
+  }
+  if (now <= before) return;
   // A gain that nobody has seen yet is not lost when this one takes its place.
   if (std::ranges::any_of(_waiting, isPower)) before = std::min(before, _powerBefore);
   _powerBefore = before;

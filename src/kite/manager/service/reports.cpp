@@ -6,12 +6,26 @@
 #include "kite/event/event_name.h"
 #include "kite/event/service/mail.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/bulletin.h"
 #include "kite/manager/armory/scout_cache.h"
 #include "kite/rule/world/raid.h"
 
 namespace kite {
 
 using namespace GameDef;
+namespace {
+
+// A march ends long after it was sent, and an attack comes when the player is busy elsewhere.
+void tellOutcome(const ReportBrief& brief) {
+  if (brief.type == ScoutReport) return;
+  const bool hasWon = brief.result == 1;
+  const char* key = brief.type == AttackReport
+                        ? (hasWon ? "mail_attack_won_notice" : "mail_attack_lost_notice")
+                        : (hasWon ? "mail_defense_won_notice" : "mail_defense_lost_notice");
+  showBulletin(getLang(key, subColorStr(nameOf(brief.otherId, brief.otherName))));
+}
+
+}  // namespace
 
 void Reports::registerAll() {
   auto& box = _session->box;
@@ -24,7 +38,7 @@ void Reports::registerAll() {
         box.add(push.reportBriefList);
         box.erase(push.deleteList);
       },
-      recount);
+      recount, [](auto& push) { std::ranges::for_each(push.reportBriefList, tellOutcome); });
   on<ReportFightInfoRsp>([&box](auto& answer) { box.keepDetail(answer.report); }, recount,
                          [](auto& answer) {
                            open(FightReportMod{MAIL_REPORT_TYPE_1, answer.report}, Reopen::Yes);

@@ -65,7 +65,11 @@ void Garrisons::mergeGarrisons(std::int32_t place, const std::vector<GarrisonInf
       return each.id == record.id && (place != InCity || each.troopId == record.troopId);
     });
     if (same == held.end()) {
-      if (record.state != GarrisonGone) held.push_back(record);
+      if (record.state == GarrisonGone) continue;
+      held.push_back(record);
+      if (place != InCity)
+        showBulletin(getLang("world_garrison_heard", subColorStr(record.roleName)), Bulletin::News,
+                     typeName<MapRadarMod>());
     } else if (record.state == GarrisonGone) {
       held.erase(same);
     } else {

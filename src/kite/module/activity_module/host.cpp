@@ -129,7 +129,7 @@ void ActivityHost::load() {
   if (_ids.empty()) return;
   const auto place = first == _ids.end() ? 0 : first - _ids.begin();
   select(_ids[std::size_t(place)]);
-  if (!_list || place == 0) return;
+  if (!_list) return;
   _list->run(call([this, place] { _list->scrollTo({0, _list->top(int(place))}); }));
 }
 

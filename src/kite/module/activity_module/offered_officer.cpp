@@ -52,11 +52,11 @@ NodeRef qualityRow(const OfficerView& officer) {
   plain.info.tacticList.clear();
   const auto capacity =
       getLang("commanderList_1081") + " " + colored("+" + grouped(capacityOf(plain)), COLOR_2);
+  auto name = make<Label>(starredName(officer),
+                          look::bodyText(look::type::rowTitle, getQualityColor3b(quality)));
   return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
-                     {row({.gap = 10}, {column({.gap = 4, .across = Lie::Start},
-                                               {make<Label>(officerName(officer), look::bodyText()),
-                                                officerStars(quality, 24)}),
-                                        space(), richText(capacity, look::bodyText(17))}),
+                     {row({.gap = 10}, {name, officerStars(quality, 20), space(),
+                                        richText(capacity, look::bodyText(16))}),
                       inColumns(std::move(bars), 3)});
 }
 
@@ -64,7 +64,7 @@ NodeRef qualitySheet(const OfficerClassAttributeMod& mod) {
   const auto officer = the<CommanderListManager>().getCommanderDetailInfo(mod.junguanId);
   if (!officer) return nullptr;
   const auto held = atLevel(*officer, mod.shengjiLv);
-  Nodes rows;
+  Nodes rows{look::sectionHead(getLang("common_role_level", held.info.lv))};
   for (std::int32_t quality = 1; quality <= highestQuality(); ++quality)
     rows.push_back(qualityRow(atQuality(held, quality)));
   return scrollBeyond(800, section(std::move(rows), 10));

@@ -315,8 +315,8 @@ void follow(const Way& way) {
   if (way.screen.empty()) {
     go({.scene = way.scene, .module = way.module, .loadData = values});
   } else {
-    const std::string closes = way.closes;  // the way may belong to a button of that window
-    openByName(way.screen, values);
+    const std::string closes = way.closes;        // the way may belong to a button of that window
+    openByName(way.screen, values, Reopen::Yes);  // the same window may show another activity
     if (!closes.empty()) the<ModuleManager>().close(closes);
   }
 }

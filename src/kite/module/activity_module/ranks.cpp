@@ -25,6 +25,11 @@ std::int64_t ownRank(const ActivityState& state, const Ranks& ranks) {
                            : rankingOf(state).selfRank.rank;
 }
 
+// Who stands there: in some races of corps `name` is the chief.
+const std::string& nameOf(const RankData& row, const Ranks& ranks) {
+  return ranks.namesChiefs ? row.value2 : row.name;
+}
+
 // Only a player who is ranked can stand below the cap.
 int capFor(std::int64_t rank, const Ranks& ranks) { return rank > 0 ? ranks.cap : 0; }
 
@@ -93,7 +98,7 @@ class RankingPage final : public ActivityPage {
       RankLine line = rankLineOf(row, _ranks.isOfCorps, ownId);
       const bool isFree = row.id == 0;
       if (_ranks.namesChiefs && !isFree) {
-        line.name = row.value2;
+        line.name = nameOf(row, _ranks);
         line.below = getLang("team_1084", row.name);
       }
       const auto strength =
@@ -112,7 +117,7 @@ class RankingPage final : public ActivityPage {
                                                scores},
                   .lines = rankLines(withFreePlaces(ranking.rankList, _ranks.places), lineOf),
                   .own = RankLine{.rank = self.rank,
-                                  .name = _ranks.namesChiefs ? self.value2 : self.name,
+                                  .name = nameOf(self, _ranks),
                                   .below = nextRankText(state(), _ranks, ranking)},
                   .ownRank = _ranks.isOfCorps ? "rank_my_team" : "rank_my_rank",
                   .ownScore = getLang(_ranks.ownScore, amountText(score)),
@@ -221,7 +226,7 @@ NodeRef bandsNode(const Context& context, const Ranks& ranks) {
     if (band.isSingle() && band.first <= 3) {
       const auto holder = std::ranges::find(holders, band.first, &RankData::rank);
       const bool isListed = holder != holders.end();
-      row.holder = told ? told->value1 : isListed ? holder->name : getLang("chess_0015");
+      row.holder = told ? told->value1 : isListed ? nameOf(*holder, ranks) : getLang("chess_0015");
       if (isListed && !ranks.isOfCorps && holder->name == row.holder) row.holderId = holder->id;
       if (told) row.right = holderScore(ranks, *told);
     }

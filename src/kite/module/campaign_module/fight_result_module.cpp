@@ -12,6 +12,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/campaign_module/fight_script.h"
@@ -166,6 +167,14 @@ NodeRef losses(const FightResV2& data, const FightScript& script) {
                        : nullptr});
 }
 
+// What counters the kind of units that the enemy has most of; 0: he has no such kind.
+std::int32_t counterTo(const FightSide& enemy) {
+  const auto main = mainKindOf(armyOf(enemy.unitList));
+  const auto counter =
+      std::ranges::find_if(restraintCycle, [=](auto kind) { return restrains(kind, main); });
+  return counter == std::end(restraintCycle) ? 0 : *counter;
+}
+
 bool hasInjured() { return !the<ArmoryManager>().getInjureWeaponData().empty(); }
 
 }  // namespace
@@ -230,11 +239,16 @@ class FightResultModule final : public UIModule {
                                  {.kind = look::ButtonKind::Blue, .width = 96});
       parts.push_back(infoRow({.left = look::item(3, icon, "", 68),
                                .title = getLang(key),
-                               .text = getLang(key + "_text"),
+                               .text = getLang(key + "_text", restraintBonus / 100),
                                .right = button}));
     };
     parts.push_back(look::sectionHead(getLang("fight_advice")));
-    advise("fight_toFactory", "factory", leaveFor(ArmoryMod{.index = TankKind}));
+    if (const auto kind = counterTo(fight().data.record.defender); kind != 0) {
+      advise("fight_toCounter" + std::to_string(kind), unitKind(kind).icon,
+             leaveFor(ArmoryMod{.index = kind}));
+    } else {
+      advise("fight_toFactory", "factory", leaveFor(ArmoryMod{.index = TankKind}));
+    }
     advise("fight_toOfficers", "police-officer-head", leaveFor(CommanderListMod{}));
     if (!fight().data.record.attacker.generalUnitList.empty())
       advise("fight_toAmmo", "artillery-shell", leaveFor(AmmunitionMod{}));

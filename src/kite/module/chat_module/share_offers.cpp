@@ -52,7 +52,7 @@ SharePayload unitPayload(std::int32_t id) {
 SharePayload unitWithCounter(std::int32_t id) {
   const auto& commander = the<CommanderManager>();
   const auto kind = ArmoryManager::getWeaponCfgById(id)->leixing;
-  const auto counter = restraintBonus * (commander.chips.getWeaponKeZhi(kind) ? 2 : 1);
+  const auto counter = commander.chips.getWeaponKeZhi(kind) ? counterBonus : restraintBonus;
   const auto auras = commander.auras.getTroopAuras({id});
   auto payload = unitPayload(id);
   payload.type = SHARE_TYPE_14;

@@ -109,7 +109,7 @@ class MapHudModule final : public UIModule {
     const auto text = getLang(key);
     auto caption =
         make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
-    auto plate = grow(make<Sprite>(look::hud::sideName({84, 20})));
+    auto plate = make<look::Plate>(look::hud::sideName({84, 20}));
     auto both = column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
     onTap(*both, [within = button.get()] { within->press(); });
     return both;

@@ -26,29 +26,11 @@ std::int64_t gemsUpTo(std::int32_t level, std::int32_t quality) {
   return gems;
 }
 
-// What went into a part's levels.
-struct Investment {
-  std::int64_t gems = 0;
+std::vector<ItemCount> modifyItemsUpTo(std::int32_t diy, std::int32_t quality) {
   std::vector<ItemCount> items;
-  std::int32_t level = 0, diy = 0;
-
-  void raise(std::int32_t quality, std::int32_t newLevel, std::int32_t newDiy) {
-    gems += std::max<std::int64_t>(0, gemsUpTo(newLevel, quality) - gemsUpTo(level, quality));
-    for (const auto& row : config<PJgaizaoCfg>())
-      if (row.id >= 1 && row.id > diy && row.id <= newDiy) addItems(items, row.cost(quality));
-    level = newLevel;
-    diy = newDiy;
-  }
-};
-
-// Levels are cheaper before a part advances, so `extList2` keeps its quality and levels of then.
-Investment investedIn(const ItemData& part) {
-  Investment sum;
-  const auto& former = part.extList2;
-  for (std::size_t at = 0; at + 2 < former.size(); at += 3)
-    sum.raise(former[at], former[at + 1], former[at + 2]);
-  sum.raise(itemQuality(part.itemId), part.level, part.diy);
-  return sum;
+  for (const auto& row : config<PJgaizaoCfg>())
+    if (row.id >= 1 && row.id <= diy) addItems(items, row.cost(quality));
+  return items;
 }
 
 // The strengthen level that gems pay for; they are given in 1/10000.
@@ -159,18 +141,25 @@ std::int64_t strengthenChance(std::int32_t level, std::int32_t stabilizers) {
 }
 
 std::vector<ItemCount> partRefund(const ItemData& entry) {
-  const auto invested = investedIn(entry);
+  const auto quality = itemQuality(entry.itemId);
   std::vector<ItemCount> items;
-  const auto gems = part(invested.gems, partSettings().qianghuafanhuan, Round::Down);
+  const auto gems =
+      part(gemsUpTo(entry.level, quality), partSettings().qianghuafanhuan, Round::Down);
   addItems(items, {{GameDef::ITEM_GEM, gems}});
-  for (const auto& [id, count] : invested.items)
+  for (const auto& [id, count] : modifyItemsUpTo(entry.diy, quality))
     addItems(items, {{id, part(count, partSettings().jinjiefanhuan, Round::Down)}});
   return items;
 }
 
-void advancePart(ItemData& part, std::int32_t next) {
-  part.extList2.insert(part.extList2.end(), {itemQuality(part.itemId), part.level, part.diy});
-  part.itemId = next;
+std::vector<ItemCount> advancePrice(const ItemData& part) {
+  const auto* row = config<PJjinjieCfg>().find(part.itemId);
+  if (!row) return {};
+  const auto now = itemQuality(part.itemId), next = itemQuality(row->next);
+  auto price = row->cost;
+  addItems(price, {{GameDef::ITEM_GEM, gemsUpTo(part.level, next) - gemsUpTo(part.level, now)}});
+  addItems(price, modifyItemsUpTo(part.diy, next));
+  addItems(price, modifyItemsUpTo(part.diy, now), -1);
+  return price;
 }
 
 std::vector<ItemCount> decomposeYield(const ItemData& entry, std::int64_t count) {
@@ -211,11 +200,11 @@ std::optional<ItemData> shifted(const ItemData& from, ItemData to) {
   const auto* modify = config<PJzhuanhuanCfg>().find(modifyShiftRow);
   if (!row || !modify || from.pos == to.pos) return {};
   const auto taken = itemQuality(to.itemId);
-  const auto invested = investedIn(from);
-  const auto gems = from.level <= 1 ? 0 : invested.gems;
+  const auto given = itemQuality(from.itemId);
+  const auto gems = from.level <= 1 ? 0 : gemsUpTo(from.level, given);
   const auto level = std::min(levelForGems(gems * row->qianghuabili, taken),
                               std::max(from.level, partSettings().levels));
-  const auto diy = modifyLevelFor(invested.items, modify->gaizaobili, taken);
+  const auto diy = modifyLevelFor(modifyItemsUpTo(from.diy, given), modify->gaizaobili, taken);
   if (level <= to.level && diy <= to.diy) return {};
   to.level = std::max(to.level, level);
   to.diy = std::max(to.diy, diy);

@@ -40,7 +40,8 @@ void addWornParts(PropertySum& sum, const std::function<const ItemData*(std::int
 std::int64_t strengthenChance(std::int32_t level, std::int32_t stabilizers);  // in 1/10000
 // What comes back of the gems and modify items that went into a part.
 std::vector<ItemCount> partRefund(const ItemData& part);
-void advancePart(ItemData& part, std::int32_t next);
+// Levels cost more at the next quality, so advancing a part also charges the difference.
+std::vector<ItemCount> advancePrice(const ItemData& part);
 // All that decomposing so many of a part or chip brings.
 std::vector<ItemCount> decomposeYield(const ItemData& entry, std::int64_t count);
 

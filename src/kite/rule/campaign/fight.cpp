@@ -164,6 +164,19 @@ std::int64_t powerOf(const Army& army) {
   return std::llround(std::min(power, most));
 }
 
+std::int32_t mainKindOf(const Army& army) {
+  std::map<std::int32_t, double> powers;
+  double all = 0;
+  for (const auto& squad : army) {
+    const auto power = double(squad.units.amount) * squad.strength;
+    powers[squad.kind] += power;
+    all += power;
+  }
+  for (const auto& [kind, power] : powers)
+    if (power * 2 > all) return kind;
+  return 0;
+}
+
 void strengthen(Army& army, const std::vector<ItemCount>& properties) {
   for (auto& squad : army) {
     const auto* unit = config<WuQiCfg>().find(squad.units.id);

@@ -16,8 +16,8 @@ enum TroopKind : std::int32_t { TankKind = 1, InfantryKind, AircraftKind, Missil
 
 // Each kind deals more damage to the next one, and the last to the first.
 inline constexpr TroopKind restraintCycle[] = {TankKind, InfantryKind, MissileKind, AircraftKind};
-constexpr std::int64_t restraintBonus = 2500;  // in 1/10000
-constexpr std::int64_t counterBonus = 5000;    // in its place, with the commander's counter skill
+constexpr std::int64_t restraintBonus = 5000;  // in 1/10000
+constexpr std::int64_t counterBonus = 7500;    // in its place, with the commander's counter skill
 bool restrains(std::int32_t kind, std::int32_t other);
 
 // The places, of those still `held`, over which a salvo from `from` is spread. Tanks reach the
@@ -39,6 +39,8 @@ Squad squadOf(const WeaponUnit& units, const WuQiCfg& unit, const PropertySum& b
 // The army without any bonus. Empty places and unknown units are left out.
 Army armyOf(const std::vector<WeaponUnit>& lineUp);
 std::int64_t powerOf(const Army& army);
+// The kind that more than half of the army's power comes from; 0: there is none.
+std::int32_t mainKindOf(const Army& army);
 // Adds these properties to each squad, for a place that favors one side.
 void strengthen(Army& army, const std::vector<ItemCount>& properties);
 

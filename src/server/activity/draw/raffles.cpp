@@ -62,7 +62,7 @@ void drawWinner(World& world, EventId event) {
   if (all == 0 || !entries.winner.empty()) return;
   const auto place = random(0, all - 1);
   const RoleId winner = place < count ? entries.players[std::size_t(place)]
-                                      : others[std::size_t(place - count) * 3 % others.size()];
+                                      : others[std::size_t(random(0, std::ssize(others) - 1))];
   entries.winner = look(world, winner).get<Role>().jueSeMing;
   const ActivityState state = stateOf(world, event);
   sendMail(world, winner,

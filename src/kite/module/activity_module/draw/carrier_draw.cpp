@@ -47,9 +47,9 @@ NodeRef presentedCarrier(const Carrier& carrier) {
   auto corners = row({.padding = 10, .across = Lie::Start},
                      {shipSkillButton(carrier), space(), hiddenSkillButton(carrier)});
   auto level = make<Label>(getLang("codeWord_132", carrier.data.level), look::outlinedText(20));
-  auto foot = row({.gap = 10, .padding = 10, .across = Lie::End},
-                  {level, space(), look::honour(shipName(carrier), quality), space(),
-                   powerFigure(getShipPower2(carrier))});
+  auto figures = row({}, {level, space(), powerFigure(getShipPower2(carrier))});
+  auto foot = column({.padding = 10, .along = Lie::End, .across = Lie::Fill},
+                     {figures, row({look::honour(shipName(carrier), quality)})});
   return showcase(quality, size, column({.padding = {0, 4, 0, 0}, .along = Lie::Start}, {picture}),
                   {corners, foot});
 }

@@ -124,7 +124,7 @@ std::optional<Step> advanceStep(const EquipAdvanceMod& mod) {
   if (!part || !row) return {};
   ItemData next = *part;
   next.itemId = row->next;
-  Step step = stepTo(*part, next, needsOf(row->cost));
+  Step step = stepTo(*part, next, needsOf(advancePrice(*part)));
   if (part->diy < row->GZlvl) step.blocked = getLang("part_needs_modify", row->GZlvl);
   return step;
 }

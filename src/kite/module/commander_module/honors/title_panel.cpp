@@ -132,8 +132,8 @@ class TitlePanel final : public BasePage {
 
   NodeRef styleButton(std::int32_t style) const {
     const auto& rows = titles().getTitleArrByType(style);
-    auto arrow = brassIcon("plain-arrow", 20);
-    arrow->setScale(1, style == _openStyle ? 1 : -1);
+    auto arrow = brassIcon("play-button", 22);
+    arrow->setRotation(style == _openStyle ? 90 : 0);
     auto dot = make<look::Badge>();
     dot->setDot(titles().isHaveNewChengHao(style));
     const auto text = getLang("title_group", rows.empty() ? "" : getLang(rows.front()->style_name),

@@ -1,6 +1,7 @@
 #include "kite/rule/activity/ids.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/activity/task/goals.h"
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/rates.h"
 
 // Activities that change the rules of other features, and tell where.
@@ -27,7 +28,11 @@ const ActivityRow freeWelfare({
     .id = YYHD_FREE_FULI,
     .period = Period::None,
     .asksDetail = false,
-    .parts = {OwnPart{infoTab, "poster"}, Notes{}},
+    .parts = {OwnPart{infoTab, "poster"},
+              Notes{.ways = {{.screen = "ActivityMod", .index = ACTIVITY_SIGNIN_ID},
+                             {.screen = "ActivityMod", .index = YYHD_ONLINE_GIFT},
+                             {.screen = "TaskMod", .index = 2},
+                             {.screen = "TeamWelfareMod"}}}},
 });
 
 const ActivityRow warSupply(notice(
