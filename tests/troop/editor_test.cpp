@@ -316,8 +316,10 @@ TEST_F(Editor, ShowsTheAmmunitionThatWouldBeSent) {
 }
 
 TEST_F(Editor, OffersAmmunitionOnlyInEditionsThatHaveIt) {
-  for (const auto& [edition, hasIt] :
-       {std::pair{"domestic", true}, {"english", true}, {"japanese", false}, {"traditional", false}}) {
+  for (const auto& [edition, hasIt] : {std::pair{"domestic", true},
+                                       {"english", true},
+                                       {"japanese", false},
+                                       {"traditional", false}}) {
     useEdition(edition);
     show(firstBattle);
     EXPECT_EQ(says("ammunition_14"), hasIt) << edition;
