@@ -23,7 +23,6 @@ TEST(Tips, ThreeStandClearOfEachOtherAndNoneIsThereTwice) {
   client.play(0.6);
   tips.showWord("two");
   tips.showPowerUp(1500, 1700);
-  tips.showPowerUp(1700, 1200);
   client.play(1);
   const auto& shown = shownTips();
   std::vector<std::string> names;
@@ -34,6 +33,8 @@ TEST(Tips, ThreeStandClearOfEachOtherAndNoneIsThereTwice) {
     EXPECT_LE(below, area.y);
   }
   EXPECT_EQ(names, (std::vector<std::string>{"three", "two", "power"}));
+  tips.showPowerUp(1700, 1200);  // after a loss, the total of the gain is no longer true
+  EXPECT_EQ(shown.size(), 2);
   client.play(4);
   EXPECT_TRUE(shown.empty());
 }

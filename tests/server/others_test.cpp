@@ -111,6 +111,11 @@ TEST(PracticeStore, DeliversOnlyAKnownOfferAtItsPrice) {
   EXPECT_EQ(counted(state, Deed::Recharged), 60 + 120);
 }
 
+// After midnight the stand-ins take their turns.
+void passMinute(LocalServer& server) {
+  for (int second = 0; second <= 60; ++second) server.pass(1);
+}
+
 TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
   LocalServer server;
   Phone anna(server, "anna");
@@ -138,6 +143,7 @@ TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
   });
   EXPECT_LT(defenceOf(neighbor).power(), whole.power());
   server.pass(secondsOfDay);
+  passMinute(server);
   EXPECT_EQ(defenceOf(neighbor).power(), whole.power());
 }
 
@@ -157,6 +163,7 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
       p.role.SilingDengJi = breakthroughs;
     });
     server.pass(secondsOfDay);
+    passMinute(server);
     std::int64_t most = 0;
     for (const RoleId id : standIns(server.world(), 0))
       most = std::max(most, levelOf(look(server.world(), id).get<Role>()));
@@ -181,9 +188,10 @@ TEST(StandIns, EarnMeritAndBeatPiratesEveryDay) {
   };
   const auto atFirst = sums();
   server.pass(secondsOfDay);
+  passMinute(server);
   const auto afterOne = sums();
   server.restart(5 * secondsOfDay);
-  server.pass(1);
+  passMinute(server);
   const auto afterSix = sums();
   EXPECT_GT(afterOne.first, atFirst.first);
   EXPECT_GT(afterOne.second, atFirst.second);

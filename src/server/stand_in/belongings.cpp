@@ -22,11 +22,15 @@
 namespace server {
 namespace {
 
-constexpr auto restock = "restockStandIns", growth = "growStandIns";
-constexpr int grownAtOnce = 4;  // all of them in one moment would stop the game for a second
+constexpr auto restock = "restockStandIns", turn = "standInsTurn";
 constexpr std::int64_t Role::*restocked[] = {&Role::jinBi,   &Role::baoShi, &Role::tie,
                                              &Role::you,     &Role::tong,   &Role::gui,
                                              &Role::fanRong, &Role::shiQi,  &Role::nengLiang};
+
+// Who comes next in the minute after midnight, and the days that have passed for them.
+struct StandInTurns {
+  std::int64_t next = 0, days = 1;
+};
 
 struct Belongings {
   std::vector<std::int64_t> amounts;  // of what is restocked, in that order
@@ -174,16 +178,21 @@ const Feature restocking([] {
     constexpr std::int64_t most = 30;
     // A server that was off for some days makes up for them.
     const auto days = std::clamp<std::int64_t>(dayOf(world.now) - day + 1, 1, most);
-    for (const RoleId id : standIns(world, 0)) {
-      Player standIn(world, id);
-      restore(standIn);
-      fightFor(standIn, days);
-    }
-    world.later(1, growth);
+    world.shared.get<StandInTurns>() = {.days = days};
+    world.later(1, turn);
     awaitMidnight(world);
   });
-  due(growth, [](World& world, auto first) {
-    if (growUp(world, int(first), grownAtOnce)) world.later(1, growth, first + grownAtOnce);
+  due(turn, [](World& world, auto) {
+    constexpr int atOnce = 4;  // all of them in one moment would stop the game for a second
+    auto& turns = world.shared.get<StandInTurns>();
+    const auto ids = standIns(world, 0);
+    for (int count = 0; count < atOnce && turns.next < std::ssize(ids); ++count) {
+      Player standIn(world, ids[std::size_t(turns.next++)]);
+      restore(standIn);
+      fightFor(standIn, turns.days);
+      growUp(standIn);
+    }
+    if (turns.next < std::ssize(ids)) world.later(1, turn);
   });
 });
 

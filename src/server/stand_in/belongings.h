@@ -8,8 +8,7 @@ namespace server {
 void furnishBasics(Player& standIn, Dice& dice);
 // Notes what it has now, which it gets back each midnight.
 void noteBelongings(Player& standIn);
-// Raises the levels of those among the next `count` who have fallen behind the strongest player.
-// Returns whether others come after them.
-bool growUp(World& world, int first, int count);
+// Raises its level if it has fallen behind the strongest player.
+void growUp(Player& standIn);
 
 }  // namespace server

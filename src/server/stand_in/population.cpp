@@ -139,22 +139,17 @@ void populateBy(World& world, int count) {
   }
 }
 
-bool growUp(World& world, int first, int count) {
+void growUp(Player& standIn) {
   std::int64_t strongest = 0;
-  for (const RoleId id : humansIn(world))
-    strongest = std::max(strongest, levelOf(look(world, id).get<Role>()));
-  const int end = std::min(first + count, population);
-  for (int number = first; number < end; ++number) {
-    const RoleId id = firstStandInId + number;
-    const auto level = levelBeside(strongest, number);
-    if (level <= levelOf(look(world, id).get<Role>())) continue;
-    Player p(world, id);
-    p.role.dengJi = std::min<std::int64_t>(level, MaxLv);
-    p.role.SilingDengJi = level - p.role.dengJi;
-    Dice dice = diceOf(number, 4);
-    furnish(p, number, dice);
-  }
-  return end < population;
+  for (const RoleId id : humansIn(standIn.world))
+    strongest = std::max(strongest, levelOf(look(standIn.world, id).get<Role>()));
+  const int number = int(standIn.id - firstStandInId);
+  const auto level = levelBeside(strongest, number);
+  if (level <= levelOf(standIn.role)) return;
+  standIn.role.dengJi = std::min<std::int64_t>(level, MaxLv);
+  standIn.role.SilingDengJi = level - standIn.role.dengJi;
+  Dice dice = diceOf(number, 4);
+  furnish(standIn, number, dice);
 }
 
 std::vector<RoleId> standIns(const World& world, std::int32_t server) {

@@ -65,7 +65,10 @@ NodeRef attributeLine(std::string name, std::string value, std::string next, std
     parts.push_back(row({.padding = {16, 0, 0, 0}}, {arrow}));
     parts.push_back(part(std::move(next), gain.empty() ? COLOR_2 : COLOR_1, Align::Right));
   }
-  if (!gain.empty()) parts.push_back(part(std::move(gain), COLOR_2, Align::Right));
+  if (!gain.empty()) {
+    const Color color = gain.starts_with('-') ? look::lighter(COLOR_6, 0.25) : COLOR_2;
+    parts.push_back(part(std::move(gain), color, Align::Right));
+  }
   return look::pill(std::move(parts));
 }
 
@@ -85,7 +88,9 @@ NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double
   const auto& row = propertyRow(propertyId);
   const auto text = [&](double number) { return propertyText(propertyId, number); };
   if (!next) return attributeLine(getLang(row.attrDes), text(value), "", "", row.icontype);
-  const std::string gain = *next > value ? "+" + text(*next - value) : "";
+  const std::string gain = *next > value   ? "+" + text(*next - value)
+                           : *next < value ? "-" + text(value - *next)
+                                           : " ";  // the columns stay in line
   return attributeLine(getLang(row.attrDes), text(value), text(*next), gain, row.icontype);
 }
 

@@ -114,7 +114,7 @@ class OffLineModule final : public DialogModule {
     const float height = std::clamp(float(main.getOffLineHeight(index)), 3.f, tallestBar);
     const auto color = isResource ? resourceColor(item).value_or(COLOR_5) : COLOR_5;
     return column(
-        {.gap = 6, .along = Lie::End, .height = tallestBar + 130},
+        {.gap = 6},
         {make<Label>(formatNumber(double(main.getOLineResList().front()[std::size_t(index - 1)])),
                      look::bodyText(18)),
          make<Fill>(Size{40, height}, color),

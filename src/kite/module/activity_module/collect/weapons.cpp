@@ -125,7 +125,7 @@ class FengyCollectionPanel final : public ActivityPage {
                          line("activity_1916", state().param(1))});
     return column({.gap = 12, .across = Lie::Fill},
                   {look::bar({look::BarKind::Yellow, 0, 30}, double(collected), double(target),
-                             progressText(collected, target)),
+                             getLang("act12177_collected", progressText(collected, target))),
                    row({.gap = 10}, {grow(texts), overviewButton(overview)}),
                    note(getLang("activity_1917", state().cell("choujiangNum")[_chosen].number()))});
   }

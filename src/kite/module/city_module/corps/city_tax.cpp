@@ -78,7 +78,8 @@ NodeRef summarySheet(const CityCollectBonusAlert&) {
     cityWar().reqCityTaxReq();
     closeModule<CityCollectBonusAlert>();
   };
-  return sheet({outputGrid({own.jing, own.tie, own.you, own.dian, own.gui, own.jsmz}),
+  return sheet({look::sectionHead(getLang("city_tax_waiting")),
+                outputGrid({own.jing, own.tie, own.you, own.dian, own.gui, own.jsmz}),
                 attributeLine(getLang("cityBattle_1014"), std::to_string(own.rate1) + "%"),
                 attributeLine(getLang("cityBattle_1027"), std::to_string(own.rate2) + "%"),
                 robbedLine(own.ttlRob), look::sectionHead(getLang("cityBattle_1048")),
