@@ -5,6 +5,7 @@
 #include "client.h"
 #include "kite/data/resources.h"
 #include "kite/event/bag/bag.h"
+#include "kite/game/open_requests.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -251,7 +252,10 @@ TEST_F(BagTest, TheButtonForSeveralIsDeadUntilItsRequestHasEnded) {
                                           receive(BagUseItemRsp{Convoy, 0});
                                         },
                                         [&] { receive(ErrCodeNotify{Code::TooFew}); },
-                                        [&] { play(5); }};
+                                        [&] {
+                                          receive(ErrCodeArgNotify{Code::Wait, "9"});
+                                        },
+                                        [&] { play(OpenRequests::longestWait); }};
   hold(1, Convoy, 7);
   bag.toUseItem(at(1));
   play(0.3);

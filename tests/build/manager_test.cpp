@@ -154,11 +154,11 @@ TEST_F(ArmoryManagerTest, FactoriesOpenOnTheBestUnitThatCanBeMade) {
 
 TEST_F(ArmoryManagerTest, RepairOfAllIsDiscountedOnce) {
   login({{"xiuli", 5000}}, {});
-  receive(WeaponInfoRsp{{}, {{titan, 1}, {11010004, 1}, {ranger, 1}, {5, 1}}});  // 3, 4 and 1 gold
+  receive(WeaponInfoRsp{{}, {{titan, 1}, {11010004, 1}, {ranger, 1}, {5, 1}}});  // 1, 2 and 1 gold
   using Money = ArmoryManager::Money;
   auto& armory = the<ArmoryManager>();
-  EXPECT_EQ(armory.getInjureCost(Money::Gold), 4);
-  EXPECT_EQ(armory.getWeaponRepairCost(titan, 1, Money::Gold), 2);
+  EXPECT_EQ(armory.getInjureCost(Money::Gold), 2);
+  EXPECT_EQ(armory.getWeaponRepairCost(titan, 1, Money::Gold), 1);
   receive(FixInjuredRsp{titan});
   EXPECT_EQ(armory.getInjureWeaponData().size(), 3);
   receive(FixInjuredRsp{0});

@@ -96,7 +96,7 @@ TEST_F(ManagerTest, AReloginLeavesNothingOfTheLastOneAndAnotherRoleNothingAtAll)
   }
 }
 
-TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrFiveSeconds) {
+TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrTwentySeconds) {
   EXPECT_TRUE(shells.use(1));
   EXPECT_FALSE(shells.use(1));
   EXPECT_TRUE(shells.use(2));
@@ -107,7 +107,9 @@ TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrFiveSeconds) {
   EXPECT_FALSE(shells.use(2));
   receive(ErrCodeNotify{});
   EXPECT_TRUE(shells.use(2));
-  clock.advance(5.1);
+  clock.advance(19.9);
+  EXPECT_FALSE(shells.use(2));
+  clock.advance(0.2);
   EXPECT_TRUE(shells.use(2));
   EXPECT_EQ(sent<ShellUseReq>().size(), 5u);
 }

@@ -5,8 +5,7 @@
 namespace kite {
 namespace {
 
-// In seconds. On a slow line an answer takes longer than the connection may be silent.
-constexpr double longestWait = 20, doubleTap = 0.3;
+constexpr double doubleTap = 0.3;  // seconds
 
 // The server's refusals name no request, so each frees all of them.
 bool refuses(std::uint32_t opcode) {

@@ -9,6 +9,10 @@ namespace kite {
 // Requests that must not be sent again before their answer, so that nobody pays twice.
 class OpenRequests : public Disposable {
  public:
+  // Seconds until an answer is taken for lost. On a slow line it takes longer than the connection
+  // may be silent.
+  static constexpr double longestWait = 20;
+
   OpenRequests();
   // False while the same key waits for the same answer, and for the second of two quick taps.
   bool begin(std::uint32_t answer, std::int64_t key);

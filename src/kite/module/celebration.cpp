@@ -75,7 +75,9 @@ void CelebrationModule::doRefresh() {
     });
     layers.push_back(column({.padding = 18, .along = Lie::Start, .across = Lie::End}, {button}));
   }
-  auto shown = showcase(won->quality, light, picture, std::move(layers));
+  // With details below, the whole stays as tall, and its title clear of messages.
+  const Size lit{light.width, won->details ? light.height - 90 : light.height};
+  auto shown = showcase(won->quality, lit, picture, std::move(layers));
   auto details =
       won->details
           ? look::inset({.padding = 14, .across = Lie::Fill, .width = light.width}, {won->details})

@@ -55,7 +55,12 @@ CorpsDetail detailFor(const Player& p, const Corps& corps) {
           contains(corps.applicants, p.id)};
 }
 
+Topic corpsListWindow(std::int32_t server) {
+  return {TopicKind::Window, 1'350'000'000'000LL + server};
+}
+
 CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
+  watch(p, corpsListWindow(serverOf(p.state())));
   CorpsListRsp answer{m.reqType, std::max(m.page, 1)};
   std::vector<CorpsSummary> all;
   for (const Corps& corps : p.world.all<Corps>()) {
@@ -67,6 +72,17 @@ CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
   std::ranges::stable_sort(all, std::greater(), &CorpsSummary::power);
   answer.corpsList = corpsPage(all, answer.page);
   return answer;
+}
+
+// For those who are looking for a corps. A list of several pages stays as it is, since they may
+// have scrolled down.
+void showNewCorps(Player& founder) {
+  for (const auto id : watching(founder.world, corpsListWindow(serverOf(founder.state())))) {
+    if (id == founder.id) continue;
+    Player reader(founder.world, id);
+    for (const auto type : {RecommendedCorps, AllCorps})
+      if (listCorps(reader, {2, type}).corpsList.empty()) reader.push(listCorps(reader, {1, type}));
+  }
 }
 
 CorpsCreateRsp create(Player& p, const CorpsCreateReq& m) {
@@ -82,6 +98,7 @@ CorpsCreateRsp create(Player& p, const CorpsCreateReq& m) {
   corps.innerNotice = m.announceInner;
   corps.region = config<GuoJiaCfg>().find(m.nationalId) ? m.nationalId : 0;
   tellRecord(p.world, corps);
+  showNewCorps(p);
   for (int applicant = 0; applicant < 2; ++applicant)
     p.later(replyDelay(), "corpsFounded", applicant);
   return {};

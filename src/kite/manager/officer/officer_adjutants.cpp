@@ -6,7 +6,6 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
-#include "kite/message/error.h"
 #include "kite/message/role/role.h"
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/officer.h"
@@ -64,7 +63,7 @@ void OfficerAdjutants::registerAll() {
   on<TimeTriggerNotify>([this](auto& trigger) {
     if (trigger.hours == 0) setCounters({});
   });
-  on<ErrCodeNotify>([this] { _session->free.refused(); });
+  on<EventName::REQUEST_REFUSED>([this] { _session->free.refused(); });
   on<GeneralAdjutantBagNotify>(gaining([this](auto& push) { onBagNotify(push); }, _session->bag));
   on<GeneralAdjutantUseRsp>(
       patch(_roster, &GeneralAdjutantUseRsp::id, [](auto& officer, auto& answer) {

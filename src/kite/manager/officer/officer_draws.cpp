@@ -4,7 +4,6 @@
 #include "kite/event/officer/officer.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
-#include "kite/message/error.h"
 #include "kite/rule/officer/draw.h"
 
 namespace kite {
@@ -27,7 +26,7 @@ void OfficerDraws::registerAll() {
         info().resetTimes = answer.resetTimes;
       },
       tip("commanderList_1066"));
-  on<ErrCodeNotify>([this] { _session->free.refused(); });
+  on<EventName::REQUEST_REFUSED>([this] { _session->free.refused(); });
   askAt(When::Entry, GeneralDrawPrizesReq{});
   askAt(When::Midnight, GeneralDrawPrizesReq{});
 }

@@ -2,10 +2,10 @@
 
 #include "kite/core/clock.h"
 #include "kite/core/sum.h"
+#include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/message/bag/bag.h"
-#include "kite/message/error.h"
 #include "kite/rule/officer/camp.h"
 #include "kite/rule/rates.h"
 
@@ -36,7 +36,7 @@ void TrainingCamp::registerAll() {
   on<HunterItemRsp>(set(_session->itemCount, &HunterItemRsp::count));
   on<HunterPanelRsp>([this] { _session->itemCount = 0; });
   // While the timer runs no request of the fight is open, so the refusal is about something else.
-  on<ErrCodeNotify>([this] {
+  on<EventName::REQUEST_REFUSED>([this] {
     const auto& fight = _session->fight;
     if (fight && (!fight->startedAt || fight->isOver)) endFight();
   });

@@ -1,8 +1,9 @@
 #include "kite/event/bag/bag.h"
+#include "kite/event/event_name.h"
+#include "kite/game/open_requests.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/message/error.h"
 #include "kite/module/bag_module/amount_sheet.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/commander/breakthrough.h"
@@ -20,7 +21,7 @@ class BatchUsrItemsModule final : public DialogModule {
   }
   void registerAll() override {
     on<BagUseItemRsp>([this](auto& used) { used.result == 1 ? close() : ready(); });
-    on<ErrCodeNotify>([this] { ready(); });
+    on<EventName::REQUEST_REFUSED>([this] { ready(); });
     on<EventName::BAG_REMOVE_BAGCELL>([this](auto& emptied) {
       if (emptied.pos == loadData<BatchUsrItemsMod>().entry.pos) close();
     });
@@ -28,12 +29,11 @@ class BatchUsrItemsModule final : public DialogModule {
 
   // The button is grey until the answer comes, or is taken for lost.
   void use(int count) {
-    constexpr double longestWait = 5;
     const auto& [entry, index] = loadData<BatchUsrItemsMod>();
     if (!the<BagManager>().reqUsingItems(entry, count, index)) return;
     _sheet.button->setGray(true);
     addCaller(
-        "lost", [this] { ready(); }, 1, longestWait);
+        "lost", [this] { ready(); }, 1, OpenRequests::longestWait);
   }
   void ready() {
     removeCaller("lost");

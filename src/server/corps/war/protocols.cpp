@@ -60,9 +60,48 @@ void tellMembers(Player& p, CorpsWarKind war) {
   if (war == ContestWar) tell(p.world, window, KfCorpsPlusMemberSignUpInfoRsp{members});
 }
 
+std::int32_t localState(Player& p) {
+  if (stageOfWar(p.world, LocalWar).state > WarSignUp) return SignUpOver;
+  return isOwnCorpsSignedUp(p, LocalWar) ? SignedUp : NotSignedUp;
+}
+
+void showSignUps(Player& p, CorpsWarKind war) {
+  const auto rows = signedUpCorps(p.world, war);
+  const bool takesPart = isOwnCorpsSignedUp(p, war);
+  if (war == LocalWar)
+    p.push(withWarTroop(warTroopOf(p, war), CorpsWarSignUpInfoRsp{localState(p), rows}));
+  if (war == CrossServerWar)
+    p.push(withWarTroop(warTroopOf(p, war), KfCorpsWarSignUpInfoRsp{takesPart, rows}));
+  if (war != ContestWar) return;
+  std::set<std::int32_t> servers;
+  for (const auto& row : rows) servers.insert(corpsWithId(p.world, row.corpsId).server);
+  p.push(KfCorpsWarPlusSignUpInfoRsp{
+      takesPart ? 2 : 0, rows, {servers.begin(), servers.end()}, contestLandforms(p.world)});
+}
+
+Topic signUpWindow(CorpsWarKind war) { return {TopicKind::Window, 1'340'000'000'000LL + war}; }
+
+template <class Req>
+void answerSignUpInfo(CorpsWarKind war) {
+  answer<Req>([war](Player& p, auto&) {
+    watch(p, signUpWindow(war));
+    showSignUps(p, war);
+  });
+}
+
+// For those who are looking at the corps that take part.
+void tellOnlookers(Player& p, CorpsWarKind war) {
+  for (const auto id : watching(p.world, signUpWindow(war))) {
+    if (id == p.id) continue;
+    Player onlooker(p.world, id);
+    showSignUps(onlooker, war);
+  }
+}
+
 CorpsWarTroop fieldTroop(Player& p, CorpsWarKind war, int index, const CorpsWarTroop& troop) {
   const auto set = setWarTroop(p, war, index, troop);
   tellMembers(p, war);
+  tellOnlookers(p, war);
   return set;
 }
 
@@ -92,15 +131,11 @@ void answerPrize(CorpsWarKind war) {
   });
 }
 
-std::int32_t localState(Player& p) {
-  if (stageOfWar(p.world, LocalWar).state > WarSignUp) return SignUpOver;
-  return isOwnCorpsSignedUp(p, LocalWar) ? SignedUp : NotSignedUp;
-}
-
 // Tells the other members who are online that the corps has signed up or withdrawn.
 void tellLocalState(Player& p) {
   for (const auto& seat : corpsOf(p).members)
     if (seat.roleId != p.id) tell(p.world, seat.roleId, CorpsWarStateNotify{localState(p)});
+  tellOnlookers(p, LocalWar);
 }
 
 // The cross-server wars have no such message. Their stage, told again, makes the clients ask anew.
@@ -108,10 +143,7 @@ void tellSignUp(Player& p, CorpsWarKind war);
 
 void answerLocalWar() {
   constexpr auto war = LocalWar;
-  answer<CorpsWarSignUpInfoReq>([](Player& p, auto&) {
-    return withWarTroop(warTroopOf(p, war),
-                        CorpsWarSignUpInfoRsp{localState(p), signedUpCorps(p.world, war)});
-  });
+  answerSignUpInfo<CorpsWarSignUpInfoReq>(war);
   answer<CorpsWarSignUpReq>([](Player& p, auto&) {
     signUp(p, war);
     tellLocalState(p);
@@ -143,10 +175,7 @@ void answerLocalWar() {
 
 void answerCrossServerWar() {
   constexpr auto war = CrossServerWar;
-  answer<KfCorpsWarSignUpInfoReq>([](Player& p, auto&) {
-    return withWarTroop(warTroopOf(p, war), KfCorpsWarSignUpInfoRsp{isOwnCorpsSignedUp(p, war),
-                                                                    signedUpCorps(p.world, war)});
-  });
+  answerSignUpInfo<KfCorpsWarSignUpInfoReq>(war);
   answer<KfCorpsWarSignUpReq>([](Player& p, auto&) {
     signUp(p, war);
     tellSignUp(p, war);
@@ -185,15 +214,7 @@ std::vector<CorpsWarRank> contestPage(const World& world, std::int32_t page) {
 
 void answerContest() {
   constexpr auto war = ContestWar;
-  answer<KfCorpsWarPlusSignUpInfoReq>([](Player& p, auto&) {
-    const auto rows = signedUpCorps(p.world, war);
-    std::set<std::int32_t> servers;
-    for (const auto& row : rows) servers.insert(corpsWithId(p.world, row.corpsId).server);
-    return KfCorpsWarPlusSignUpInfoRsp{isOwnCorpsSignedUp(p, war) ? 2 : 0,
-                                       rows,
-                                       {servers.begin(), servers.end()},
-                                       contestLandforms(p.world)};
-  });
+  answerSignUpInfo<KfCorpsWarPlusSignUpInfoReq>(war);
   answer<KfCorpsWarPlusSignUpReq>([](Player& p, auto&) {
     signUp(p, war);
     tellSignUp(p, war);
@@ -248,6 +269,7 @@ void tellSignUp(Player& p, CorpsWarKind war) {
   tellEach(
       p.world, corpsOf(p), [war](Player& member) { tellStage(member, war, Told::StageOnly); },
       p.id);
+  tellOnlookers(p, war);
 }
 
 void tellAllStages(Player& p) {

@@ -1,8 +1,8 @@
+#include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
-#include "kite/message/error.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/officer_module/adjutant/adjutant_parts.h"
 #include "kite/module/officer_module/adjutant/adjutant_picker.h"
@@ -60,7 +60,7 @@ class AdjutantComposeModule final : public DialogModule {
   void registerAll() override {
     on<EventName::ADJUTANT_SELECTED>([this](auto& chosen) { fillByHand(chosen.positions); });
     on<GeneralAdjutantComposeRsp>([this](auto& answer) { showResult(answer.pos); });
-    on<ErrCodeNotify>([this] {
+    on<EventName::REQUEST_REFUSED>([this] {
       if (_phase == Phase::Waiting) autoFill();
     });
     on<GeneralAdjutantBagNotify>([this] {

@@ -16,7 +16,11 @@ static NodeRef taskIcon(const RenWuCfg& task) {
   const auto parts = getStringSplit(task.icon, "|");
   const int grade = std::max(jumpNumbers(task.icon, 2)[1], 1);
   auto icon = look::item(grade + 2, parts.empty() ? "checklist" : parts.front());
-  if (task.task_type == TaskType::Military) icon->setLevel(std::to_string(grade));
+  if (task.task_type == TaskType::Military) {
+    std::string stars;
+    for (int star = 0; star < grade; ++star) stars += "★";
+    icon->setLevel(stars);
+  }
   return icon;
 }
 

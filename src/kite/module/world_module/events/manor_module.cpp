@@ -51,7 +51,7 @@ NodeRef scanGrid(const JunTuanLingDiCfg& territory, const ManorSelfInfoRsp& self
 
 NodeRef scanPage() {
   const auto self = manors().getSelfInfo().value_or(ManorSelfInfoRsp());
-  Nodes parts;
+  Nodes parts{note(getLang(manors().getMyManor().empty() ? "manor_none_held" : "manor_scan_hint"))};
   if (self.time != 0) {
     parts.push_back(row({countdownTo(
         double(self.time) + 1,
@@ -62,8 +62,6 @@ NodeRef scanPage() {
     if (const auto* territory = territoryAt(holder.pos))
       parts.insert(parts.end(),
                    {look::sectionHead(getLang(territory->name)), scanGrid(*territory, self)});
-  parts.push_back(
-      note(getLang(manors().getMyManor().empty() ? "manor_none_held" : "manor_scan_hint")));
   for (const auto& donation : config<SaoMiaoJuanXianCfg>()) {
     const auto made = manors().getDonateCount(donation.id);
     auto donate = pricedButton("manor_donate", donation.cost, [donation] {
