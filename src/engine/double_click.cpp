@@ -48,7 +48,8 @@ bool DoubleClick::press(Point at, double time, const Node* target,
 }
 
 void DoubleClick::release(Point at, double time) {
-  if (_last && isClose(at, _last->at)) _last->releasedAt = time;
+  if (_last && !isClose(at, _last->at)) _last.reset();  // a drag is no click
+  if (_last) _last->releasedAt = time;
 }
 
 }  // namespace engine

@@ -33,7 +33,7 @@ class DoubleClick {
     double pressedAt;
     std::weak_ptr<const void> listener;
     std::string thing = {}, text = {};
-    std::optional<double> releasedAt = {};  // absent while it is held, and after a drag
+    std::optional<double> releasedAt = {};  // absent while it is held
   };
   std::optional<Click> _last;
 };

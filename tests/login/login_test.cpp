@@ -270,6 +270,16 @@ TEST_F(LoginTest, TheServerChosenLastIsThereAfterARestart) {
   }
 }
 
+TEST_F(LoginTest, AServerThatHasMovedOrGoneLocksNobodyOut) {
+  const ServerCfg listed = *config<ServerCfg>().begin();
+  for (const std::int32_t id : {listed.id, 99}) {
+    manager.setCurServer({.id = id, .name = listed.name, .server = "formerly", .port = 7});
+    open(LoginMod{});
+    EXPECT_EQ(describe(manager.getCurServer()), describe(listed)) << id;
+    the<ModuleManager>().disposeModule("LoginMod");
+  }
+}
+
 TEST_F(LoginTest, ARoleOfAnotherServerIsSomebodyElse) {
   login();
   auto& player = the<RoleManager>();

@@ -7,6 +7,7 @@
 #include "server/bag/bag.h"
 #include "server/deeds.h"
 #include "server/service/assistant.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 
@@ -65,6 +66,9 @@ FriendsAddRsp follow(Player& p, RoleId id) {
   if (std::ranges::count(met, id) == 0) {
     met.push_back(id);
     did(p, Deed::FriendAdded);
+    constexpr std::int32_t newFollower = 5;
+    if (!follows(other, p.id))
+      sendMail(p.world, id, {.cfgId = newFollower, .args = {p.role.jueSeMing}});
   }
   countFan(p.world, id, 1);
   if (isStandIn(id) && !isStandIn(p)) Player(p.world, id).later(replyDelay(), followBack, p.id);

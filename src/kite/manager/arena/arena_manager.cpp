@@ -2,6 +2,7 @@
 
 #include "kite/config/arena/arena.h"
 #include "kite/event/arena/arena.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
@@ -17,9 +18,10 @@ void ArenaManager::registerAll() {
     for (auto& entry : answer.arenaRank) entry.name = arenaNameOf(entry.roleId, entry.name);
     const auto former = getOwnRank();
     info = answer;
-    // Only a challenger can take a rank away.
-    if (const auto rank = getOwnRank(); former && rank > former)
-      showBulletin(getLang("arena_rank_lost", rank));
+    // Only a challenger can take a rank away. The report of that battle comes first.
+    const auto& battles = reports.list();
+    if (const auto rank = getOwnRank(); former && rank > former && !battles.empty())
+      showBulletin(getLang("arena_rank_lost", subColorStr(battles.front().atkerName), rank));
   });
   const auto keepTroop = [this](auto& answer) {
     keepFormation(answer.formationInfo, answer.initial);

@@ -22,7 +22,9 @@ void tellOutcome(const ReportBrief& brief) {
   const char* key = brief.type == AttackReport
                         ? (hasWon ? "mail_attack_won_notice" : "mail_attack_lost_notice")
                         : (hasWon ? "mail_defense_won_notice" : "mail_defense_lost_notice");
-  showBulletin(getLang(key, subColorStr(nameOf(brief.otherId, brief.otherName))));
+  const auto text = getLang(key, subColorStr(nameOf(brief.otherId, brief.otherName)));
+  const bool isRoutine = hasWon && !isPlayerId(brief.otherId);
+  isRoutine ? the<TipsWordManager>().showWord(text) : showBulletin(text);
 }
 
 }  // namespace

@@ -22,9 +22,10 @@ class LoginModule final : public UIModule {
   }
 
   NodeRef initUI() override {
+    // The list may be newer than what is stored of the server that was chosen last.
     const auto& servers = config<ServerCfg>();
-    if (the<LoginManager>().getCurServer().name.empty() && servers.size() > 0)
-      the<LoginManager>().setCurServer(*servers.begin());
+    const auto* known = servers.find(the<LoginManager>().getCurServer().id);
+    if (servers.size() > 0) the<LoginManager>().setCurServer(known ? *known : *servers.begin());
     auto title = make<Label>(getLang("login_title"), look::titleText(64));
     auto motto = make<Label>(getLang("login_motto"), look::outlinedText(20, look::palette::ice));
     return stack({fleetAtEvening(),

@@ -1,6 +1,7 @@
 #include "kite/rule/activity/game/elimination.h"
 
 #include "kite/event/event_name.h"
+#include "kite/game/open_requests.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -275,11 +276,10 @@ class Elimination final : public ActivityPage {
   }
 
   void sendMove() {
-    constexpr double longestWait = 5;
     _isSent = true;
     the<ActivityManager>().reqActLotteryReq(id(), std::int32_t(_group.size()), _touched);
     addCaller(
-        "unanswered", [this] { endWait(); }, 1, 0, longestWait);
+        "unanswered", [this] { endWait(); }, 1, 0, OpenRequests::longestWait);
   }
 
   // Without a new board nothing falls.
