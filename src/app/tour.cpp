@@ -56,6 +56,20 @@ bool isInDrawer(engine::Stage& stage, const std::string& what) {
   return found;
 }
 
+// A word that is wider than its text and so breaks in two; empty if there is none.
+std::string brokenWord(engine::Node& root) {
+  std::string broken;
+  walk(root, [&](engine::Node& node) {
+    const auto* label = dynamic_cast<const engine::Label*>(&node);
+    if (!label || label->lineCount() < 2) return;
+    const auto& style = label->style();
+    std::istringstream words(style.capitals ? engine::capitals(label->text()) : label->text());
+    for (std::string word; words >> word;)
+      if (engine::textWidth(word, style.size, style.bold) > label->size().width + 1) broken = word;
+  });
+  return broken;
+}
+
 }  // namespace
 
 Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
@@ -109,7 +123,10 @@ Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
     return find(what).empty() || (_problem = "it is on the screen", false);
   };
   _steps["picture"] = [this](const std::string& name) {
-    return _world.picture(name) || (_problem = "could not save the picture", false);
+    if (!_world.picture(name)) return _problem = "could not save the picture", false;
+    const auto word = brokenWord(_stage->root());
+    return word.empty() ||
+           (_problem = "there is no room for \"" + word + "\", which breaks in two", false);
   };
 }
 

@@ -96,9 +96,9 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   }
 
   void run(const std::string& script) {
-    std::string error;
+    std::string error, ignored;
     if (HasFailure() || _tour->play(script, error)) return;
-    _tour->play("picture " + text(id) + "-failed", error);
+    _tour->play("picture " + text(id) + "-failed", ignored);
     ADD_FAILURE() << error;
   }
 

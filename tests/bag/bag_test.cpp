@@ -5,12 +5,16 @@
 #include "client.h"
 #include "kite/data/resources.h"
 #include "kite/event/bag/bag.h"
+#include "kite/event/bag/red_packet.h"
 #include "kite/game/open_requests.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/bag/red_packet.h"
+#include "kite/message/corps/corps.h"
 #include "kite/message/error.h"
 #include "kite/message/role/naming.h"
+#include "kite/message/service/friends.h"
 #include "kite/module/main_module/guide_targets.h"
 #include "kite/rule/bag/item.h"
 
@@ -270,6 +274,35 @@ TEST_F(BagTest, TheButtonForSeveralIsDeadUntilItsRequestHasEnded) {
   }
   tap("Use");
   EXPECT_EQ(sent<BagUseItemReq>().at(0).count, 7);
+}
+
+TEST_F(BagTest, NewsOfTheCorpsLeaveTheReceiversOfPacketsAlone) {
+  constexpr std::int32_t packet = 71400002;
+  const CorpsMemberListRsp both{{{.roleId = 3, .name = "Ada"}, {.roleId = 4, .name = "Bo"}}};
+  const CorpsMemberListRsp left{{{.roleId = 4, .name = "Bo"}}};
+  receive(both);
+  receive(FriendsInfoRsp{.friendList = {{.id = 5, .name = "Cy"}}});
+  hold(1, packet, 3);
+  open(GiveRedPacketsMod{at(1)});
+  play(0.5);
+  const struct {
+    const char* tab;
+    std::vector<const char*> more;
+    CorpsMemberListRsp news;
+    Key64Int32 sent;
+  } cases[] = {{"Members", {"moreAda", "moreBo"}, left, {4, 1}},
+               {"Friends", {"moreCy"}, both, {5, 1}}};
+  for (const auto& [tab, more, news, sent] : cases) {
+    tap(tab);
+    for (const auto* name : more) choose(name);
+    receive(news);
+    tap("Send");
+    const auto requests = this->sent<BagUseRedpacketReq>();
+    ASSERT_EQ(requests.size(), 1) << tab;
+    EXPECT_EQ(describe(requests[0]), describe(BagUseRedpacketReq{packet, {sent}}));
+    receive(ErrCodeNotify{Code::TooFew});
+    play(0.5);
+  }
 }
 
 TEST_F(BagTest, AGloryBoxOpensOnlyAboveTheBag) {

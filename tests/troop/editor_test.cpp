@@ -1,6 +1,7 @@
 #include "troop/editor.h"
 
 #include "kite/event/officer/officer.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/ship/ship_manager.h"
@@ -312,6 +313,22 @@ TEST_F(Editor, ShowsTheAmmunitionThatWouldBeSent) {
   EXPECT_TRUE(says("ammunition_23", 3, 6)) << "each troop has its own";
   receive(AmmoInfoNotify{{{7, shells, 0}}});
   EXPECT_TRUE(says("common_none"));
+}
+
+TEST_F(Editor, OffersAmmunitionOnlyInEditionsThatHaveIt) {
+  for (const auto& [edition, hasIt] : {std::pair{"domestic", true},
+                                       {"english", true},
+                                       {"japanese", false},
+                                       {"traditional", false}}) {
+    useEdition(edition);
+    show(firstBattle);
+    EXPECT_EQ(says("ammunition_14"), hasIt) << edition;
+    closeModule<ArmyMod>();
+    open(MyArmyListMod{});
+    EXPECT_TRUE(says("troop_1004")) << edition;
+    EXPECT_EQ(says("ammunition_13"), hasIt) << edition;
+    closeModule<MyArmyListMod>();
+  }
 }
 
 TEST_F(Editor, MarksTheSelectedPlaceEvenWhenItIsEmpty) {

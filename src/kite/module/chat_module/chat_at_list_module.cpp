@@ -15,7 +15,10 @@ using namespace engine;
 // Chooses a player to mention: a corps member, a friend, or in the world channel anybody by name.
 class ChatAtListModule final : public DialogModule {
   void registerAll() override {
-    on<CorpsMemberListRsp>([this] { _tabs->setSelectedIndex(MembersTab); });
+    // It also comes whenever a member changes.
+    on<CorpsMemberListRsp>([this] {
+      if (_tabs->getSelectedIndex() == MembersTab) _list->show(contactsOf(MembersTab));
+    });
     on<GetRoleInfobyNameRsp>([this](auto& found) {
       if (found.info.roleId == 0) return the<TipsWordManager>().showKey("team_1230");
       mention(found.info.roleId, found.info.name);

@@ -1,6 +1,7 @@
 #include "engine/sprite.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
+#include "kite/event/world/scene.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/kit/screen/popup.h"
@@ -37,6 +38,9 @@ class MainIconsModule final : public UIModule {
     refreshOn<MAIN_ICONS_CHANGE, SCENE_MOVE_COMPLETE>();
     on<TAB_MODULE_SET_UNREAD>([this] { showBadges(); });
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
+    // Whoever is led to a place wants to see it.
+    on<CHANGE_SCENE>([] { closePopup(more); });
+    on<TO_VIEW_WILD_POS>([] { closePopup(more); });
     // Counts of other kinds have events of many names.
     addCaller(
         "badges", [this] { showBadges(); }, 0, 1);

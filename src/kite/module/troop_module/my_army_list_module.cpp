@@ -1,6 +1,5 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/audio_manager.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/parts/card_grid.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/main_icon.h"
@@ -117,9 +116,11 @@ class AmmoDepotPanel final : public BasePage {
 class MyArmyListModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     setTitle(getLang("my_army_title"));
-    return {{"troop_1001", [] { return std::make_unique<MyArmyPanel>(1); }},
-            {"troop_1004", [] { return std::make_unique<MyArmyPanel>(2); }},
-            {"ammunition_13", [] { return std::make_unique<AmmoDepotPanel>(); }}};
+    std::vector<Tab> tabs{{"troop_1001", [] { return std::make_unique<MyArmyPanel>(1); }},
+                          {"troop_1004", [] { return std::make_unique<MyArmyPanel>(2); }}};
+    if (hasAmmunition())
+      tabs.push_back({"ammunition_13", [] { return std::make_unique<AmmoDepotPanel>(); }});
+    return tabs;
   }
 
   int firstTab() const override { return loadData<MyArmyListMod>().tabId; }

@@ -3,7 +3,6 @@
 #include "engine/drag.h"
 #include "kite/core/clock.h"
 #include "kite/kit/audio_manager.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -20,8 +19,6 @@ namespace kite {
 using namespace engine;
 
 namespace {
-
-bool hasAmmunition() { return !isFanti() && !isJapan(); }
 
 Ref<look::Button> sideButton(const char* textKey, std::function<void()> pressed,
                              float height = look::measure::touch) {

@@ -21,7 +21,7 @@ class CorpsWarModel : public CorpsArea {
   explicit CorpsWarModel(CorpsWarKind war) : kind(war) {}
   const CorpsWarKind kind;
 
-  virtual bool isRunning() const { return getBattleState() != WarOff; }
+  virtual bool isRunning() const { return getBattleState() >= WarSignUp; }
   virtual bool isSignUpOver() const { return getBattleState() > WarSignUp; }
   virtual std::optional<Deadline> nextDeadline() const;
   std::int32_t getBattleState() const { return _war->stage; }  // of a cross-server war

@@ -143,7 +143,10 @@ const ModuleRow<RedPackTypeModule, RedPackTypeMod> typeRow;
 
 class GiveRedPacketsModule final : public DialogModule {
   void registerAll() override {
-    on<CorpsMemberListRsp>([this] { _tabs->setSelectedIndex(MembersTab); });
+    // It also comes whenever a member changes.
+    on<CorpsMemberListRsp>([this] {
+      if (_tab == MembersTab) showPeople(Rows::From::Here);
+    });
     on<BagUseRedpacketRsp>([this](auto& answer) {
       tell(answer.result == 1 ? "activity_1118" : "activity_1119");
       if (answer.result == 1) close();
@@ -155,13 +158,20 @@ class GiveRedPacketsModule final : public DialogModule {
     _list->setPlaceholder(make<Label>(getLang("people_none"), look::quietText()));
     _tabs = look::tabs({getLang("team_1001"), getLang("mail_btnLabel_friend")}, [this](int tab) {
       if (std::exchange(_tab, tab) != tab) _chosen.clear();
-      _list->show(contactsOf(tab), Rows::From::Top);
-      refresh();
+      showPeople(Rows::From::Top);
     });
     _tabs->setSelectedIndex(MembersTab);
     askForContacts();
     return column({.gap = 10, .padding = 16, .across = Lie::Fill, .height = 720},
                   {_tabs, grow(_list), row({.gap = 10}, {grow(_left), _send})});
+  }
+
+  void showPeople(Rows::From from) {
+    _list->show(contactsOf(_tab), from);
+    std::erase_if(_chosen, [this](auto& choice) {
+      return std::ranges::count(_list->records(), choice.first, &PersonInfo::id) == 0;
+    });
+    refresh();
   }
 
   void doRefresh() override {
