@@ -80,6 +80,17 @@ class PortTradeModule final : public EventWindow {
     });
     refreshOn<PlayerAttrNotify>();
   }
+  // The owner may offer gold or take it back, and other visitors buy too.
+  void doLoad() override {
+    constexpr double askEvery = 5;
+    EventWindow::doLoad();
+    addCaller(
+        "offers", [this] { askAgain(); }, 0, askEvery, askEvery);
+  }
+  void doUnLoad(Reopen reopen) override {
+    removeCaller("offers");
+    EventWindow::doUnLoad(reopen);
+  }
   void askServer() override { posts().renewTradeInfo(loadData<PortTradeMod>().roleId); }
   void askAgain() { posts().renewTradeInfo(_info.roleId); }
 
