@@ -1,5 +1,7 @@
 #include "engine/list.h"
 
+#include "engine/action.h"
+
 namespace engine {
 
 Rows::Rows(ListStyle style, Make make)
@@ -20,9 +22,12 @@ float Rows::top(int row) {
   return line < _tops.size() ? _tops[line] - _style.padding.top : range().y;
 }
 
+// A new list may still wait for its rows, so it does not say at once that there are none.
 void Rows::setPlaceholder(NodeRef shownWhenEmpty) {
+  constexpr double pause = 1, fade = 0.2;
   if (_placeholder) _placeholder->remove();
   _placeholder = std::move(shownWhenEmpty);
+  _placeholder->setOpacity(0)->run(sequence({wait(pause), fadeIn(fade)}));
   add(_placeholder);
   askLayout();
 }

@@ -246,6 +246,38 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
   cheat("activityCount 12067 food1 24000001");
   EXPECT_EQ(end(camp), (std::map<std::int32_t, std::int64_t>{{24000001, 1}}));
 
+  const auto both = [](Cell one, Cell other) {
+    auto items = one.items();
+    std::ranges::move(other.items(), std::back_inserter(items));
+    return items;
+  };
+  constexpr std::int32_t tracks = 12038, gathering = 12020, hats = 12182;
+  const auto merit = rowOf(tracks)["pujungong"][1].number(),
+             gems = rowOf(gathering)["selfmubiao_1"].number();
+  const struct {
+    std::int32_t id;
+    std::string deed;
+    std::vector<ItemCount> rewards;
+  } ownClaims[] = {{tracks, "deed MeritEarned " + std::to_string(merit),
+                    both(rowOf(tracks)["pureward"][1], rowOf(tracks)["tereward"][1])},
+                   {gathering, "deed Gathered " + std::to_string(gems) + " 20000002",
+                    both(rowOf(gathering)["selfreward_1"], rowOf(gathering)["rankreward_1"])},
+                   {hats, "setLevel 60", {{rowOf(hats)["shengDanMao"].id(), 1}}}};
+  anna.ask(NamingReq{"Anna"});  // only players with a name are ranked
+  for (const auto& [id, deed, rewards] : ownClaims) {
+    start(id);
+    cheat(deed);
+    EXPECT_EQ(end(id), sumOf(rewards)) << id;
+  }
+
+  constexpr std::int32_t cards = 12169;
+  start(cards);
+  for (Cell card : rowOf(cards)["kaArray"].entries())
+    cheat("activityCount 12169 token" + std::to_string(card[1].id()) + " 1");
+  const auto whole = end(cards);
+  for (const auto& [id, count] : sumOf(rowOf(cards)["JituRewaed"].items()))
+    EXPECT_GE(whole.contains(id) ? whole.at(id) : 0, count) << id;
+
   start(battlefield);
   server.change(anna.id, [](Player& p) { addEventScore(p, battlefield, 1'000'000); });
   EXPECT_EQ(end(battlefield).empty(), false);

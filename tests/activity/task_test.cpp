@@ -2,6 +2,7 @@
 #include "kite/message/activity/sign_in.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
 #include "kite/rule/activity/sign_in/days.h"
 #include "kite/rule/activity/task/goals.h"
 #include "server/activity/run.h"
@@ -113,6 +114,17 @@ TEST_F(TaskServer, KeepsWhatADayHasEarnedAndLetsTheRestExpire) {
   for (auto key : {11, 22}) EXPECT_EQ(claim(YYHD_WEEK_WELFARE, key), 0) << key;
 }
 
+TEST_F(TaskServer, KeepsWhatADayHasEarnedAlsoForThoseWhoBeginLater) {
+  leaveFor(10 * secondsOfDay);
+  std::optional<Phone> boris{std::in_place, server, "boris"};
+  server.pass(3600);
+  boris->ask(FetchServerTimeReq{});
+  boris.reset();
+  server.pass(secondsOfDay);
+  boris.emplace(server, "boris");
+  EXPECT_EQ(boris->ask(ActRewardDrawReq{YYHD_WEEK_WELFARE, 11}).refusal(), 0);
+}
+
 TEST_F(TaskServer, PaysTheBoxesBeforeTheOneThatIsClaimed) {
   cheat("stage 12195");
   cheat("deed DestroyedOnMap 1000");
@@ -157,6 +169,20 @@ TEST_F(TaskServer, WelcomesEachReturnOnce) {
     for (const auto& [given, code] : names)
       EXPECT_EQ(claim(YYHD_ACT_12129_ID, welcomeFormRow, 0, given), code) << given;
   }
+}
+
+TEST_F(TaskServer, MailsTheChestsThatAReturningPlayerHasLeft) {
+  leaveFor(10 * secondsOfDay);
+  stay(1000);
+  const auto running = anna->ask(ActStateListReq{}).get<ActStateListRsp>().infoList;
+  const auto icon = *std::ranges::find(running, YYHD_ACT_12129_ID, &ActIconInfo::id);
+  leaveFor(8 * secondsOfDay);
+  std::map<std::int32_t, std::int64_t> mailed;
+  for (const auto& mail : anna->ask(MailInfoReq{}).get<MailInfoRsp>().mailList)
+    for (const auto& [id, count] : mail.itemList) mailed[id] += count;
+  for (const char* chest : {"olaward_1", "olaward_2"})
+    for (const auto& [id, count] : ActivityState{.icon = icon}.row()[chest].items())
+      EXPECT_GE(mailed[id], count) << chest << " " << id;
 }
 
 }  // namespace

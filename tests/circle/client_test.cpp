@@ -66,5 +66,23 @@ TEST_F(CircleClientTest, AListThatWasAskedForTooEarlyIsAskedForAgain) {
   EXPECT_EQ(sent<CircleGetReportReq>().size(), 1u);
 }
 
+TEST_F(CircleClientTest, CommentsThatWereAskedForWithoutAConnectionComeWithTheNextOne) {
+  open(ChatReportOtherMod{7});
+  receive(CircleServerInfoRsp{99});
+  server.accept();
+  receive(page({OtherPosts, 7, 1, EveryPostTab}, 1));
+  play(1);
+  sent<CircleGetReportReq>();
+  server.drop("");
+  auto* button = stage.root().find("comments");
+  ASSERT_TRUE(button);
+  tap(button->toScreen({button->size().width / 2, button->size().height / 2}));
+  EXPECT_TRUE(sent<CircleReportCommentReq>().empty());
+  dispatchEvent(CircleServerInfoRsp{99});
+  server.accept();
+  EXPECT_EQ(sent<CircleReportCommentReq>().size(), 1u);
+  EXPECT_TRUE(sent<CircleGetReportReq>().empty()) << "the list is there already";
+}
+
 }  // namespace
 }  // namespace kite

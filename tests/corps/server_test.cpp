@@ -20,6 +20,7 @@
 #include "server/bag/bag.h"
 #include "server/command.h"
 #include "server/corps/benefits.h"
+#include "server/deeds.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
@@ -241,7 +242,10 @@ TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
   EXPECT_EQ(member.heard().get<CorpsCopyNotify>().corpscopy.state, CorpsCopy::RewardWaits);
   EXPECT_EQ(attack(deputy, 5001).refusal(), Code::EnemyDestroyed);
   EXPECT_EQ(member.ask(CorpsCopyRewardReq{5001}).refusal(), Code::NoContribution);
+  const auto gained = [&] { return counted(look(server.world(), chief.id), Deed::Gained); };
+  const auto before = gained();
   chief.ask(CorpsCopyRewardReq{5001}).get<CorpsCopyRewardRsp>();
+  EXPECT_GT(gained(), before);
   EXPECT_EQ(chief.ask(CorpsCopyRewardReq{5001}).refusal(), Code::CorpsClaimed);
 
   changeCorps([](Corps& corps) { corps.battlesWon = {5001, 5002, 5003, 5004}; });

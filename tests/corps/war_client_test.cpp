@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/corps/war/army_group_vie_war_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/troop_manager.h"
@@ -65,6 +66,13 @@ TEST_F(Warrior, FurtherPagesOfReportsNeverDoubleARow) {
   ASSERT_EQ(rows.size(), 27);
   EXPECT_EQ(rows.front().idx, 40);
   EXPECT_EQ(rows.back().idx, 14);
+}
+
+TEST_F(Warrior, CrossServerChatOpensWithTheSignUp) {
+  for (const auto& [stage, isOpen] : {std::pair(0, false), {1, false}, {2, true}, {5, true}}) {
+    receive(KfCorpsWarStateNotify{stage});
+    EXPECT_EQ(ChatManager::isKuaFu1Open(), isOpen) << stage;
+  }
 }
 
 TEST_F(Warrior, AContestTroopIsDeniedOnlyWhatTheOtherTwoHold) {

@@ -222,6 +222,25 @@ TEST(Prices, NothingOnSaleIsWorthMoreTakenApart) {
   }
 }
 
+TEST(Prices, StrengtheningAPartCostsTheSameBeforeAndAfterItAdvances) {
+  constexpr std::int32_t level = 30;
+  const auto gemsFor = [](std::int32_t part) {
+    std::int64_t gems = 0;
+    for (const auto& row : config<PJqianghuaCfg>())
+      gems += row.id <= level ? row.gems(itemQuality(part)) : 0;
+    return gems;
+  };
+  const auto gemsToAdvance = [](const ItemData& part) {
+    std::int64_t gems = 0;
+    for (const auto& [id, count] : advancePrice(part)) gems += id == GameDef::ITEM_GEM ? count : 0;
+    return gems;
+  };
+  for (const auto& row : config<PJjinjieCfg>())
+    EXPECT_EQ(gemsFor(row.id) + gemsToAdvance({.itemId = row.id, .level = level}),
+              gemsToAdvance({.itemId = row.id, .level = 1}) + gemsFor(row.next))
+        << row.id;
+}
+
 TEST(Prices, WhatCanBeWonAgainHoldsNoGold) {
   for (const auto& battle : config<ZhanYiCfg>()) {
     std::vector<ItemCount> items;

@@ -23,12 +23,12 @@ struct SameScreens : testing::Test, Road {
     the<LoginManager>().login("anna");
     ASSERT_TRUE(until([&] { return inGame(); }));
   }
-  std::map<std::string, Texts> visitAll() {
+  std::map<std::string, Texts> visitAll(double seconds) {
     std::map<std::string, Texts> shown;
     for (const auto& [name, row] : moduleTable()) {
       if (row.onLayer != FRAME_LAYER || name == "NoticeMod") continue;  // its tip is a random one
       the<ModuleManager>().open(name);
-      play(0.4);
+      play(seconds);
       collect(*the<LayerManager>().getLayer(FRAME_LAYER), shown[std::string(name)]);
       the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
     }
@@ -41,7 +41,7 @@ TEST_F(SameScreens, FollowEveryDealAsTheyWouldAfterANewLogin) {
   // The online gifts would come due between the two looks.
   server.change(anna, [](server::Player& p) { server::runCommand(p, "stage 12053 0"); });
   enter();
-  visitAll();
+  visitAll(0.1);  // so that each manager has something that can grow stale
   for (const auto& deal : server::deals()) {
     if (!deal.make.send) continue;
     if (deal.prepare)
@@ -53,11 +53,11 @@ TEST_F(SameScreens, FollowEveryDealAsTheyWouldAfterANewLogin) {
     play(0.2);
   }
   play(10);
-  const auto seen = visitAll();
+  const auto seen = visitAll(0.3);
   the<LoginManager>().backToLogin(true);
   enter();
   play(10);
-  for (const auto& [name, texts] : visitAll()) {
+  for (const auto& [name, texts] : visitAll(0.3)) {
     Texts stale;
     std::ranges::set_difference(seen.at(name), texts, std::inserter(stale, stale.end()));
     EXPECT_EQ(stale, Texts()) << name;

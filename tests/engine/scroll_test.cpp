@@ -251,6 +251,9 @@ TEST(List, ShowsAPlaceholderWhileItIsEmpty) {
   view.fill(0);
   EXPECT_TRUE(text->shown());
   EXPECT_EQ(text->position(), (Point{50, 110}));
+  EXPECT_EQ(text->opacity(), 0) << "the rows may be on their way";
+  view.play(1.5);
+  EXPECT_EQ(text->opacity(), 255);
   view.fill(1);
   EXPECT_FALSE(text->shown());
 }

@@ -285,22 +285,23 @@ class Newcomer {
     pass();
     equipParts();
   }
-  // One after the other of those who lead his troop, and then of the other good ones. The costs
-  // rise with the level, and so does his supply.
+  // His first one for a task, and then the best of them, as long as levels are cheap.
   void trainOfficers() {
+    constexpr std::int32_t cheapLevels = 20;
     auto& officers = the<CommanderListManager>();
-    const auto cheapLevels = std::max<std::int64_t>(20, role().dengJi / 2);
-    const GeneralInfo* trained = nullptr;
     for (const auto id : officers.getCommanderCanFightList(Formation::Attack)) {
       const auto leader = *officers.getCommanderDetailInfo(id);
       if (missing(qualityPrice(*leader.cfg, leader.info.qual + 1), ownedAmount).empty())
         request(GeneralUpQualReq{id});
-      const auto* info = officers.getJunGuanInfo(id);
-      if (info->lv < cheapLevels && (!trained || info->lv > trained->lv)) trained = info;
     }
-    for (const auto& other : officers.getRecruited(OfficerKind::Combat, OfficerOrder::Quality))
-      if (!trained && other.info.lv < cheapLevels) trained = officers.getJunGuanInfo(other.info.id);
-    for (int times = 0; trained && times < 5; ++times) request(GeneralUpgradeReq{trained->id});
+    const auto byLevel = officers.getRecruited(OfficerKind::Combat, OfficerOrder::Level);
+    const bool hasVeteran = !byLevel.empty() && byLevel[0].info.lv >= cheapLevels;
+    const auto order =
+        hasVeteran ? officers.getRecruited(OfficerKind::Combat, OfficerOrder::Quality) : byLevel;
+    const auto trained =
+        std::ranges::find_if(order, [](auto& officer) { return officer.info.lv < cheapLevels; });
+    for (int times = 0; trained != order.end() && times < 5; ++times)
+      request(GeneralUpgradeReq{trained->info.id});
     pass();
   }
   // The best weapon parts that the campaign's fragments make, strengthened for idle gems.

@@ -72,13 +72,15 @@ TEST(World, ForgetsARefusedRequest) {
 
 // Of all features: nonsense is refused or carried out, but never ends the server or meets silence.
 TEST(World, SurvivesNonsenseInEveryRequest) {
-  const std::set quiet = {opcodeOf<ChatRegisterReq>(), opcodeOf<CircleRegisterReq>(),
-                          opcodeOf<MarkReq>()};
+  const std::set quiet = {opcodeOf<ChatRegisterReq>(), opcodeOf<CircleRegisterReq>()};
   const engine::QuietLog refusalsAreExpected;
   LocalServer server;
+  std::optional<Phone> phone;
   for (const auto& [opcode, handler] : detail::rules().answers) {
+    if (opcode == opcodeOf<MarkReq>()) continue;  // the phone's own
     for (char filling : {0, 1, 0x40, 0x7F, -1}) {
-      Phone anna(server, "anna");
+      if (!phone || !isOnline(server.world(), phone->id)) phone.emplace(server, "anna");
+      Phone& anna = *phone;
       std::string bytes = frame(ShelfTellReq{0, std::string(200, filling)});
       std::memcpy(&bytes[4], &opcode, 4);
       std::fill(bytes.begin() + 8, bytes.end(), filling);

@@ -35,12 +35,15 @@ struct Services : testing::Test {
   template <class Req>
   void expectOnlyOnce(const Req& claim, std::int32_t refusal = Code::RewardTaken) {
     SCOPED_TRACE(typeName<Req>());
+    const auto gained = [&] { return counted(look(server.world(), anna.id), Deed::Gained); };
+    auto before = gained();
     EXPECT_EQ(anna.ask(claim).refusal(), 0);
+    EXPECT_GT(gained(), before);
     server.restart();
     Phone again(server, "anna");
-    const auto gained = counted(look(server.world(), anna.id), Deed::Gained);
+    before = gained();
     EXPECT_EQ(again.ask(claim).refusal(), refusal);
-    EXPECT_EQ(counted(look(server.world(), anna.id), Deed::Gained), gained);
+    EXPECT_EQ(gained(), before);
     std::destroy_at(&anna);
     std::construct_at(&anna, server, "anna");
   }

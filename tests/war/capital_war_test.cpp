@@ -4,6 +4,7 @@
 #include "kite/message/war/rewards.h"
 #include "server/armory/armory.h"
 #include "server/city/cities.h"
+#include "server/deeds.h"
 #include "server/login/ticket.h"
 #include "server/phone.h"
 #include "server/troop/formations.h"
@@ -120,8 +121,13 @@ TEST_F(CapitalWar, RewardsCountOnceAndTheNextSiegeBeginsAtZero) {
   const auto target = [&](std::int32_t index) {
     return boris.ask(CityCapitalTaskCollectReq{index}).refusal();
   };
+  const auto gained = [&] { return counted(look(server.world(), boris.id), Deed::Gained); };
+  const auto before = gained();
   EXPECT_EQ(target(1), 0);
+  const auto paid = gained();
+  EXPECT_GT(paid, before);
   EXPECT_EQ(target(1), Code::WarRewardClaimed);
+  EXPECT_EQ(gained(), paid);
   EXPECT_EQ(target(6), Code::WarTargetUnmet);
   stage(0);
   EXPECT_EQ(target(2), Code::WarRewardClaimed) << "it has come by mail";

@@ -186,6 +186,7 @@ TEST_F(MapEvents, ATradingPostDealsOnlyAtThePriceThatTheVisitorHasSeen) {
   EXPECT_NE(anna.ask(TradeDealReq{anna.id, offer.id, 1, offer.price.count}).refusal(), 0);
   ASSERT_EQ(boris.ask(TradeDealReq{anna.id, offer.id, 2, paid}).refusal(), 0);
   EXPECT_EQ(stateOf(boris).get<Role>().tie, iron + offer.goods.count * 2);
+  EXPECT_EQ(counted(stateOf(boris), measure(Deed::Spent, offer.price.id)), paid);
   EXPECT_EQ(anna.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0).amount,
             offer.goods.count * (offer.amount - 2));
   const auto earned = anna.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().revenueList;

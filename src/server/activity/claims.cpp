@@ -99,12 +99,12 @@ std::int32_t carryOut(Run& run, const ActRewardDrawReq& request, ActRewardDrawRs
   return key;
 }
 
-std::function<void(Run&)> byClaims(std::vector<std::pair<std::int32_t, std::int32_t>> claims) {
+std::function<void(Run&)> byClaims(std::vector<NamedClaim> claims) {
   return [claims = std::move(claims)](Run& run) {
     constexpr int mostTimes = 100;
-    for (const auto& [index, subIndex] : claims) {
+    for (const auto& [index, subIndex, type] : claims) {
       ActRewardDrawRsp unsent;
-      const ActRewardDrawReq request{run.id, index, subIndex};
+      const ActRewardDrawReq request{run.id, index, subIndex, type};
       for (int i = 0; i < mostTimes && wasGranted([&] { carryOut(run, request, unsent); }); ++i)
         run.read();
     }

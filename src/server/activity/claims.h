@@ -16,8 +16,11 @@ void tellSteps(Run& run);
 std::int32_t carryOut(Run& run, const kite::ActRewardDrawReq& request,
                       kite::ActRewardDrawRsp& answer);
 
-// For ActivityRules::ends: makes each of these claims, {index, subIndex}, until it is refused.
-std::function<void(Run&)> byClaims(std::vector<std::pair<std::int32_t, std::int32_t>> claims);
+struct NamedClaim {
+  std::int32_t index = 0, subIndex = 0, type = 0;
+};
+// For ActivityRules::ends: makes each of these claims until it is refused.
+std::function<void(Run&)> byClaims(std::vector<NamedClaim> claims);
 
 // What the descriptor's parts make of a request. Returns the key of the row that has changed.
 std::int32_t claimByDescriptor(Run& run, const kite::ActRewardDrawReq& request);

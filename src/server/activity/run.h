@@ -86,6 +86,9 @@ class Run {
 // All of these are optional. Those that return true have answered in place of the descriptor.
 struct ActivityRules {
   std::function<bool(const Player&)> isOpenTo = {};  // false: it does not run for this player
+  // Writes the times and the grade into `run.state.icon` if each player has their own. It changes
+  // nothing that the run keeps.
+  std::function<void(Run&)> span = {};
   // Before each reading. It may change what the run keeps, but only when something is due: a new
   // day, a first board.
   std::function<void(Run&)> update = {};

@@ -37,7 +37,7 @@ Claims waitingIn(const Run& run) {
   }
   for (const auto& row : run.state.detail.detailList)
     if (row.status == ActClaimable && !goals.contains(row.index) && !isOnSale(run, row.index))
-      claims.emplace(row.index, 0, 0);
+      claims.emplace(row.index, row.subStatus.empty() ? 0 : std::int32_t(row.subStatus[0]), 0);
   return claims;
 }
 

@@ -23,7 +23,7 @@ void tellChat() { dispatchEvent(EventName::Chat_Update_Unread{}); }
 
 const ChatLinkRow postedReport{
     'r', [](const ChatLink& link) {
-      ChatReportManager::sendToChatReport(CircleGetFightReportDetailReq{link.id(3), link.id(2)});
+      ChatReportManager::sendOrTell(CircleGetFightReportDetailReq{link.id(3), link.id(2)});
     }};
 
 }  // namespace
@@ -86,10 +86,15 @@ bool ChatReportManager::checkConnection() {
   return false;
 }
 
+bool ChatReportManager::tellOffline() {
+  the<TipsWordManager>().showKey("circle_offline");
+  return false;
+}
+
 bool ChatReportManager::publishComment(std::int64_t postId, std::string message) {
   const Role& own = role();
-  return sendToChatReport(CircleReportMessagePublishReq{postId, std::move(message), own.jueSeMing,
-                                                        std::int32_t(own.touXiang), own.junTuan});
+  return sendOrTell(CircleReportMessagePublishReq{postId, std::move(message), own.jueSeMing,
+                                                  std::int32_t(own.touXiang), own.junTuan});
 }
 
 void ChatReportManager::onPage(CircleGetReportRsp& answer) {

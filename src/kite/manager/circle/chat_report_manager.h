@@ -21,6 +21,11 @@ class ChatReportManager final : public BaseManager {
   static bool sendToChatReport(const Request& request) {
     return checkConnection() && the<ChatReportNet>().send(request);
   }
+  // The same for what the player has tapped: a tip tells him that the circle is out of reach.
+  template <Record Request>
+  static bool sendOrTell(const Request& request) {
+    return sendToChatReport(request) || tellOffline();
+  }
   static bool publishComment(std::int64_t postId, std::string message);
 
   // With its markers. It is replaced by every answer, whichever list asked for it.
@@ -41,6 +46,7 @@ class ChatReportManager final : public BaseManager {
   };
   void registerAll() override;
   static bool checkConnection();
+  static bool tellOffline();  // false
   void connect(const CircleServerInfoRsp& address);
   void onPage(CircleGetReportRsp& answer);
 

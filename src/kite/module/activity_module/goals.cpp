@@ -155,7 +155,10 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
         {isClaimed ? festive::tick(20) : nullptr,
          make<Label>(getLang(isClaimed ? "common_10002" : "team_1167"), look::quietText())});
   }
-  if (goal.status == ActUnmet && goal.go && !goal.isLocked) return wayButton(goal.go);
+  // Once only claims are left, nobody is sent to spend gold or money on what no longer counts.
+  const bool canBeMet = !goal.isLocked && (goal.counts.span == Count::Span::Ever ||
+                                           the<ActivityManager>().whyClosed(actId).empty());
+  if (goal.status == ActUnmet && goal.go && canBeMet) return wayButton(goal.go);
   auto button = claimButton(Claim(goal.status), [actId, goal] { claim(actId, goal); },
                             {.claim = getLang("team_getBtn")});
   button->setName(nameOf(goal));

@@ -245,12 +245,18 @@ class StandardPanel final : public ActivityPage {
 }  // namespace
 
 NodeRef linksOf(const Context& context, const std::string& tab) {
+  const auto whyClosed = [id = context.state.id()] { return the<ActivityManager>().whyClosed(id); };
   Nodes buttons;
   for (const Part& part : context.state.activity().parts) {
     if (!part.link || (!part.link->tab.empty() && part.link->tab != tab)) continue;
     const Way& way = part.link->way;
-    buttons.push_back(wideButton(
-        way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220));
+    const auto go = [way, whyClosed] {
+      const auto why = whyClosed();
+      why.empty() ? follow(way) : the<TipsWordManager>().showKey(why);
+    };
+    auto button = wideButton(way.label, go, look::ButtonKind::Yellow, 220);
+    button->setGrayLook(!whyClosed().empty());
+    buttons.push_back(button);
   }
   return buttons.empty() ? nullptr : look::bottomBar(std::move(buttons));
 }

@@ -144,8 +144,8 @@ std::optional<ChatReminder> reactionBar() {
   return ChatReminder{
       getLang(reaction.opType == reaction.commented ? "codeWord_23" : "codeWord_24"),
       [id = reaction.reportId] {
-        circle().setPLReportId(0);
-        ChatReportManager::sendToChatReport(CircleReportSingleReportReq{id});
+        if (ChatReportManager::sendOrTell(CircleReportSingleReportReq{id}))
+          circle().setPLReportId(0);
       }};
 }
 

@@ -84,7 +84,7 @@ NodeRef deleteButton(std::int64_t id) {
   const auto askFirst = [id] {
     ask({.name = "ChatReportCell:onClickBtnClick",
          .text = getLang("chat_report_1041"),
-         .yes = [id] { ChatReportManager::sendToChatReport(CircleReportDeleteReq{id}); },
+         .yes = [id] { ChatReportManager::sendOrTell(CircleReportDeleteReq{id}); },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
   return look::roundButton("trash-can", askFirst, look::ButtonKind::Red, buttonHeight)

@@ -41,8 +41,16 @@ class ReportCommentPanel final : public BasePage {
   };
 
   void registerAll() override {
+    addEvent<EventName::NET_CONNECT_OK>(
+        [this] {
+          if (_isWaiting) ask(_asked);
+        },
+        {.channel = ChatReportNet::channel});
     on<CircleReportCommentRsp>([this](auto& answer) {
-      if (answer.id == _post.id && answer.page == _page) show(answer.commentList);
+      if (answer.id != _post.id || answer.page != _asked) return;
+      _page = _asked;
+      _isWaiting = false;
+      show(answer.commentList);
     });
     on<CircleLikeRsp>([this](auto& like) {
       if (applyLike(_post, like)) showPost(like.opType == LikePost ? 1 : -1);
@@ -80,7 +88,9 @@ class ReportCommentPanel final : public BasePage {
   }
 
   void ask(std::int32_t page) {
-    if (ChatReportManager::sendToChatReport(CircleReportCommentReq{_post.id, page})) _page = page;
+    _asked = page;
+    _isWaiting = true;
+    ChatReportManager::sendToChatReport(CircleReportCommentReq{_post.id, page});
   }
   void write() const { open(ReportDoCommentMod{_post.id}); }
   void showPost(int likeChange) {
@@ -104,7 +114,8 @@ class ReportCommentPanel final : public BasePage {
 
   CircleReportData _post;
   const std::function<void()> _closed;
-  std::int32_t _page = 1;
+  std::int32_t _asked = 1, _page = 1;  // they differ while a request is unanswered or lost
+  bool _isWaiting = false;
   const BoxRef _head = column({.padding = {16, 0}, .across = Lie::Fill}, {});
   const Ref<List<Line>> _list = make<List<Line>>(
       ListStyle{.heights = ListStyle::Heights::Own, .gap = 8, .padding = {40, 8, 16, 8}},
@@ -140,7 +151,8 @@ void ChatReportBasePage::registerAll() {
   // What was asked while the connection was down is lost.
   addEvent<EventName::NET_CONNECT_OK>(
       [this] {
-        if (_list && _list->count() == 0) begin();
+        if (_list && _list->count() == 0) return begin();
+        if (_isWaiting) ChatReportManager::sendToChatReport(_asked);
       },
       {.channel = ChatReportNet::channel});
   on<CircleGetReportRsp>([this](auto& answer) { onPage(answer); });
@@ -169,6 +181,7 @@ void ChatReportBasePage::registerAll() {
 
 void ChatReportBasePage::ask(CircleGetReportReq list) {
   _asked = list;
+  _isWaiting = true;
   _keepsPosition = false;
   ChatReportManager::sendToChatReport(list);
 }
@@ -184,6 +197,7 @@ void ChatReportBasePage::onPage(const CircleGetReportRsp& answer) {
                   _asked))
     return;
   _listed = _asked;
+  _isWaiting = false;
   _list->show(the<ChatReportManager>().getCurrListData(),
               _keepsPosition ? Rows::From::Here : Rows::From::Top);
 }

@@ -29,7 +29,7 @@ class ChatReportBasePage : public BasePage {
   void closeComments();
 
   CircleGetReportReq _asked, _listed;  // they differ while a request is unanswered or lost
-  bool _keepsPosition = false;
+  bool _isWaiting = false, _keepsPosition = false;
   std::pair<CircleLikeRsp, double> _lastLike;  // and when it came: its row shows the change
   engine::Ref<engine::List<CircleReportData>> _list;
   engine::NodeRef _content;

@@ -1,5 +1,6 @@
 #include "kite/event/bag/recharge.h"
 #include "kite/event/circle/circle.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/parts/people.h"
 #include "kite/manager/activity/limit_time_gift_manager.h"
 #include "kite/module/chat_module/chat_parts.h"
@@ -48,7 +49,11 @@ class QuickReportModule final : public DialogModule {
   void registerAll() override {
     on<CircleReportMilitaryNewsRsp>(
         [this](auto& answer) { _news->show(answer.newsList, Rows::From::Top); });
-    ChatReportManager::sendToChatReport(CircleReportMilitaryNewsReq{});
+    const auto askForNews = [] {
+      ChatReportManager::sendToChatReport(CircleReportMilitaryNewsReq{});
+    };
+    addEvent<EventName::NET_CONNECT_OK>(askForNews, {.channel = ChatReportNet::channel});
+    askForNews();
   }
   // The paper spins onto the screen.
   NodeRef frame(NodeRef content) override {

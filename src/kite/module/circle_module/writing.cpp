@@ -53,11 +53,8 @@ class ReportDoCommentModule final : public WritingDialog {
   }
   // Without a connection the window and its text stay.
   void send() override {
-    auto& tips = the<TipsWordManager>();
-    if (text().empty()) return tips.showKey("chat_report_1059");
-    if (!ChatReportManager::publishComment(loadData<ReportDoCommentMod>().reportId, text()))
-      return tips.showKey("circle_offline");
-    close();
+    if (text().empty()) return the<TipsWordManager>().showKey("chat_report_1059");
+    if (ChatReportManager::publishComment(loadData<ReportDoCommentMod>().reportId, text())) close();
   }
 };
 

@@ -15,8 +15,7 @@ std::int64_t rateOf(Cell cell) { return std::clamp<std::int64_t>(cell.number(), 
 Cell whileRunning(const Running& running, std::int32_t id, std::string_view column) {
   const auto icon = running(id);
   if (!icon) return {};
-  const ActivityState state{.icon = *icon};
-  return state.table()[state.grade()][column];
+  return ActivityState{.icon = *icon}.cell(column);
 }
 
 std::optional<SalePrices> checkBuildSpeedSaleOFF(
@@ -54,7 +53,7 @@ std::int32_t carrierBonus(const Running& running, bool hasBuff, std::int32_t gra
   const auto icon = running(YYHD_ACT_12181_ID);
   if (!icon && !hasBuff) return 0;
   const ActivityState state{.icon = icon.value_or(ActIconInfo{.id = YYHD_ACT_12181_ID})};
-  const Cell row = state.table()[state.grade()], next = row.at("huandai_", grade + 1);
+  const Cell row = state.row(), next = row.at("huandai_", grade + 1);
   return (next ? next : row.at("huandai_", grade)).id();
 }
 

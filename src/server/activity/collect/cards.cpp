@@ -63,6 +63,11 @@ void claimSet(Run& run, ActLotteryRsp& answer) {
   for (const auto& [id, count] : reward) answer.itemList.push_back({id, count});
 }
 
+void giveWholeSet(Run& run) {
+  ActLotteryRsp unsent;
+  if (isSetDue(run.state)) claimSet(run, unsent);
+}
+
 bool drawCard(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   if (request.type == 1 && run.id == YYHD_ACT_12169_ID) return claimSet(run, answer), true;
   const Draw& draw = *run.activity.draw();
@@ -90,7 +95,8 @@ ActivityRules cardRules() {
           .detail = [](Run& run) { run.state.icon.num += moreWaitingOnBoard(run.state); },
           .claimed = addTaskDraws,
           .draw = drawCard,
-          .drawn = [](Run& run, auto&, auto& answer) { answer.wuZi = drawsLeft(run); }};
+          .drawn = [](Run& run, auto&, auto& answer) { answer.wuZi = drawsLeft(run); },
+          .ends = giveWholeSet};
 }
 
 const RulesRow nineCards(YYHD_ACT_12169_ID, cardRules());

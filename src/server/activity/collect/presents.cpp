@@ -1,5 +1,6 @@
 #include "kite/message/activity/collect.h"
 #include "kite/rule/chat/markup.h"
+#include "server/activity/claims.h"
 #include "server/activity/collect/gifts.h"
 #include "server/activity/draws.h"
 #include "server/activity/tokens.h"
@@ -59,7 +60,8 @@ const RulesRow festiveGifts(YYHD_ACT_12182_ID, {.prepare =
                                                           int(hatsLeft(run)) +
                                                           (run.number(hatClaimed) == 0);
                                                     },
-                                                .claim = claimHat});
+                                                .claim = claimHat,
+                                                .ends = byClaims({{hatRow, 0}})});
 const GiftRow hats(YYHD_ACT_12182_ID,
                    {.deliver = deliverHat, .thanks = [](Run&, const Run& player) {
                       return std::optional(ActSendCardsReq{player.p.id, "", 0, player.id});

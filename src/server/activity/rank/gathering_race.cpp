@@ -73,6 +73,16 @@ bool claimForResource(Run& run, const ActRewardDrawReq& request, ActRewardDrawRs
   refuse(Code::Impossible);
 }
 
+void claimAllResources(Run& run) {
+  std::vector<NamedClaim> claims;
+  for (std::int32_t resource = 1; resource <= gatheredResources; ++resource) {
+    for (const Goal& goal : gatheringGoals(run.state, resource))
+      claims.push_back({resource, goal.subIndex});
+    claims.push_back({resource, 0, rankRewardClaim});
+  }
+  byClaims(std::move(claims))(run);
+}
+
 void listGatherers(Run& run, const ActTopRankReq& request, ActTopRankRsp& answer) {
   requireResource(request.index);
   fillRanking(run, gatheringRanks(request.index), gatherers(run.p.world, request.index), answer);
@@ -80,6 +90,7 @@ void listGatherers(Run& run, const ActTopRankReq& request, ActTopRankRsp& answer
 
 const RulesRow gathering(gatheringRace, {.detail = showResources,
                                          .claim = claimForResource,
+                                         .ends = claimAllResources,
                                          .ranking = listGatherers});
 
 const Feature finalRanks([] {

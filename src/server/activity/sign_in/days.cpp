@@ -162,7 +162,9 @@ bool claimWelcome(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) 
 }
 
 const RulesRow welcome(YYHD_ACT_12129_ID,
-                       forReturners({.detail = showWelcome, .claim = claimWelcome}));
+                       forReturners({.detail = showWelcome,
+                                     .claim = claimWelcome,
+                                     .ends = byClaims({{welcomeChestsRow, 0}})}));
 
 }  // namespace
 }  // namespace server

@@ -18,7 +18,7 @@ void followWar(Run& run) {
 const RulesRow peakWarNotice(GameDef::YYHD_ACT_12142_ID,
                              {.isOpenTo =
                                   [](const Player& p) { return isRunning(p.world, peakWarEvent); },
-                              .update = followWar});
+                              .span = followWar});
 
 const Feature following([] {
   onStage(peakWarEvent, [](World& world, auto&) { tellActivities(world); });

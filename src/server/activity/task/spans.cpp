@@ -16,10 +16,7 @@ ActivityRules forNewcomers(int playDays, int claimDays, ActivityRules rules) {
   rules.isOpenTo = [days = playDays + claimDays](const Player& p) {
     return dayOf(p.world) < firstLoginDay(p) + days;
   };
-  rules.update = [=, then = rules.update](Run& run) {
-    runFrom(run, firstLoginDay(run.p), playDays, claimDays);
-    if (then) then(run);
-  };
+  rules.span = [=](Run& run) { runFrom(run, firstLoginDay(run.p), playDays, claimDays); };
   return rules;
 }
 
@@ -37,14 +34,16 @@ std::int32_t gradeAfter(const ActivityState& state, std::int32_t daysAway) {
 
 ActivityRules forReturners(ActivityRules rules) {
   rules.isOpenTo = isReturning;
-  rules.update = [then = rules.update](Run& run) {
+  rules.span = [](Run& run) {
     run.state.icon.dangCi = gradeAfter(run.state, daysAwayOf(run.p));
+    runFrom(run, dayOf(returnedAt(run.p)), welcomeDays);
+  };
+  rules.update = [then = rules.update](Run& run) {
     const auto day = dayOf(returnedAt(run.p));
     if (run.number("returnDay") != day) {
       run.changeProgress() = {};
       run.set("returnDay", day);
     }
-    runFrom(run, day, welcomeDays);
     if (then) then(run);
   };
   return rules;

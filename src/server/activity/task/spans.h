@@ -4,7 +4,7 @@
 // Activities that the calendar keeps always on, but that each player has at a time of their own.
 namespace server {
 
-// Lets the run begin on that day, for `update`. After the days of play come those for claims.
+// Lets the run begin on that day, for `span`. After the days of play come those for claims.
 void runFrom(Run& run, std::int32_t firstDay, int playDays, int claimDays = 0);
 
 // The first days of a new player.

@@ -17,7 +17,7 @@ void readExchange(const ActivityState& state, Pack& pack) {
 
 const ActivityRow lottery({
     .id = pirateLottery,
-    .period = Period::Whole,
+    .period = Period::Phases,
     .parts = {OwnPart{tab, "lottery"}, OwnPart{tab, "exchanges"},
               Offers{.tab = tab,
                      .goods = "daoju_",

@@ -6,10 +6,10 @@
 namespace kite::activity {
 namespace {
 
-// An answer closes the riddle, right or wrong. Helping somebody changes nothing of one's own.
+// An answer closes the riddle, right or wrong. A call for help and the rank reward leave it open.
 bool closeRiddle(const ActRewardDrawRsp& claim, ActivityState& state) {
   if (claim.type == AnswerRiddle) state.detail.detailList.clear();
-  return claim.type == AnswerRiddle || claim.type == AskForHelp;
+  return claim.type == AnswerRiddle || claim.type == AskForHelp || claim.index == riddleRank;
 }
 
 std::string tellOfAnswer(const ActRewardDrawRsp& claim) {

@@ -230,7 +230,7 @@ const ActivityRow conversionShop({
 // An option has a row once it is bought, which then tells of its rebate.
 const ActivityRow freeRecharge({
     .id = YYHD_FREE_RECHARGE,
-    .period = Period::Whole,
+    .period = Period::Phases,
     .parts = {Offers{.goods = "reward_",
                      .title = "name_",
                      .isForMoney = true,

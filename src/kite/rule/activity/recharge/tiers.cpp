@@ -140,7 +140,7 @@ const ActivityRow cumulative({
 
 const ActivityRow largesse({
     .id = YYHD_LARGESSE,
-    .period = Period::Whole,
+    .period = Period::Phases,
     .parts = {Goals{
                   .keyBase = 10, .counts = recharged(), .counterIn = 1, .heading = "activity_1106"},
               OwnPart{goalsTab, "featured"},
