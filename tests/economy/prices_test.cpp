@@ -175,8 +175,36 @@ TEST(Prices, DrawsReturnLittleGoldAndGoodsWithinReason) {
   }
 }
 
-// An offer that is dearer than its goods on the next tab is a trap. For a veteran, some prices of the
-// mall are lower.
+// An evening of draws, with the gold of the goals that it meets.
+TEST(Prices, ManyDrawsCostMoreGoldThanTheyReturn) {
+  constexpr double most = 0.7;
+  for (const auto& run : allRuns()) {
+    const auto& event = *activity::findActivity(run.icon.id);
+    const auto* draw = event.draw();
+    if (!draw || draw->currency != ITEM_GOLD || draw->many == 0) continue;
+    for (int pool = draw->pools > 0 ? 1 : 0; pool <= draw->pools; ++pool) {
+      const auto each = double(drawPrice(run, *draw, draw->many, pool)) / draw->many;
+      if (each <= 0) continue;
+      for (const int draws : {10, 50, 100, 300, 1000}) {
+        const std::map<std::string, double> counted{{"draws", draws},
+                                                    {std::string(Deed::Drew), draws},
+                                                    {"points", draws * double(draw->pointsEach)},
+                                                    {std::string(Deed::Spent), draws * each}};
+        double gold = draws * goldOfDraw(run, prizesOf(run, *draw, pool));
+        for (const auto& part : event.parts)
+          for (const auto& goal :
+               part.goals ? goalsOf(run, *part.goals) : std::vector<activity::Goal>())
+            if (const auto count = counted.find(goal.counts.measure.what);
+                count != counted.end() && double(goal.need) <= count->second)
+              gold += goldIn(goal.reward);
+        EXPECT_LE(gold, most * draws * each) << nameOf(run) << ", " << draws << " draws";
+      }
+    }
+  }
+}
+
+// An offer that is dearer than its goods on the next tab is a trap. For a veteran, some prices of
+// the mall are lower.
 TEST(Prices, NoOfferIsDearerThanItsGoodsInTheMall) {
   for (const std::int64_t level : {1, 80}) {
     const Value worth = [level](auto id) { return worthAt(level, id); };

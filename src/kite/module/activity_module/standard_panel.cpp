@@ -107,8 +107,8 @@ class PartsPage final : public ActivityPage {
  private:
   NodeRef initUI() override {
     _scroll = make<Scroll>(_room);
-    return grow(column({.across = Lie::Fill}, {grow(pageBody(context(), _room, _scroll)),
-                                               linksOf(context(), _tab)}));
+    return grow(column({.across = Lie::Fill},
+                       {grow(pageBody(context(), _room, _scroll)), linksOf(context(), _tab)}));
   }
 
   void doRefresh() override {
