@@ -86,7 +86,7 @@ struct LateAnswers : testing::Test, Road {
 
 // A name is suggested there, in place of the hint that tells what a name may be.
 const std::set<std::string_view> suggestNames{"CreatePlayerMod", "NewPlayerAbroadMod",
-                                              "NewPlayerMod"};
+                                              "NewPlayerMod", "NewPlayerMod1"};
 
 TEST_F(LateAnswers, LetNoWindowSayWhatIsNotKnownYet) {
   for (const auto& [name, row] : moduleTable()) {
