@@ -201,7 +201,7 @@ class WorldBossModule final : public EventWindow {
   NodeRef header() override {
     const auto [rank, damage] = boss().getMyRankHurt();
     return withFigures(
-        activityHeader(ACTIVITY_WORLDBOSS_ID),
+        activityHeader(ACTIVITY_WORLDBOSS_ID, opensAt()),
         {{bossNameKey(), getLang("common_role_level", boss().getBossLv(boss().getBossKind()))},
          {"boss_your_damage", formatNumber(double(damage))},
          {"rank_rank", rankText(rank)}},
