@@ -60,6 +60,23 @@ TEST_F(GuideTest, AGuideWhoseTargetStaysAwayEndsAndSaysSo) {
   EXPECT_TRUE(isOpen<NewBuildingMod>());
 }
 
+TEST_F(GuideTest, AGuideWaitsBehindTheWindowsOfOtherThings) {
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 3, operate_ids = {301}}}"));
+  ASSERT_TRUE(replaceConfig("YinDaoxiCfg",
+                            "{{id = 301, module = \"MainIconsMod\", node = \"ChapterMod\"}}"));
+  receive(PlayerLoginRes{.guideId = -1});
+  open(MainMod{});
+  dispatchEvent(EventName::ADD_GUIDE{3, 1});
+  play(1);
+  ASSERT_TRUE(stage.root().find("guideSpot"));
+  open(BagMod{});
+  play(30);
+  EXPECT_FALSE(stage.root().find("guideSpot"));
+  closeModule<BagMod>();
+  play(1);
+  EXPECT_TRUE(stage.root().find("guideSpot"));
+}
+
 TEST_F(GuideTest, ALessonBeginsWithItsWindowAndCountsOnlyWhenItWasHeard) {
   ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 5, operate_ids = {51, 52}}}"));
   ASSERT_TRUE(replaceConfig("YinDaoxiCfg",

@@ -125,16 +125,21 @@ class GuideModule final : public UIModule {
         module->setRootVisible(guide != 1 && guide != 2);
   }
 
+  // Null while it is missing. A step that only talks has its whole window for a target.
+  static const Node* targetOf(const YinDaoxiCfg& operation) {
+    const auto* module = the<ModuleManager>().getModule(operation.module);
+    const Node* target = !module                  ? nullptr
+                         : operation.node.empty() ? &module->getRoot()
+                                                  : module->getRoot().find(operation.node);
+    return target && target->shown() ? target : nullptr;
+  }
   // Where the finger may go, if the step's target can be tapped now. A step without a target has
   // an empty hole, but may still belong to a window.
   std::optional<Rect> holeOf(const YinDaoxiCfg& operation) const {
     const bool isTalk = operation.node.empty();
     if (operation.module.empty()) return Rect{};
-    const auto* module = the<ModuleManager>().getModule(operation.module);
-    const Node* target = !module  ? nullptr
-                         : isTalk ? &module->getRoot()
-                                  : module->getRoot().find(operation.node);
-    if (!target || !target->shown()) return {};
+    const Node* target = targetOf(operation);
+    if (!target) return {};
     const Rect area = areaOf(*target);
     for (const auto& node :
          the<Stage>().under({area.x + area.width / 2, area.y + area.height / 2})) {
@@ -157,7 +162,11 @@ class GuideModule final : public UIModule {
     const auto hole = holeOf(*operation);
     const EventName::ADD_GUIDE running{guides().getCurGuideId(), guides().getCurIndex()};
     if (!hole && GuideManager::isLesson(running.id)) return begin(running);
-    if (hole) _missingSince = getTimerS();
+    // Another player's invitation, say, may open a window over the target. The guide goes on when
+    // that is closed.
+    const bool isBehindWindow =
+        targetOf(*operation) && !the<LayerManager>().getLayer(FRAME_LAYER)->children().empty();
+    if (hole || isBehindWindow) _missingSince = getTimerS();
     if (getTimerS() - _missingSince > operation->patience) {
       guides().reqGuideStuckDeathReq(running.id);
       return end();
