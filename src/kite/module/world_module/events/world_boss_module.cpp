@@ -129,8 +129,7 @@ NodeRef battlePage() {
   }
   if (boss().getTopThreeInfo(1) || isBossHere())
     parts.push_back(look::sectionHead(getLang("boss_leaders")));
-  if (!boss().getTopThreeInfo(1) && isBossHere())
-    parts.push_back(note(getLang("boss_no_leaders")));
+  if (!boss().getTopThreeInfo(1) && isBossHere()) parts.push_back(note(getLang("boss_no_leaders")));
   for (std::int32_t rank = 1; rank <= 3; ++rank) {
     const auto* entry = boss().getTopThreeInfo(rank);
     if (!entry) break;
