@@ -65,6 +65,12 @@ struct MapEvents : testing::Test {
   void cheat(Phone& phone, const std::string& line) {
     server.change(phone.id, [&](Player& p) { runCommand(p, line); });
   }
+  void useShield(Phone& phone) {
+    cheat(phone, "addItem 71200003 1");
+    for (const auto& [pos, item] : Bag::Places(stateOf(phone).get<Bag>().base))
+      if (item.itemId == 71200003) phone.ask(BagUseItemReq{.pos = pos});
+    EXPECT_TRUE(isShielded(stateOf(phone), WorldMap));
+  }
   // Without a number of tanks the strongest troop goes.
   Heard send(Phone& phone, std::int32_t kind, std::int32_t target, std::int64_t tanks = 0,
              std::int64_t tradeId = 0, std::int64_t tradeAmount = 0) {
@@ -178,6 +184,9 @@ TEST_F(MapEvents, NobodyRobsHimselfHisOwnMarketOrAnAlly) {
   for (auto* phone : {&anna, &clara}) join(*phone, 7);
   EXPECT_EQ(rob(clara, anna.id), Code::TargetIsAlly);
   join(clara, 0);
+  useShield(clara);
+  EXPECT_EQ(rob(clara, anna.id), 0);
+  EXPECT_FALSE(isShielded(stateOf(clara), WorldMap)) << "who attacks gives up his own protection";
   server.change(clara.id,
                 [](Player& p) { ofToday<TradeDay>(p).attacks = settingsOf<MaoYiCfg>().attacks; });
   EXPECT_EQ(rob(clara, anna.id), Code::MapLimitReached);
@@ -417,9 +426,7 @@ TEST_F(MapEvents, EachWaveOfThePirateSiegePaysWhoeverRepelsIt) {
 }
 
 TEST_F(MapEvents, TheShieldItemStopsAttacks) {
-  cheat(boris, "addItem 71200003 1");
-  for (const auto& [pos, item] : Bag::Places(stateOf(boris).get<Bag>().base))
-    if (item.itemId == 71200003) boris.ask(BagUseItemReq{.pos = pos});
+  useShield(boris);
   EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetShielded);
 }
 
