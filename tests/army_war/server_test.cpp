@@ -10,8 +10,8 @@
 #include "server/arena/ladder.h"
 #include "server/armory/armory.h"
 #include "server/army_war/battles.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
-#include "server/phone.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -106,41 +106,35 @@ TEST_F(ArmyWar, ALeaderDecidesAboutNoOtherSquad) {
   const auto join = frame(ArmyWarJoinReq{first});
   const auto remove = [](const Phone& phone) { return frame(ArmyWarKickOutReq{phone.id}); };
   const auto invite = [](const Phone& phone) { return frame(ArmyWarInviteTeamReq{0, phone.id}); };
-  const auto check = [](std::initializer_list<std::tuple<Phone&, std::string, int>> cases) {
-    for (const auto& each : cases) {
-      const auto& [phone, bytes, refusal] = each;
-      phone.send(bytes);
-      EXPECT_EQ(phone.heard().refusal(), refusal) << &each - cases.begin();
-    }
-  };
-  check({{boris, join, 0},
-         {clara, accept(boris), Code::ApplicationGone},
-         {anna, accept(boris), 0},
-         {dora, frame(ArmyWarJoinReq{}), 0},
-         {boris, accept(dora), Code::NotSquadLeader},
-         {boris, invite(dora), Code::NotSquadLeader},
-         {clara, remove(boris), Code::NotInSquad},
-         {clara, remove(anna), Code::NotInSquad},
-         {anna, remove(anna), Code::NotInSquad},
-         {clara, invite(boris), Code::AlreadyInSquad},
-         {clara, join, Code::AlreadyInSquad},
-         {clara, frame(ArmyWarTeamRenameReq{0, squadOf(anna).teamName}), Code::SquadNameTaken},
-         {foreigner, join, Code::SquadGone},
-         {anna, invite(foreigner), Code::NoSuchCitizen},
-         {clara, accept(dora), 0},
-         {anna, accept(dora), Code::ApplicationGone},
-         {dora, frame(ArmyWarExitReq{}), 0},
-         {dora, join, 0}});
+  expectRefusals(
+      {{boris, join, 0},
+       {clara, accept(boris), Code::ApplicationGone},
+       {anna, accept(boris), 0},
+       {dora, frame(ArmyWarJoinReq{}), 0},
+       {boris, accept(dora), Code::NotSquadLeader},
+       {boris, invite(dora), Code::NotSquadLeader},
+       {clara, remove(boris), Code::NotInSquad},
+       {clara, remove(anna), Code::NotInSquad},
+       {anna, remove(anna), Code::NotInSquad},
+       {clara, invite(boris), Code::AlreadyInSquad},
+       {clara, join, Code::AlreadyInSquad},
+       {clara, frame(ArmyWarTeamRenameReq{0, squadOf(anna).teamName}), Code::SquadNameTaken},
+       {foreigner, join, Code::SquadGone},
+       {anna, invite(foreigner), Code::NoSuchCitizen},
+       {clara, accept(dora), 0},
+       {anna, accept(dora), Code::ApplicationGone},
+       {dora, frame(ArmyWarExitReq{}), 0},
+       {dora, join, 0}});
   EXPECT_TRUE(boris.ask(ArmyWarApplyListReq{}).get<ArmyWarApplyListRsp>().list.empty());
   server->change([&](World& world) {
     populateBy(world, squadSize - 2);
     for (int each = 0; each < squadSize - 2; ++each)
       world.all<WarSquad>().change(first).members.push_back(firstStandInId + each);
   });
-  check({{anna, accept(dora), Code::SquadFull},
-         {anna, invite(clara), Code::AlreadyInSquad},
-         {boris, frame(ArmyWarExitReq{}), 0},
-         {anna, accept(dora), 0}});
+  expectRefusals({{anna, accept(dora), Code::SquadFull},
+                  {anna, invite(clara), Code::AlreadyInSquad},
+                  {boris, frame(ArmyWarExitReq{}), 0},
+                  {anna, accept(dora), 0}});
   for (Phone* leader : {&anna, &clara}) leader->heard();
   EXPECT_EQ(squadOf(anna).memberList.size(), std::size_t(squadSize));
   EXPECT_EQ(squadOf(clara).memberList.size(), 1u);
