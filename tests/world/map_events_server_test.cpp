@@ -184,12 +184,15 @@ TEST_F(MapEvents, NobodyRobsHimselfHisOwnMarketOrAnAlly) {
   for (auto* phone : {&anna, &clara}) join(*phone, 7);
   EXPECT_EQ(rob(clara, anna.id), Code::TargetIsAlly);
   join(clara, 0);
+  const auto haveRobbed = [&](std::int32_t times) {
+    server.change(clara.id, [=](Player& p) { ofToday<TradeDay>(p).attacks = times; });
+  };
+  haveRobbed(settingsOf<MaoYiCfg>().attacks);
+  EXPECT_EQ(rob(clara, anna.id), Code::MapLimitReached);
+  haveRobbed(settingsOf<MaoYiCfg>().attacks - 1);
   useShield(clara);
   EXPECT_EQ(rob(clara, anna.id), 0);
   EXPECT_FALSE(isShielded(stateOf(clara), WorldMap)) << "who attacks gives up his own protection";
-  server.change(clara.id,
-                [](Player& p) { ofToday<TradeDay>(p).attacks = settingsOf<MaoYiCfg>().attacks; });
-  EXPECT_EQ(rob(clara, anna.id), Code::MapLimitReached);
 }
 
 TEST_F(MapEvents, ARaiderWhoHasBecomeAnAllySparesTheConvoy) {
