@@ -109,12 +109,12 @@ TEST_F(RacesAndShops, TheRacesOfANewServerTellTheirLeadersAndPayByMail) {
 TEST_F(RacesAndShops, VouchersPayTheirShareAndEachFlashSlotHasItsOwnLimit) {
   cheat(anna, "stage 12111");
   cheat(anna, "addItem 20000001 10000");
-  cheat(anna, "addItem 24700155 200");
+  cheat(anna, "addItem 24700155 83");
   EXPECT_EQ(claim(anna, 12111, 1, 1), Code::ActivityLocked);
   passUntil(12.5);
   auto before = gold(anna);
   EXPECT_EQ(claim(anna, 12111, 1, 1), 0);
-  EXPECT_EQ(before - gold(anna), 21) << "vouchers pay 189 of 210";
+  EXPECT_EQ(before - gold(anna), 9) << "vouchers pay 72 of 81";
   EXPECT_EQ(claim(anna, 12111, 1, 1), Code::ActivitySoldOut);
   passUntil(15.5);
   before = gold(anna);

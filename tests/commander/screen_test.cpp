@@ -115,7 +115,7 @@ TEST_F(CommanderWindow, ActivatesOnlyTheNextLevelOfProsperity) {
   receive(ErrCodeNotify{Code::Impossible});
   tap(stage.root().find("next")->toScreen({20, 50}));
   EXPECT_EQ(activated(), 0);
-  EXPECT_TRUE(showing("Needs level 1 active and all requirements met."));
+  EXPECT_TRUE(showing("Activate level 1 and meet all requirements first."));
 }
 
 struct Quiz : CommanderClient {

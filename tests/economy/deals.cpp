@@ -225,9 +225,8 @@ const std::vector<Deal>& deals() {
     {"level of a carrier", Pays, asks(ShipUpgradeReq{1}), Code::Impossible},
     {"new qualities", Pays, asks(ShipQualityChangeReq{1})},
     {"berth", Pays, asks(ShipOpenSlotReq{1}), Code::Impossible, 1},
-    {"warship", Pays, asks(ShipFleetWarShipProduceReq{100000, 100000, 100000, 100000, 1}), Code::Impossible,
-     1},
-
+    {"warship", Pays, asks(ShipFleetWarShipProduceReq{100000, 100000, 100000, 100000, 1}),
+     Code::Impossible, 1},
     {"refit of a carrier", Pays, [](Player& p) {
        act(p, ShipGaiZaoReq{1, p.read<Fleet>().ships.at(1).qualityList.at(0).proId, 1});
      }},
@@ -245,7 +244,8 @@ const std::vector<Deal>& deals() {
     {"whole chapter", Earns, asks(ChapterTaskCollectReq{1, 1}), Code::RewardTaken, 1,
      finishChapter},
     {"chest of a week", Earns, asks(WeekMTaskRewardReq{1}), Code::RewardTaken, 1},
-    {"pay of a rank", Earns, asks(RewardReminderDrawReq{MOD_REWARDS_GRADE_ID}), Code::RewardTaken, 1, {}, true},
+    {"pay of a rank", Earns, asks(RewardReminderDrawReq{MOD_REWARDS_GRADE_ID}), Code::RewardTaken, 1,
+     {}, true},
     {"milestone of a day", Earns, asks(ActivityRewardReq{25}), Code::RewardTaken, 1},
     {"pack for money", Earns, console("chongZhi 6 0 2_7101_1"), Code::ActivitySoldOut, 1, {}, true},
     {"pack for gold", Trades, asks(ActGetGiftReq{0, 7101, 2, {4}}), Code::ActivitySoldOut, 1,
@@ -253,7 +253,10 @@ const std::vector<Deal>& deals() {
     {"goal of the opening", Earns, asks(OpenSrvReceiveRewardReq{40010001}), Code::RewardTaken, 1},
     {"tier of merit", Earns, asks(JungongRewardReq{100}), Code::RewardTaken, 1,
      console("addJunGong 100")},
-    {.name = "gold for money", .sides = Earns, .make = console("chongZhi 6"), .isForEveryone = true},
+    {.name = "gold for money",
+     .sides = Earns,
+     .make = console("chongZhi 6"),
+     .isForEveryone = true},
     {"gift of a VIP level", Earns, asks(VipPackageDrawReq{1}), Code::RewardTaken, 1},
     {"package of a VIP level", Trades, asks(VipPackageBuyReq{1}), Code::OfferSoldOut, 1,
      asks(VipPackageDrawReq{1})},
@@ -269,8 +272,8 @@ const std::vector<Deal>& deals() {
     {"picture", Pays, asks(SystemHeadBuyReq{11}), Code::Impossible, 1},
     {"stone", Pays, asks(CmderEquipMagnetOnOffReq{place, piece, 1, 1, 24000150}), 0, 0, holdPiece},
     {"better stone", Pays, asks(CmderEquipMagnetUpgradeReq{place, piece, 1}), 0, 0, holdStone},
-
-    {"stone that is taken out", Earns, asks(CmderEquipMagnetOnOffReq{place, piece, 2, 1}), 0, 0, holdStone},
+    {"stone that is taken out", Earns, asks(CmderEquipMagnetOnOffReq{place, piece, 2, 1}), 0, 0,
+     holdStone},
     {"quality of a piece", Pays, asks(CmderEquipUpQualityReq{place}), Code::Impossible, 1,
      [](Player& p) {
        holdPiece(p);
@@ -278,7 +281,8 @@ const std::vector<Deal>& deals() {
        p.get<Equipment>().places[place].level = starsToRaise;
        p.get<Equipment>().places[place].diy = upgradesToRaise;
      }},
-    {"breakthrough", Pays, asks(CommandTuPoUpgradeReq{}), 0, 0, [](Player& p) { p.role.SilingDengJi = 1; }},
+    {"breakthrough", Pays, asks(CommandTuPoUpgradeReq{}), 0, 0,
+     [](Player& p) { p.role.SilingDengJi = 1; }},
 
     // officers
     {"officer for gold", Pays, asks(GeneralRecruitReq{104, 1}), Code::Impossible, 1,
@@ -301,18 +305,20 @@ const std::vector<Deal>& deals() {
     {"donation to the congress", Trades, asks(CongressDonateReq{3}), Code::CorpsLimitToday, 5},
     {"super weapon", Pays, asks(SuperWeaponProduceReq{25110101, 1}), Code::SuperWeaponQueueFull, 1},
     {"new chests", Pays, asks(CorpsTreasureOperaReq{RefreshChests}), Code::CorpsLimitToday},
-    {"chest that is open", Earns, [](Player& p) { act(p, CorpsTreasureOperaReq{ClaimChest, 1, 0, p.id}); }, Code::TreasureGone, 1},
+    {"chest that is open", Earns,
+     [](Player& p) { act(p, CorpsTreasureOperaReq{ClaimChest, 1, 0, p.id}); }, Code::TreasureGone,
+     1},
     {"chest in a hurry", Pays, asks(CorpsTreasureOperaReq{HurryChest, 2})},
     {"name of the corps", Pays, asks(CorpsChangeNameReq{"Old Hands"})},
     {"reward of a drill", Earns, asks(CorpsBossRewardReq{}), Code::WarNoReward, 1},
     {"new corps", Pays, asks(CorpsCreateReq{.name = "New Hands"}), Code::AlreadyInCorps, 1,
      leaveCorps},
-
     {"honor of a week", Earns, asks(CorpsWelfareReceiveReq{HonorReward}), Code::CorpsClaimed, 1,
      [](Player& p) { changeCorps(p).seatOf(p.id).honor = 1000; }},
     {"votes", Pays, [](Player& p) { act(p, CongressCorpsPollReq{p.role.junTuanId, 3}); }},
     {"tax of an office", Earns, asks(CongressGetTaxReq{}), Code::CorpsClaimed, 1},
-    {"victory over the guards", Earns, asks(CongressCityAttackReq{}), Code::CorpsLimitToday, 1, {}, true},
+    {"victory over the guards", Earns, asks(CongressCityAttackReq{}), Code::CorpsLimitToday, 1, {},
+     true},
     {"move to the leader", Pays, asks(CorpsLeaderMigrateReq{}), 0, 0,
      [](Player& p) {
        Player comrade(p.world, p.id + 1);
@@ -324,7 +330,8 @@ const std::vector<Deal>& deals() {
     {"march", Pays, march},
     {"haste of a march", Pays,
      [](Player& p) {
-       for (const auto& troop : p.world.all<MarchingTroop>()) return act(p, TaskTroopSpeedUpReq{troop.id});
+       for (const auto& troop : p.world.all<MarchingTroop>())
+         return act(p, TaskTroopSpeedUpReq{troop.id});
      },
      0, 0, march},
     {"goods of a territory", Earns, asks(ManorRewardReq{}), Code::Impossible, 1, holdTerritories},
@@ -343,7 +350,8 @@ const std::vector<Deal>& deals() {
     {"harbor's stock", Pays, asks(TradeAddItemAmountReq{1}), Code::MapLimitReached},
     {"pirate flags", Pays, asks(PirateCommitReq{ITEM_PIRATE_FLAG}), Code::Impossible, 1,
      [](Player& p) { take(p, ITEM_PIRATE_FLAG, owned(p, NeedKind::Item, ITEM_PIRATE_FLAG) - 1); }},
-    {"pirates of a day", Earns, asks(PirateCommitReq{1, PirateCommitReq::ClaimTask}), Code::Impossible, 1},
+    {"pirates of a day", Earns, asks(PirateCommitReq{1, PirateCommitReq::ClaimTask}),
+     Code::Impossible, 1},
     {"haste against the boss", Pays, asks(WorldBossAccReq{}), Code::TroopMovedOn, 1,
      [](Player& p) {
        runCommand(p, "stage 1210 1");

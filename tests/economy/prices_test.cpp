@@ -61,7 +61,7 @@ double goldInOne(std::int32_t itemId) {
 double goldIn(const std::vector<ItemCount>& items) { return sumOf(items, goldInOne); }
 
 // What the mall asks for one, or for what is inside; 0: it is not for sale there.
-double worthOfOne(std::int32_t itemId) {
+double worthAt(std::int64_t level, std::int32_t itemId) {
   if (itemId == ITEM_GOLD) return 1;
   double best = 0;
   for (const auto& goods : config<ShopCfg>()) {
@@ -69,12 +69,13 @@ double worthOfOne(std::int32_t itemId) {
     double amount = goods.id == itemId ? 1 : 0;
     if (package && package->item_list.size() == 1 && package->item_list[0].id == itemId)
       amount = double(package->item_list[0].count);
-    if (const double one = amount > 0 ? double(goods.price) / amount : 0;
+    if (const double one = amount > 0 ? double(levelPrice(goods, level)) / amount : 0;
         one > 0 && (best == 0 || one < best))
       best = one;
   }
-  return best > 0 ? best : inside(itemId, worthOfOne);
+  return best > 0 ? best : inside(itemId, [=](auto id) { return worthAt(level, id); });
 }
+double worthOfOne(std::int32_t itemId) { return worthAt(1, itemId); }
 double worth(const std::vector<ItemCount>& items) { return sumOf(items, worthOfOne); }
 
 struct Sale {
@@ -94,14 +95,14 @@ std::string nameOf(const activity::ActivityState& run) {
   return "event " + std::to_string(run.icon.id) + ", grade " + std::to_string(run.icon.dangCi);
 }
 
-std::vector<Sale> allSales() {
+std::vector<Sale> allSales(std::int64_t level = 1) {
   std::vector<Sale> all;
   const auto add = [&](const std::string& shop, std::int64_t row, std::vector<ItemCount> goods,
                        std::vector<ItemCount> price) {
     all.push_back({shop + " " + std::to_string(row), std::move(goods), std::move(price)});
   };
   for (const auto& row : config<ShopCfg>())
-    add("mall", row.id, {{row.id, 1}}, {{ITEM_GOLD, row.price}});
+    add("mall", row.id, {{row.id, 1}}, {{ITEM_GOLD, levelPrice(row, level)}});
   for (const auto& row : config<ShopWeekLimitCfg>())
     add("weekly offer", row.id, {row.item}, {{ITEM_GOLD, row.price}});
   for (const auto& row : config<HSshangpinCfg>())
@@ -174,15 +175,49 @@ TEST(Prices, DrawsReturnLittleGoldAndGoodsWithinReason) {
   }
 }
 
-// A pack that is dearer than its parts on the next tab is a trap.
-TEST(Prices, NoPackIsDearerThanItsPartsInTheMall) {
-  for (const auto& [name, goods, price] : allSales()) {
-    if (name.starts_with("event") || price[0].id != ITEM_GOLD || goods[0].id == ITEM_GOLD) continue;
-    const auto& [item, count] = goods[0];
-    const auto* package = config<DaoJlibaoCfg>().find(item);
-    const bool isPack = package && package->item_list.size() > 1;
-    const auto parts = double(count) * (isPack ? inside(item, worthOfOne) : worthOfOne(item));
-    if (parts > 0) EXPECT_LE(price[0].count, parts * 1.001) << name << ": " << describe(goods[0]);
+// An evening of draws, with the gold of the goals that it meets.
+TEST(Prices, ManyDrawsCostMoreGoldThanTheyReturn) {
+  constexpr double most = 0.7;
+  for (const auto& run : allRuns()) {
+    const auto& event = *activity::findActivity(run.icon.id);
+    const auto* draw = event.draw();
+    if (!draw || draw->currency != ITEM_GOLD || draw->many == 0) continue;
+    for (int pool = draw->pools > 0 ? 1 : 0; pool <= draw->pools; ++pool) {
+      const auto each = double(drawPrice(run, *draw, draw->many, pool)) / draw->many;
+      if (each <= 0) continue;
+      for (const int draws : {10, 50, 100, 300, 1000}) {
+        const std::map<std::string, double> counted{{"draws", draws},
+                                                    {std::string(Deed::Drew), draws},
+                                                    {"points", draws * double(draw->pointsEach)},
+                                                    {std::string(Deed::Spent), draws * each}};
+        double gold = draws * goldOfDraw(run, prizesOf(run, *draw, pool));
+        for (const auto& part : event.parts)
+          for (const auto& goal :
+               part.goals ? goalsOf(run, *part.goals) : std::vector<activity::Goal>())
+            if (const auto count = counted.find(goal.counts.measure.what);
+                count != counted.end() && double(goal.need) <= count->second)
+              gold += goldIn(goal.reward);
+        EXPECT_LE(gold, most * draws * each) << nameOf(run) << ", " << draws << " draws";
+      }
+    }
+  }
+}
+
+// An offer that is dearer than its goods on the next tab is a trap. For a veteran, some prices of
+// the mall are lower.
+TEST(Prices, NoOfferIsDearerThanItsGoodsInTheMall) {
+  for (const std::int64_t level : {1, 80}) {
+    const Value worth = [level](auto id) { return worthAt(level, id); };
+    const Value parts = [&](auto id) {
+      const auto* package = config<DaoJlibaoCfg>().find(id);
+      return package && package->item_list.size() > 1 ? inside(id, worth) : worth(id);
+    };
+    for (const auto& [name, goods, price] : allSales(level)) {
+      if (price.size() != 1 || price[0].id != ITEM_GOLD || goods[0].id == ITEM_GOLD) continue;
+      if (std::ranges::all_of(goods, [&](const auto& one) { return parts(one.id) > 0; }))
+        EXPECT_LE(price[0].count, sumOf(goods, parts) * 1.001)
+            << name << ", level " << level << ": " << describe(goods[0]);
+    }
   }
 }
 

@@ -13,7 +13,6 @@ using namespace engine;
 namespace festive = look::festive;
 
 std::string titleOf(const Goal& goal) { return getLang(goal.title, amountText(goal.need)); }
-std::string nameOf(const Goal& goal) { return "goal" + std::to_string(goal.key); }
 bool isTaken(const Goal& goal) { return goal.status != ActUnmet && goal.status != ActClaimable; }
 
 NodeRef cornerTag(const Goal& goal) {
@@ -89,7 +88,7 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
   auto all = wideButton(
       "friend_1012", [actId = context.state.id()] { claim(actId, {}); }, look::ButtonKind::Green);
   all->setGray(std::ranges::count(goals, ActClaimable, &Goal::status) == 0);
-  all->setName(nameOf(goals.front()));
+  all->setName(goalName(goals.front()));
   Nodes lines{row({all}), row({.padding = {14, 0}},
                               inColumns(heading("activity_2084"), heading("activity_2085"), {}))};
   for (const Goal& goal : goals) {
@@ -106,6 +105,8 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
 }
 
 }  // namespace
+
+std::string goalName(const Goal& goal) { return "goal" + std::to_string(goal.key); }
 
 NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> tapped) {
   const bool isDue = goal.status == ActClaimable;
@@ -133,7 +134,7 @@ NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> t
     foot("common_10002", look::ButtonKind::Gray);
   }
   corner(Lie::Start, cornerTag(goal));
-  card->setName(nameOf(goal));
+  card->setName(goalName(goal));
   if (tapped) onTap(*card, std::move(tapped));
   return card;
 }
@@ -143,7 +144,7 @@ NodeRef wideClaim(const Context& context, const Goal& goal) {
       goal.status == ActClaimed ? "common_10002" : "common_10014",
       [actId = context.state.id(), goal] { claim(actId, goal); }, look::ButtonKind::Green);
   button->setGray(goal.status != ActClaimable);
-  button->setName(nameOf(goal));
+  button->setName(goalName(goal));
   return row({button});
 }
 
@@ -161,7 +162,7 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
   if (goal.status == ActUnmet && goal.go && canBeMet) return wayButton(goal.go);
   auto button = claimButton(Claim(goal.status), [actId, goal] { claim(actId, goal); },
                             {.claim = getLang("team_getBtn")});
-  button->setName(nameOf(goal));
+  button->setName(goalName(goal));
   return button;
 }
 

@@ -40,6 +40,7 @@ NodeRef pageBody(const Context& context, NodeRef content, engine::Ref<engine::Sc
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);
 
+std::string goalName(const Goal& goal);  // of the node that claims it
 void claim(std::int32_t actId, const Goal& goal);
 NodeRef goalButton(std::int32_t actId, const Goal& goal);     // or its mark, once it is claimed
 NodeRef wideClaim(const Context& context, const Goal& goal);  // at the foot of a window

@@ -99,19 +99,44 @@ class PartsPage final : public ActivityPage {
   PartsPage(const Context& context, std::string tab)
       : ActivityPage(context), _tab(std::move(tab)) {}
 
+  void load() override {
+    _isOpening = true;
+    ActivityPage::load();
+  }
+
  private:
   NodeRef initUI() override {
+    _scroll = make<Scroll>(_room);
     return grow(column({.across = Lie::Fill},
-                       {grow(pageBody(context(), _room)), linksOf(context(), _tab)}));
+                       {grow(pageBody(context(), _room, _scroll)), linksOf(context(), _tab)}));
   }
 
   void doRefresh() override {
     _room->removeChildren();
     if (auto content = contentOf(context(), _tab)) _room->add(std::move(content));
+    if (state().hasDetail && std::exchange(_isOpening, false))
+      _scroll->run(call([this] { showDue(); }), "due");
+  }
+
+  // A long list opens at the first reward that can be claimed.
+  void showDue() {
+    for (const Part& part : state().activity().parts) {
+      if (!part.goals || !standsOn(part, _tab)) continue;
+      const auto goals = goalsOf(state(), *part.goals);
+      const auto due = std::ranges::find(goals, ActClaimable, &Goal::status);
+      const Node* button = due == goals.end() ? nullptr : _room->find(goalName(*due));
+      if (!button) continue;
+      const float height = _scroll->size().height;
+      const float depth = height - _scroll->fromScreen(button->toScreen({})).y;
+      if (depth > height) _scroll->scrollTo({0, _scroll->offset().y + depth - height / 3});
+      return;
+    }
   }
 
   const std::string _tab;
   const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});
+  Ref<Scroll> _scroll;
+  bool _isOpening = true;
 };
 
 std::unique_ptr<ActivityPage> pageFor(const Context& context, const std::string& tab) {

@@ -162,14 +162,16 @@ NodeRef worldLevel(const Context& context) {
     return seconds > 0 ? getLang("activity_1833", formatTime(seconds)) : getLang("common_10054");
   });
   left->setStyle(look::bodyText(17));
-  return below(
-      {heroOn("ocean", "world", {context.width - 28, grownHeight(230)}),
-       column({.gap = 4, .padding = {0, 6}}, {slogan("activity_1836"), slogan("activity_1837")}),
-       framed({row({levelFigure("activity_1832", std::to_string(state.param(2)),
-                                getLang("activity_1834", the<RoleManager>().getLevel())),
-                    levelFigure("activity_1835", bonusFigure(state.param(3), 0),
-                                getLang("activity_1838"))}),
-               row({look::festive::timeTag(left)})})});
+  const bool isBehind = state.param(3) > 0;
+  return below({heroOn("ocean", "world", {context.width - 28, grownHeight(230)}),
+                column({.gap = 4, .padding = {0, 6}},
+                       {slogan(isBehind ? "activity_1836" : "activity_world_ahead"),
+                        isBehind ? slogan("activity_1837") : nullptr}),
+                framed({row({levelFigure("activity_1832", std::to_string(state.param(2)),
+                                         getLang("activity_1834", the<RoleManager>().getLevel())),
+                             levelFigure("activity_1835", bonusFigure(state.param(3), 0),
+                                         getLang("activity_1838"))}),
+                        isBehind ? row({look::festive::timeTag(left)}) : nullptr})});
 }
 
 const ViewRow worldLevelView(YYHD_ACT_12165_ID, {.parts = {{"level", worldLevel}}});
