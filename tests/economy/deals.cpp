@@ -43,6 +43,7 @@
 #include "kite/message/corps/war.h"
 #include "kite/message/equip/commander_equip.h"
 #include "kite/message/equip/key_lottery.h"
+#include "kite/message/login/local_server.h"
 #include "kite/message/main/main.h"
 #include "kite/message/officer/adjutant.h"
 #include "kite/message/officer/draw.h"
@@ -58,7 +59,9 @@
 #include "kite/message/ship/ship.h"
 #include "kite/message/war/capital_war.h"
 #include "kite/message/war/conquest.h"
+#include "kite/message/war/peak_war.h"
 #include "kite/message/war/rewards.h"
+#include "kite/message/war/warlord.h"
 #include "kite/message/world/battlefield.h"
 #include "kite/message/world/manor.h"
 #include "kite/message/world/map.h"
@@ -69,6 +72,7 @@
 #include "kite/message/world/treasure_map.h"
 #include "kite/message/world/world.h"
 #include "kite/message/world/world_boss.h"
+#include "kite/rule/armory/energy_card.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/equip/equipment.h"
@@ -77,6 +81,7 @@
 #include "kite/rule/world/map_events.h"
 #include "kite/rule/world/raid.h"
 #include "kite/rule/world/tile_map.h"
+#include "server/arena/ladder.h"
 #include "server/armory/armory.h"
 #include "server/armory/energy_cards.h"
 #include "server/bag/bag.h"
@@ -92,6 +97,7 @@
 #include "server/ship/ship.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
+#include "server/world/map_events.h"
 #include "server/world/marches.h"
 #include "server/world/site.h"
 
@@ -110,8 +116,19 @@ void holdFinePart(Player& p) {
   p.get<Bag>().equip[place] = {
       .pos = place, .itemId = finePart, .count = 1, .level = 60, .diy = 10};
 }
+void holdTwoParts(Player& p) {
+  holdPart(p);
+  p.get<Bag>().equip[place + 1] = {.pos = place + 1, .itemId = greyPart, .count = 1, .level = 1};
+}
 void holdCard(Player& p) {
   p.get<EnergyCards>().cards[place] = {.pos = place, .itemId = greyCard, .count = 1, .level = 1};
+}
+void holdFullCards(Player& p) {
+  auto& cards = p.get<EnergyCards>().cards;
+  for (const auto pos : {place, place + 1}) {
+    cards[pos] = {.pos = pos, .itemId = greyCard, .count = 1};
+    cards[pos].level = cardLevelLimit(cards[pos]);
+  }
 }
 void holdPiece(Player& p) {
   p.get<Equipment>().places[place] = {
@@ -155,6 +172,33 @@ void holdTerritories(Player& p) {
     changeSite(p.world, WorldMap, towerOf(row)).holder = p.role.junTuanId;
 }
 
+void enterArena(Player& p) {
+  act(p, ArenaInfoReq{});
+  act(p, ArenaCleanCdTimeReq{});
+}
+void loseProsperityInWar(Player& p) {
+  runCommand(p, "stage warlord 2");
+  act(p, WarlordJoinMapReq{20020});
+  runCommand(p, "stage warlord 4");
+  runCommand(p, "warlordLoss 10");
+}
+void enterPeakBattle(Player& p) {
+  Player rival(p.world, p.id + 1);
+  rival.role.jueSeMing = "Boris";
+  foundCorps(rival, "Rivals");
+  runCommand(p, "stage peakWar 1 in");
+  runCommand(rival, "deed DuelWon 5");
+  runCommand(p, "stage peakWar 4 1");
+}
+// Scores in an event of the map, and goes on to a stage of it.
+Step scoresIn(EventId event, int stage) {
+  return [=](Player& p) {
+    runCommand(p, "stage " + std::to_string(event) + " 1");
+    addEventScore(p, event, 1'000'000);
+    runCommand(p, "stage " + std::to_string(event) + " " + std::to_string(stage));
+  };
+}
+
 bool isSingle(std::int32_t item) {
   return config<PeiJianCfg>().find(item) || config<xikaCfg>().find(item) ||
          config<EquipTableCfg>().find(item) || config<FuguanCfg>().find(item) ||
@@ -168,6 +212,9 @@ const std::vector<Deal>& deals() {
     // the arena and the board game
     {"challenge", Pays, asks(ArenaBuyTimesReq{}), Code::NoMoreChallengesSold},
     {"end of a rest", Pays, asks(ArenaCleanCdTimeReq{})},
+    {"victory in the arena", Earns,
+     [](Player& p) { act(p, ArenaChallengeReq{arenaRankOf(p.world, p.id) - 1}); },
+     Code::NoChallengesLeft, 5, enterArena},
     {"reward of an arena rank", Earns, asks(ArenaRankRewardReq{}), Code::NoArenaReward, 1},
     {"challenge of fair play", Pays, asks(FairPlayBuyReq{}), Code::NoMoreChallengesSold, 0,
      console("stage fairPlay 1")},
@@ -181,10 +228,14 @@ const std::vector<Deal>& deals() {
      console("setArmyTech 1106 1")},
     {"slot for a card", Pays, asks(SlotDeblockReq{11010001, 4}), Code::Impossible, 1},
     {"level of a card", Pays, asks(EneCardLevelReq{place}), Code::CardNeedsFostering, 0, holdCard},
+    {"fostering of a card", Pays, asks(EneCardFosterReq{place, {place + 1}}), Code::Impossible, 1,
+     holdFullCards},
     {"card from pieces", Trades, asks(EneComposeReq{70541011}), 0},
     {"room for parts", Pays, asks(BagAddEquipCapReq{}), Code::Impossible},
     {"modification of a part", Pays, asks(EquipDiyReq{place}), Code::AtHighestLevel, 0, holdPart},
     {"next quality of a part", Pays, asks(EquipAdvanceReq{place}), Code::NotAllowed, 1, holdPart},
+    {"levels for another part", Pays, asks(EquipAttrShiftReq{{place, place + 1}}), Code::Impossible, 1,
+     holdTwoParts},
     {"recast of a part", Pays, asks(EquipRecastReq{place}), 0, 0, holdFinePart},
     {"parts taken apart", Earns,
      [](Player& p) {
@@ -346,6 +397,12 @@ const std::vector<Deal>& deals() {
        runCommand(p, "takeCity " + std::to_string(millbrook));
        changeCity(p.world, millbrook).damage = 1000;
      }},
+    {"repair in the warlord war", Pays, asks(ProsperRecoverReq{1, CrossServerMap}), Code::Impossible, 1,
+     loseProsperityInWar},
+    {"repair for gems", Pays, asks(ProsperRecoverReq{0, CrossServerMap}), Code::Impossible, 1,
+     loseProsperityInWar},
+    {"energy in the peak war", Pays, asks(PeakWarSpecialEnergyBuyReq{}), Code::PeakWarSoldOut, 0,
+     enterPeakBattle},
     {"gift of a siege", Earns, asks(CityCapitalGiftCollectReq{}), Code::WarRewardClaimed, 1},
     {"harbor's stock", Pays, asks(TradeAddItemAmountReq{1}), Code::MapLimitReached},
     {"pirate flags", Pays, asks(PirateCommitReq{ITEM_PIRATE_FLAG}), Code::Impossible, 1,
@@ -373,6 +430,12 @@ const std::vector<Deal>& deals() {
     {"treasure map", Trades, asks(TreasureMapComposeReq{0})},
     {"goods of the harbor", Trades, asks(TradeShopItemExchangeReq{1, 2}), Code::MapLimitReached, 2},
     {"refugees", Earns, asks(RefugeeRewardReq{1}), Code::Impossible, 1, {}, true},
+    {"goal of the battlefield", Earns, asks(MoniZcGetRewardReq{1}), Code::RewardTaken, 1,
+     scoresIn(YYHD_ACT_12166_ID, 1)},
+    {"rank on the battlefield", Earns, asks(MoniZcGetRewardReq{0}), Code::RankClaimed, 1,
+     scoresIn(YYHD_ACT_12166_ID, 2)},
+    {"rank in the pirate siege", Earns, asks(PirateSiegeRewardReq{}), Code::RankClaimed, 1,
+     scoresIn(YYHD_ACT_12147_ID, 2)},
     {"round of the battlefield", Pays, asks(MoniZcBuyTimesReq{}), Code::MapLimitReached, 0,
      console("stage 12166 1")},
     {"tactic against the boss", Pays, asks(WorldBossTechLvReq{1}), Code::MapLimitReached, 10,
