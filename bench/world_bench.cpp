@@ -6,6 +6,7 @@
 #include "server/bag/bag.h"
 #include "server/login/beginner.h"
 #include "server/phone.h"
+#include "server/stand_ins.h"
 
 // A request pays only for what it touches, however large the world is.
 namespace {
@@ -64,5 +65,26 @@ BENCHMARK_CAPTURE(worldRecord, 1, 1)->UseRealTime();
 BENCHMARK_CAPTURE(worldRecord, 2000, 2000)->UseRealTime();
 const NoSlower record("A change of one record of 2,000", "worldRecord/2000", "1 record",
                       "worldRecord/1", 2);
+
+// A minute of the server that begins at this second of the day, among all stand-ins.
+void worldMinute(benchmark::State& state, double begins) {
+  LocalServer server;
+  const Phone anna(server, "anna");
+  server->change(populate);
+  const auto passSeconds = [&](int count) {
+    for (; count > 0; --count) server.pass(1);
+  };
+  for (auto _ : state) {
+    state.PauseTiming();
+    server.pass(timeOn(dayOf(server.clock.seconds()) + 1, begins - 100) - server.clock.seconds());
+    passSeconds(99);  // what the day before has left to do
+    state.ResumeTiming();
+    passSeconds(60);
+  }
+}
+BENCHMARK_CAPTURE(worldMinute, atMidnight, 0)->UseRealTime();
+BENCHMARK_CAPTURE(worldMinute, atNoon, secondsOfDay / 2)->UseRealTime();
+const NoSlower midnight("The minute after midnight with 240 stand-ins", "worldMinute/atMidnight",
+                        "a minute at noon", "worldMinute/atNoon", 2);
 
 }  // namespace

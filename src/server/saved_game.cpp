@@ -16,7 +16,7 @@ using namespace kite;
 
 constexpr auto timeKey = "now";
 
-// A file that can't be written has not been replaced by a new one.
+// Where the file can't be written, the old game is still in it, and nothing is noted.
 void noteLostGame(engine::Storage& storage) {
   constexpr auto key = "shared/LostGame";
   if (!storage.setText(key, storedText(LostGame{true}))) storage.remove(key);

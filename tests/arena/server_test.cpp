@@ -232,6 +232,14 @@ TEST_F(Rivals, FairPlayFindsEqualsAlsoForWhoHidesUnits) {
     });
     EXPECT_EQ(anna.ask(FairPlayMatchReq{}).get<FairPlayMatchRsp>().enemyName, "Equal");
   }
+  // The first searches of a day for another opponent are free.
+  for (const auto price : {0, 5, 10, 20, 20}) {
+    const auto had = gold(anna);
+    EXPECT_EQ(anna.ask(FairPlayMatchReq{}).refusal(), 0);
+    EXPECT_EQ(gold(anna), had - price);
+  }
+  server.change(anna.id, [](Player& p) { p.role.jinBi = 19; });
+  EXPECT_EQ(anna.ask(FairPlayMatchReq{}).refusal(), Code::NoGold);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "kite/message/build/repack.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/service/cheat.h"
+#include "kite/rule/armory/energy_card.h"
 #include "server/armory/armory.h"
 #include "server/armory/energy_cards.h"
 #include "server/armory/unit_bonus.h"
@@ -98,6 +99,18 @@ TEST_F(AddOns, ACardThatIsPushedOutOfItsSlotReturnsToTheStore) {
   std::set<std::tuple<int, int, int>> told;  // position, unit, count
   for (const auto& card : change.eneCardList) told.insert({card.pos, card.weaponId, card.count});
   EXPECT_EQ(told, (decltype(told){{1, 0, 1}, {2, 0, 0}, {2, ranger, 1}}));
+}
+
+TEST_F(AddOns, WhatGivesItsStrengthToAnotherIsUsedUp) {
+  cheat({"addItem 70531011 2", "addItem 70500019 9", "addItem 70511011 2", "setPartLevel 1001 10"});
+  server.change(anna.id, [](Player& p) {
+    for (auto& [pos, card] : p.get<EnergyCards>().cards) card.level = cardLevelLimit(card);
+  });
+  anna.ask(EneCardFosterReq{1, {2}}).get<EneCardFosterRsp>();
+  EXPECT_EQ(role().get<EnergyCards>().cards.size(), 1u);
+  anna.ask(EquipAttrShiftReq{{1001, 1002}}).get<EquipAttrShiftRsp>();
+  EXPECT_EQ(role().get<Bag>().equip.at(1001).level, 1);
+  EXPECT_GT(role().get<Bag>().equip.at(1002).level, 1);
 }
 
 TEST_F(AddOns, ACardRaisesTheAuraOfItsUnit) {

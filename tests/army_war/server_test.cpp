@@ -1,5 +1,6 @@
 #include "kite/message/army_war/army_war.h"
 #include "kite/message/chat/chat.h"
+#include "kite/message/corps/congress.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/message/war/conquest.h"
@@ -9,8 +10,8 @@
 #include "server/arena/ladder.h"
 #include "server/armory/armory.h"
 #include "server/army_war/battles.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
-#include "server/phone.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -90,6 +91,53 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
   EXPECT_EQ(squadOf(boris).isIn, 0) << "whom the leader has removed needs approval";
   stage("3");
   EXPECT_EQ(boris.ask(ArmyWarExitReq{}).refusal(), Code::SquadStageOver);
+}
+
+TEST_F(ArmyWar, ALeaderDecidesAboutNoOtherSquad) {
+  Phone clara(server, "clara"), dora(server, "dora"), foreigner(server, "foreigner");
+  server.change(clara.id, joinArena);
+  server.change(foreigner.id, [](Player& p) { p.get<Residence>().server = 2; });
+  stage("2");
+  for (Phone* leader : {&anna, &clara}) leader->ask(ArmyWarBackTeamReq{}).get<ArmyWarBackTeamRsp>();
+  const auto first = squadOf(anna).id;
+  const auto accept = [](const Phone& phone) {
+    return frame(ArmyWarProcessApplyReq{phone.id, AcceptSquadApplicant});
+  };
+  const auto join = frame(ArmyWarJoinReq{first});
+  const auto remove = [](const Phone& phone) { return frame(ArmyWarKickOutReq{phone.id}); };
+  const auto invite = [](const Phone& phone) { return frame(ArmyWarInviteTeamReq{0, phone.id}); };
+  expectRefusals(
+      {{boris, join, 0},
+       {clara, accept(boris), Code::ApplicationGone},
+       {anna, accept(boris), 0},
+       {dora, frame(ArmyWarJoinReq{}), 0},
+       {boris, accept(dora), Code::NotSquadLeader},
+       {boris, invite(dora), Code::NotSquadLeader},
+       {clara, remove(boris), Code::NotInSquad},
+       {clara, remove(anna), Code::NotInSquad},
+       {anna, remove(anna), Code::NotInSquad},
+       {clara, invite(boris), Code::AlreadyInSquad},
+       {clara, join, Code::AlreadyInSquad},
+       {clara, frame(ArmyWarTeamRenameReq{0, squadOf(anna).teamName}), Code::SquadNameTaken},
+       {foreigner, join, Code::SquadGone},
+       {anna, invite(foreigner), Code::NoSuchCitizen},
+       {clara, accept(dora), 0},
+       {anna, accept(dora), Code::ApplicationGone},
+       {dora, frame(ArmyWarExitReq{}), 0},
+       {dora, join, 0}});
+  EXPECT_TRUE(boris.ask(ArmyWarApplyListReq{}).get<ArmyWarApplyListRsp>().list.empty());
+  server->change([&](World& world) {
+    populateBy(world, squadSize - 2);
+    for (int each = 0; each < squadSize - 2; ++each)
+      world.all<WarSquad>().change(first).members.push_back(firstStandInId + each);
+  });
+  expectRefusals({{anna, accept(dora), Code::SquadFull},
+                  {anna, invite(clara), Code::AlreadyInSquad},
+                  {boris, frame(ArmyWarExitReq{}), 0},
+                  {anna, accept(dora), 0}});
+  for (Phone* leader : {&anna, &clara}) leader->heard();
+  EXPECT_EQ(squadOf(anna).memberList.size(), std::size_t(squadSize));
+  EXPECT_EQ(squadOf(clara).memberList.size(), 1u);
 }
 
 TEST_F(ArmyWar, TroopsShareNothingAndFightInTheOrderOfTheLeader) {

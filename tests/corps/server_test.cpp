@@ -17,11 +17,11 @@
 #include "kite/rule/role/pictures.h"
 #include "server/armory/orders.h"
 #include "server/armory/unit_bonus.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/command.h"
 #include "server/corps/benefits.h"
 #include "server/deeds.h"
-#include "server/phone.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
 
@@ -91,6 +91,45 @@ TEST_F(Crew, RefusesEveryCommandToThoseBelowItsPost) {
     if (lowestPost < CORPS_POS_3) EXPECT_EQ(refusal(member, bytes), Code::NoCorpsRight);
     if (lowestPost < CORPS_POS_2) EXPECT_EQ(refusal(deputy, bytes), Code::NoCorpsRight);
   }
+}
+
+TEST_F(Crew, TakesInOnlyWhomBothSidesWant) {
+  Phone stranger(server, "stranger"), foreigner(server, "foreigner");
+  server.change(foreigner.id, [](Player& p) { p.get<Residence>().server = 2; });
+  const auto accept = [](const Phone& phone) {
+    return frame(CorpsProcessApplyReq{phone.id, AcceptApplicant});
+  };
+  expectRefusals({{deputy, accept(stranger), Code::ApplicantGone},
+                  {deputy, accept(member), Code::ApplicantGone},
+                  {stranger, frame(ApplyInviteReq{1}), Code::NotInvited},
+                  {outsider, frame(ApplyInviteReq{1}), Code::NotInvited},
+                  {foreigner, frame(CorpsApplyJoinReq{1}), Code::NoSuchCorps},
+                  {deputy, frame(InviteMemberReq{foreigner.id}), Code::NoSuchMember},
+                  {deputy, frame(InviteMemberReq{member.id}), Code::PlayerHasCorps},
+                  {member, frame(CorpsExitAndApplyReq{1}), Code::AlreadyInCorps},
+                  {member, frame(CorpsExitAndApplyReq{2}), Code::NoSuchCorps},
+                  {chief, frame(CorpsExitAndApplyReq{2}), Code::ChiefCannotLeave},
+                  {deputy, frame(CorpsSettingReq{JoinFreely, 50}), 0},
+                  {stranger, frame(CorpsApplyJoinReq{1}), Code::BelowCorpsLimits},
+                  {deputy, frame(InviteMemberReq{stranger.id}), 0}});
+  EXPECT_EQ(roleOf(member).junTuanId, 1) << "whom no other corps takes stays";
+
+  server->change([](World& world) {
+    populateBy(world, 60);
+    for (auto id = firstStandInId; !isFull(corpsWithId(world, 1)); ++id) {
+      Player p(world, id);
+      enterCorps(p, 1);
+    }
+  });
+  expectRefusals({{deputy, accept(outsider), Code::CorpsFull},
+                  {stranger, frame(ApplyInviteReq{1}), Code::CorpsFull},
+                  {stranger, frame(CorpsApplyJoinReq{1}), Code::CorpsFull},
+                  {member, frame(CorpsQuitReq{1}), 0},
+                  {outsider, frame(CorpsCreateReq{.name = "Second"}), 0},
+                  {deputy, accept(outsider), Code::ApplicantGone},
+                  {stranger, frame(ApplyInviteReq{1}), 0},
+                  {stranger, frame(CorpsQuitReq{1}), 0},
+                  {stranger, frame(ApplyInviteReq{1}), Code::NotInvited}});
 }
 
 TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {

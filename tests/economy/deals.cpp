@@ -43,6 +43,7 @@
 #include "kite/message/corps/war.h"
 #include "kite/message/equip/commander_equip.h"
 #include "kite/message/equip/key_lottery.h"
+#include "kite/message/login/local_server.h"
 #include "kite/message/main/main.h"
 #include "kite/message/officer/adjutant.h"
 #include "kite/message/officer/draw.h"
@@ -58,7 +59,9 @@
 #include "kite/message/ship/ship.h"
 #include "kite/message/war/capital_war.h"
 #include "kite/message/war/conquest.h"
+#include "kite/message/war/peak_war.h"
 #include "kite/message/war/rewards.h"
+#include "kite/message/war/warlord.h"
 #include "kite/message/world/battlefield.h"
 #include "kite/message/world/manor.h"
 #include "kite/message/world/map.h"
@@ -69,6 +72,7 @@
 #include "kite/message/world/treasure_map.h"
 #include "kite/message/world/world.h"
 #include "kite/message/world/world_boss.h"
+#include "kite/rule/armory/energy_card.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/equip/equipment.h"
@@ -77,6 +81,7 @@
 #include "kite/rule/world/map_events.h"
 #include "kite/rule/world/raid.h"
 #include "kite/rule/world/tile_map.h"
+#include "server/arena/ladder.h"
 #include "server/armory/armory.h"
 #include "server/armory/energy_cards.h"
 #include "server/bag/bag.h"
@@ -92,6 +97,7 @@
 #include "server/ship/ship.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
+#include "server/world/map_events.h"
 #include "server/world/marches.h"
 #include "server/world/site.h"
 
@@ -110,8 +116,19 @@ void holdFinePart(Player& p) {
   p.get<Bag>().equip[place] = {
       .pos = place, .itemId = finePart, .count = 1, .level = 60, .diy = 10};
 }
+void holdTwoParts(Player& p) {
+  holdPart(p);
+  p.get<Bag>().equip[place + 1] = {.pos = place + 1, .itemId = greyPart, .count = 1, .level = 1};
+}
 void holdCard(Player& p) {
   p.get<EnergyCards>().cards[place] = {.pos = place, .itemId = greyCard, .count = 1, .level = 1};
+}
+void holdFullCards(Player& p) {
+  auto& cards = p.get<EnergyCards>().cards;
+  for (const auto pos : {place, place + 1}) {
+    cards[pos] = {.pos = pos, .itemId = greyCard, .count = 1};
+    cards[pos].level = cardLevelLimit(cards[pos]);
+  }
 }
 void holdPiece(Player& p) {
   p.get<Equipment>().places[place] = {
@@ -155,6 +172,33 @@ void holdTerritories(Player& p) {
     changeSite(p.world, WorldMap, towerOf(row)).holder = p.role.junTuanId;
 }
 
+void enterArena(Player& p) {
+  act(p, ArenaInfoReq{});
+  act(p, ArenaCleanCdTimeReq{});
+}
+void loseProsperityInWar(Player& p) {
+  runCommand(p, "stage warlord 2");
+  act(p, WarlordJoinMapReq{20020});
+  runCommand(p, "stage warlord 4");
+  runCommand(p, "warlordLoss 10");
+}
+void enterPeakBattle(Player& p) {
+  Player rival(p.world, p.id + 1);
+  rival.role.jueSeMing = "Boris";
+  foundCorps(rival, "Rivals");
+  runCommand(p, "stage peakWar 1 in");
+  runCommand(rival, "deed DuelWon 5");
+  runCommand(p, "stage peakWar 4 1");
+}
+// Scores in an event of the map, and goes on to a stage of it.
+Step scoresIn(EventId event, int stage) {
+  return [=](Player& p) {
+    runCommand(p, "stage " + std::to_string(event) + " 1");
+    addEventScore(p, event, 1'000'000);
+    runCommand(p, "stage " + std::to_string(event) + " " + std::to_string(stage));
+  };
+}
+
 bool isSingle(std::int32_t item) {
   return config<PeiJianCfg>().find(item) || config<xikaCfg>().find(item) ||
          config<EquipTableCfg>().find(item) || config<FuguanCfg>().find(item) ||
@@ -168,6 +212,9 @@ const std::vector<Deal>& deals() {
     // the arena and the board game
     {"challenge", Pays, asks(ArenaBuyTimesReq{}), Code::NoMoreChallengesSold},
     {"end of a rest", Pays, asks(ArenaCleanCdTimeReq{})},
+    {"victory in the arena", Earns,
+     [](Player& p) { act(p, ArenaChallengeReq{arenaRankOf(p.world, p.id) - 1}); },
+     Code::NoChallengesLeft, 5, enterArena},
     {"reward of an arena rank", Earns, asks(ArenaRankRewardReq{}), Code::NoArenaReward, 1},
     {"challenge of fair play", Pays, asks(FairPlayBuyReq{}), Code::NoMoreChallengesSold, 0,
      console("stage fairPlay 1")},
@@ -181,10 +228,14 @@ const std::vector<Deal>& deals() {
      console("setArmyTech 1106 1")},
     {"slot for a card", Pays, asks(SlotDeblockReq{11010001, 4}), Code::Impossible, 1},
     {"level of a card", Pays, asks(EneCardLevelReq{place}), Code::CardNeedsFostering, 0, holdCard},
+    {"fostering of a card", Pays, asks(EneCardFosterReq{place, {place + 1}}), Code::Impossible, 1,
+     holdFullCards},
     {"card from pieces", Trades, asks(EneComposeReq{70541011}), 0},
     {"room for parts", Pays, asks(BagAddEquipCapReq{}), Code::Impossible},
     {"modification of a part", Pays, asks(EquipDiyReq{place}), Code::AtHighestLevel, 0, holdPart},
     {"next quality of a part", Pays, asks(EquipAdvanceReq{place}), Code::NotAllowed, 1, holdPart},
+    {"levels for another part", Pays, asks(EquipAttrShiftReq{{place, place + 1}}), Code::Impossible, 1,
+     holdTwoParts},
     {"recast of a part", Pays, asks(EquipRecastReq{place}), 0, 0, holdFinePart},
     {"parts taken apart", Earns,
      [](Player& p) {
@@ -225,9 +276,8 @@ const std::vector<Deal>& deals() {
     {"level of a carrier", Pays, asks(ShipUpgradeReq{1}), Code::Impossible},
     {"new qualities", Pays, asks(ShipQualityChangeReq{1})},
     {"berth", Pays, asks(ShipOpenSlotReq{1}), Code::Impossible, 1},
-    {"warship", Pays, asks(ShipFleetWarShipProduceReq{100000, 100000, 100000, 100000, 1}), Code::Impossible,
-     1},
-
+    {"warship", Pays, asks(ShipFleetWarShipProduceReq{100000, 100000, 100000, 100000, 1}),
+     Code::Impossible, 1},
     {"refit of a carrier", Pays, [](Player& p) {
        act(p, ShipGaiZaoReq{1, p.read<Fleet>().ships.at(1).qualityList.at(0).proId, 1});
      }},
@@ -245,7 +295,8 @@ const std::vector<Deal>& deals() {
     {"whole chapter", Earns, asks(ChapterTaskCollectReq{1, 1}), Code::RewardTaken, 1,
      finishChapter},
     {"chest of a week", Earns, asks(WeekMTaskRewardReq{1}), Code::RewardTaken, 1},
-    {"pay of a rank", Earns, asks(RewardReminderDrawReq{MOD_REWARDS_GRADE_ID}), Code::RewardTaken, 1, {}, true},
+    {"pay of a rank", Earns, asks(RewardReminderDrawReq{MOD_REWARDS_GRADE_ID}), Code::RewardTaken, 1,
+     {}, true},
     {"milestone of a day", Earns, asks(ActivityRewardReq{25}), Code::RewardTaken, 1},
     {"pack for money", Earns, console("chongZhi 6 0 2_7101_1"), Code::ActivitySoldOut, 1, {}, true},
     {"pack for gold", Trades, asks(ActGetGiftReq{0, 7101, 2, {4}}), Code::ActivitySoldOut, 1,
@@ -253,7 +304,10 @@ const std::vector<Deal>& deals() {
     {"goal of the opening", Earns, asks(OpenSrvReceiveRewardReq{40010001}), Code::RewardTaken, 1},
     {"tier of merit", Earns, asks(JungongRewardReq{100}), Code::RewardTaken, 1,
      console("addJunGong 100")},
-    {.name = "gold for money", .sides = Earns, .make = console("chongZhi 6"), .isForEveryone = true},
+    {.name = "gold for money",
+     .sides = Earns,
+     .make = console("chongZhi 6"),
+     .isForEveryone = true},
     {"gift of a VIP level", Earns, asks(VipPackageDrawReq{1}), Code::RewardTaken, 1},
     {"package of a VIP level", Trades, asks(VipPackageBuyReq{1}), Code::OfferSoldOut, 1,
      asks(VipPackageDrawReq{1})},
@@ -269,8 +323,8 @@ const std::vector<Deal>& deals() {
     {"picture", Pays, asks(SystemHeadBuyReq{11}), Code::Impossible, 1},
     {"stone", Pays, asks(CmderEquipMagnetOnOffReq{place, piece, 1, 1, 24000150}), 0, 0, holdPiece},
     {"better stone", Pays, asks(CmderEquipMagnetUpgradeReq{place, piece, 1}), 0, 0, holdStone},
-
-    {"stone that is taken out", Earns, asks(CmderEquipMagnetOnOffReq{place, piece, 2, 1}), 0, 0, holdStone},
+    {"stone that is taken out", Earns, asks(CmderEquipMagnetOnOffReq{place, piece, 2, 1}), 0, 0,
+     holdStone},
     {"quality of a piece", Pays, asks(CmderEquipUpQualityReq{place}), Code::Impossible, 1,
      [](Player& p) {
        holdPiece(p);
@@ -278,7 +332,8 @@ const std::vector<Deal>& deals() {
        p.get<Equipment>().places[place].level = starsToRaise;
        p.get<Equipment>().places[place].diy = upgradesToRaise;
      }},
-    {"breakthrough", Pays, asks(CommandTuPoUpgradeReq{}), 0, 0, [](Player& p) { p.role.SilingDengJi = 1; }},
+    {"breakthrough", Pays, asks(CommandTuPoUpgradeReq{}), 0, 0,
+     [](Player& p) { p.role.SilingDengJi = 1; }},
 
     // officers
     {"officer for gold", Pays, asks(GeneralRecruitReq{104, 1}), Code::Impossible, 1,
@@ -301,18 +356,20 @@ const std::vector<Deal>& deals() {
     {"donation to the congress", Trades, asks(CongressDonateReq{3}), Code::CorpsLimitToday, 5},
     {"super weapon", Pays, asks(SuperWeaponProduceReq{25110101, 1}), Code::SuperWeaponQueueFull, 1},
     {"new chests", Pays, asks(CorpsTreasureOperaReq{RefreshChests}), Code::CorpsLimitToday},
-    {"chest that is open", Earns, [](Player& p) { act(p, CorpsTreasureOperaReq{ClaimChest, 1, 0, p.id}); }, Code::TreasureGone, 1},
+    {"chest that is open", Earns,
+     [](Player& p) { act(p, CorpsTreasureOperaReq{ClaimChest, 1, 0, p.id}); }, Code::TreasureGone,
+     1},
     {"chest in a hurry", Pays, asks(CorpsTreasureOperaReq{HurryChest, 2})},
     {"name of the corps", Pays, asks(CorpsChangeNameReq{"Old Hands"})},
     {"reward of a drill", Earns, asks(CorpsBossRewardReq{}), Code::WarNoReward, 1},
     {"new corps", Pays, asks(CorpsCreateReq{.name = "New Hands"}), Code::AlreadyInCorps, 1,
      leaveCorps},
-
     {"honor of a week", Earns, asks(CorpsWelfareReceiveReq{HonorReward}), Code::CorpsClaimed, 1,
      [](Player& p) { changeCorps(p).seatOf(p.id).honor = 1000; }},
     {"votes", Pays, [](Player& p) { act(p, CongressCorpsPollReq{p.role.junTuanId, 3}); }},
     {"tax of an office", Earns, asks(CongressGetTaxReq{}), Code::CorpsClaimed, 1},
-    {"victory over the guards", Earns, asks(CongressCityAttackReq{}), Code::CorpsLimitToday, 1, {}, true},
+    {"victory over the guards", Earns, asks(CongressCityAttackReq{}), Code::CorpsLimitToday, 1, {},
+     true},
     {"move to the leader", Pays, asks(CorpsLeaderMigrateReq{}), 0, 0,
      [](Player& p) {
        Player comrade(p.world, p.id + 1);
@@ -324,7 +381,8 @@ const std::vector<Deal>& deals() {
     {"march", Pays, march},
     {"haste of a march", Pays,
      [](Player& p) {
-       for (const auto& troop : p.world.all<MarchingTroop>()) return act(p, TaskTroopSpeedUpReq{troop.id});
+       for (const auto& troop : p.world.all<MarchingTroop>())
+         return act(p, TaskTroopSpeedUpReq{troop.id});
      },
      0, 0, march},
     {"goods of a territory", Earns, asks(ManorRewardReq{}), Code::Impossible, 1, holdTerritories},
@@ -339,11 +397,18 @@ const std::vector<Deal>& deals() {
        runCommand(p, "takeCity " + std::to_string(millbrook));
        changeCity(p.world, millbrook).damage = 1000;
      }},
+    {"repair in the warlord war", Pays, asks(ProsperRecoverReq{1, CrossServerMap}), Code::Impossible, 1,
+     loseProsperityInWar},
+    {"repair for gems", Pays, asks(ProsperRecoverReq{0, CrossServerMap}), Code::Impossible, 1,
+     loseProsperityInWar},
+    {"energy in the peak war", Pays, asks(PeakWarSpecialEnergyBuyReq{}), Code::PeakWarSoldOut, 0,
+     enterPeakBattle},
     {"gift of a siege", Earns, asks(CityCapitalGiftCollectReq{}), Code::WarRewardClaimed, 1},
     {"harbor's stock", Pays, asks(TradeAddItemAmountReq{1}), Code::MapLimitReached},
     {"pirate flags", Pays, asks(PirateCommitReq{ITEM_PIRATE_FLAG}), Code::Impossible, 1,
      [](Player& p) { take(p, ITEM_PIRATE_FLAG, owned(p, NeedKind::Item, ITEM_PIRATE_FLAG) - 1); }},
-    {"pirates of a day", Earns, asks(PirateCommitReq{1, PirateCommitReq::ClaimTask}), Code::Impossible, 1},
+    {"pirates of a day", Earns, asks(PirateCommitReq{1, PirateCommitReq::ClaimTask}),
+     Code::Impossible, 1},
     {"haste against the boss", Pays, asks(WorldBossAccReq{}), Code::TroopMovedOn, 1,
      [](Player& p) {
        runCommand(p, "stage 1210 1");
@@ -365,6 +430,12 @@ const std::vector<Deal>& deals() {
     {"treasure map", Trades, asks(TreasureMapComposeReq{0})},
     {"goods of the harbor", Trades, asks(TradeShopItemExchangeReq{1, 2}), Code::MapLimitReached, 2},
     {"refugees", Earns, asks(RefugeeRewardReq{1}), Code::Impossible, 1, {}, true},
+    {"goal of the battlefield", Earns, asks(MoniZcGetRewardReq{1}), Code::RewardTaken, 1,
+     scoresIn(YYHD_ACT_12166_ID, 1)},
+    {"rank on the battlefield", Earns, asks(MoniZcGetRewardReq{0}), Code::RankClaimed, 1,
+     scoresIn(YYHD_ACT_12166_ID, 2)},
+    {"rank in the pirate siege", Earns, asks(PirateSiegeRewardReq{}), Code::RankClaimed, 1,
+     scoresIn(YYHD_ACT_12147_ID, 2)},
     {"round of the battlefield", Pays, asks(MoniZcBuyTimesReq{}), Code::MapLimitReached, 0,
      console("stage 12166 1")},
     {"tactic against the boss", Pays, asks(WorldBossTechLvReq{1}), Code::MapLimitReached, 10,

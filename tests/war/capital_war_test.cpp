@@ -2,6 +2,7 @@
 
 #include "kite/message/chat/chat.h"
 #include "kite/message/war/rewards.h"
+#include "kite/rule/item_sum.h"
 #include "server/armory/armory.h"
 #include "server/city/cities.h"
 #include "server/deeds.h"
@@ -85,7 +86,18 @@ TEST_F(CapitalWar, TheSideThatHoldsTheCapitalAtTheEndWinsIt) {
   const auto lost = anna.heard().get<CityCapitalSettlementRsp>();
   EXPECT_EQ(std::tuple(won.camp, won.result, won.pointRank), std::tuple(AttackSide, 1, 1));
   EXPECT_EQ(std::tuple(lost.camp, lost.result), std::tuple(DefenceSide, 0));
-  EXPECT_FALSE(won.gxWpList.empty());
+  std::map<std::int32_t, std::int64_t> promised;
+  for (const auto& items :
+       {fromRewardList(won.gxWpList), fromRewardList(won.gjWpList), siegeGift(won)}) {
+    EXPECT_FALSE(items.empty());
+    for (const auto& [id, count] : items) promised[id] += count;
+  }
+  const auto gained = [&](std::int32_t item) {
+    return counted(look(server.world(), boris.id), measure(Deed::Gained, item));
+  };
+  for (auto& [id, count] : promised) count += gained(id);
+  EXPECT_EQ(boris.ask(CityCapitalGiftCollectReq{}).refusal(), 0);
+  for (const auto& [id, count] : promised) EXPECT_EQ(gained(id), count) << id;
   server.pass(wholeWay);
   EXPECT_GT(unitsOf(boris), 500) << "the troops inside have come home";
 }

@@ -7,6 +7,7 @@
 #include "kite/message/world/world_boss.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/common.h"
 #include "server/armory/armory.h"
 #include "server/build/base.h"
 #include "server/corps/corps.h"
@@ -39,18 +40,20 @@ struct MapEvents : testing::Test {
   Phone anna{server, "anna"}, boris{server, "boris"};
 
   MapEvents() {
-    for (auto* phone : {&anna, &boris}) {
-      server.change(phone->id, [&](Player& p) {
-        p.role.jueSeMing = phone == &anna ? "Anna" : "Boris";
-        runCommand(p, "setLevel 30");
-        p.get<Armory>().stock = {{tank, 2000}};
-        auto& buildings = p.get<Base>().buildings;
-        std::erase_if(buildings, [](auto& each) { return isMine(each.second.type); });
-        buildings[113] = {.id = 113, .type = prisonType, .lv = 1};
-        buildings[114] = {.id = 114, .type = Harbour, .lv = 1};
-      });
-      phone->heard();
-    }
+    furnish(anna, "Anna");
+    furnish(boris, "Boris");
+  }
+  void furnish(Phone& phone, const char* name) {
+    server.change(phone.id, [&](Player& p) {
+      p.role.jueSeMing = name;
+      runCommand(p, "setLevel 30");
+      p.get<Armory>().stock = {{tank, 2000}};
+      auto& buildings = p.get<Base>().buildings;
+      std::erase_if(buildings, [](auto& each) { return isMine(each.second.type); });
+      buildings[113] = {.id = 113, .type = prisonType, .lv = 1};
+      buildings[114] = {.id = 114, .type = Harbour, .lv = 1};
+    });
+    phone.heard();
   }
   const State& stateOf(const Phone& phone) { return look(server.world(), phone.id); }
   std::int32_t homeOf(const Phone& phone) {
@@ -61,6 +64,12 @@ struct MapEvents : testing::Test {
   }
   void cheat(Phone& phone, const std::string& line) {
     server.change(phone.id, [&](Player& p) { runCommand(p, line); });
+  }
+  void useShield(Phone& phone) {
+    cheat(phone, "addItem 71200003 1");
+    for (const auto& [pos, item] : Bag::Places(stateOf(phone).get<Bag>().base))
+      if (item.itemId == 71200003) phone.ask(BagUseItemReq{.pos = pos});
+    EXPECT_TRUE(isShielded(stateOf(phone), WorldMap));
   }
   // Without a number of tanks the strongest troop goes.
   Heard send(Phone& phone, std::int32_t kind, std::int32_t target, std::int64_t tanks = 0,
@@ -148,6 +157,42 @@ TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
   comeHome(anna);
   EXPECT_GT(gained(boris, cargo.id), raiderHad);
   EXPECT_EQ(gained(anna, cargo.id) + gained(boris, cargo.id) - had, cargo.count);
+}
+
+TEST_F(MapEvents, NobodyRobsHimselfHisOwnMarketOrAnAlly) {
+  Phone clara(server, "clara"), dora(server, "dora");
+  furnish(clara, "Clara");
+  const auto goods = boris.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0);
+  const auto trade = [&](const Phone& with) {
+    return send(anna, TROOP_TRADE, homeOf(with), 20, goods.key, goods.tax).refusal();
+  };
+  EXPECT_EQ(trade(anna), Code::TargetGone);
+  EXPECT_EQ(trade(dora), Code::HarborMissing);
+  ASSERT_EQ(trade(boris), 0);
+  finishLeg(anna);
+  const auto convoy = troopOf(anna)->id;
+  const auto rob = [&](Phone& raider, std::int64_t owner) {
+    return send(raider, TROOP_TRADE_ATTACK, homeOf(boris), 20, owner, convoy).refusal();
+  };
+  const auto join = [&](const Phone& phone, std::int64_t corps) {
+    server.change(phone.id, [=](Player& p) { p.role.junTuanId = corps; });
+  };
+  EXPECT_EQ(rob(anna, anna.id), Code::Impossible);
+  EXPECT_EQ(rob(boris, anna.id), Code::Impossible);
+  EXPECT_EQ(rob(clara, boris.id), Code::TargetGone);
+  EXPECT_EQ(rob(dora, anna.id), Code::HarborMissing);
+  for (auto* phone : {&anna, &clara}) join(*phone, 7);
+  EXPECT_EQ(rob(clara, anna.id), Code::TargetIsAlly);
+  join(clara, 0);
+  const auto haveRobbed = [&](std::int32_t times) {
+    server.change(clara.id, [=](Player& p) { ofToday<TradeDay>(p).attacks = times; });
+  };
+  haveRobbed(settingsOf<MaoYiCfg>().attacks);
+  EXPECT_EQ(rob(clara, anna.id), Code::MapLimitReached);
+  haveRobbed(settingsOf<MaoYiCfg>().attacks - 1);
+  useShield(clara);
+  EXPECT_EQ(rob(clara, anna.id), 0);
+  EXPECT_FALSE(isShielded(stateOf(clara), WorldMap)) << "who attacks gives up his own protection";
 }
 
 TEST_F(MapEvents, ARaiderWhoHasBecomeAnAllySparesTheConvoy) {
@@ -372,10 +417,19 @@ TEST_F(MapEvents, AShotScoresOnlyWhatItReallyHitsAndOnlyOnce) {
   EXPECT_EQ(score(place), config<MNZCMonsterCfg>().find(target.cfgId)->score);
 }
 
+TEST_F(MapEvents, EachWaveOfThePirateSiegePaysWhoeverRepelsIt) {
+  cheat(anna, "stage 12147 1");
+  const auto& wave = *config<HDWCbossCfg>().find(1);
+  const auto had = gained(anna, wave.reward.at(0).id);
+  anna.ask(PirateSiegeStartReq{}).get<PirateSiegeInfoRsp>();
+  server.pass(double(commonCfg("siegeWaveSeconds")));
+  EXPECT_EQ(anna.heard().get<PirateSiegeInfoRsp>().score, wave.score);
+  EXPECT_EQ(gained(anna, wave.reward.at(0).id), had + wave.reward.at(0).count);
+  EXPECT_EQ(stateOf(anna).get<Armory>().stock.at(tank), 2000);
+}
+
 TEST_F(MapEvents, TheShieldItemStopsAttacks) {
-  cheat(boris, "addItem 71200003 1");
-  for (const auto& [pos, item] : Bag::Places(stateOf(boris).get<Bag>().base))
-    if (item.itemId == 71200003) boris.ask(BagUseItemReq{.pos = pos});
+  useShield(boris);
   EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetShielded);
 }
 

@@ -10,8 +10,6 @@
 namespace kite {
 
 std::string colorCode(Color color) {
-  // Thin red letters could hardly be read on navy.
-  if (color == COLOR_6) color = look::lighter(color, 0.25);
   char code[8];
   std::snprintf(code, sizeof code, "#%02x%02x%02x", color.r, color.g, color.b);
   return code;

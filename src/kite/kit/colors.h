@@ -14,7 +14,8 @@ using engine::Color;
 inline constexpr Color COLOR_1 = look::palette::ice;     // plain
 inline constexpr Color COLOR_2 = look::palette::green;   // enough, gained
 inline constexpr Color COLOR_5 = look::palette::brass3;  // stands out
-inline constexpr Color COLOR_6 = look::palette::red;     // short, refused
+// Short or refused; lighter than other reds, so that thin letters can be read on navy.
+inline constexpr Color COLOR_6 = look::lighter(look::palette::red, 0.25);
 inline constexpr Color COLOR_7 = look::palette::steel3;  // second text
 
 // "#5bd67a": colours what follows it in a rich text.

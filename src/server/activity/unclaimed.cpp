@@ -35,6 +35,7 @@ Claims waitingIn(const Run& run) {
     if (ranks && ranks->claimKey != 0 && rankRewardStatus(run.state, *ranks) == ActClaimable)
       claims.emplace(ranks->claimKey, 0, ranks->claimType);
   }
+  // Where a row has several rewards, its first `subStatus` tells which one waits.
   for (const auto& row : run.state.detail.detailList)
     if (row.status == ActClaimable && !goals.contains(row.index) && !isOnSale(run, row.index))
       claims.emplace(row.index, row.subStatus.empty() ? 0 : std::int32_t(row.subStatus[0]), 0);

@@ -222,7 +222,7 @@ const Feature bag([] {
     if (!item || (item->use != 1 && !hasOwnUse(itemId))) refuse(Code::Impossible);
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
     const auto count = usefulCount(p.role, itemId, m.count);
-    if (count < m.count && count == 0) refuse(Code::ExperienceFull);
+    if (m.count > 0 && count == 0) refuse(Code::ExperienceFull);
     takeFrom(places, m.pos, count);
     did(p, Deed::ItemUsed, count, itemId);
     if (!useCard(p, *item, count))

@@ -132,9 +132,10 @@ const Feature login([] {
     if (guest.roleId != 0 && guest.line == Line::Game) noteStillOnline(world, guest.roleId);
     return FetchServerTimeRsp{std::int64_t(world.now)};
   });
-  // This one only reports, and this server keeps no statistics.
+  // The client only reports here, and this server keeps no statistics.
   answer<PlayerLoginDataReq>([](Player&, auto&) {});
-  // Asked right after the entry. Without a name yet, the player may wonder where his commander is.
+  // The client asks this as soon as it is in the game. A player who has no name yet may wonder
+  // where his old commander is.
   answer<PlayerGainTipsReq>([](Player& p, auto&) {
     if (p.role.jueSeMing.empty() && p.world.read<LostGame>().isLost && openDays(p.world) == 1)
       p.push(ServerWarningNotify{Code::GameLost});

@@ -27,8 +27,9 @@ constexpr std::int64_t Role::*restocked[] = {&Role::jinBi,   &Role::baoShi, &Rol
                                              &Role::you,     &Role::tong,   &Role::gui,
                                              &Role::fanRong, &Role::shiQi,  &Role::nengLiang};
 
-// Who comes next in the minute after midnight, and the days that have passed for them.
+// The last midnight, who comes next in the minute after it, and the days that have passed for them.
 struct StandInTurns {
+  std::int32_t day = 0;
   std::int64_t next = 0, days = 1;
 };
 
@@ -156,10 +157,7 @@ void fightFor(Player& standIn, std::int64_t days) {
     did(standIn, Deed::MonsterBeaten, days * victories);
 }
 
-void awaitMidnight(World& world) {
-  const auto day = dayOf(world.now) + 1;
-  world.later(timeOn(day) - world.now, restock, day);
-}
+void awaitMidnight(World& world) { world.later(timeOn(dayOf(world.now) + 1) - world.now, restock); }
 
 void restore(Player& standIn) {
   const auto& full = standIn.read<Belongings>();
@@ -174,11 +172,12 @@ void restore(Player& standIn) {
 
 const Feature restocking([] {
   populates([](World& world, Dice&) { awaitMidnight(world); });
-  due(restock, [](World& world, std::int64_t day) {
+  due(restock, [](World& world, auto) {
     constexpr std::int64_t most = 30;
+    const auto last = world.read<StandInTurns>().day, today = dayOf(world.now);
     // A server that was off for some days makes up for them.
-    const auto days = std::clamp<std::int64_t>(dayOf(world.now) - day + 1, 1, most);
-    world.shared.get<StandInTurns>() = {.days = days};
+    const auto days = last == 0 ? 1 : std::clamp<std::int64_t>(today - last, 1, most);
+    world.shared.get<StandInTurns>() = {.day = today, .days = days};
     world.later(1, turn);
     awaitMidnight(world);
   });

@@ -7,6 +7,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/rule/bag/item.h"
 #include "look/widgets/button.h"
 #include "look/widgets/item.h"
@@ -181,8 +182,7 @@ void doNotEnoughItem(ItemCount needed) {
 NodeRef shortage(ItemCount needed) {
   return column(
       {.gap = 6, .padding = {0, 4, 0, 8}},
-      {make<Label>(shortageText(needed), look::bodyText(22, look::lighter(COLOR_6, 0.25))),
-       balance({needed.id})});
+      {make<Label>(shortageText(needed), look::bodyText(22, COLOR_6)), balance({needed.id})});
 }
 
 std::string nameInText(std::int32_t itemId) {
@@ -196,11 +196,11 @@ std::string missingText(const std::vector<Need>& needs) {
   for (const Need& need : needs) {
     const Thing thing = the<Things>().find(need.kind, need.id);
     if (thing.owned >= need.count) continue;
-    if (!text.empty()) text += ", ";
     const auto count = grouped(need.count - thing.owned);
-    text += colored(need.kind == NeedKind::Resource ? count + " " + uncapitalized(thing.name)
-                                                    : thing.name + " ×" + count,
-                    colorOf(thing));
+    addToList(text,
+              colored(need.kind == NeedKind::Resource ? count + " " + uncapitalized(thing.name)
+                                                      : thing.name + " ×" + count,
+                      colorOf(thing)));
   }
   return text;
 }

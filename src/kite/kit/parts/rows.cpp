@@ -66,7 +66,7 @@ NodeRef attributeLine(std::string name, std::string value, std::string next, std
     parts.push_back(part(std::move(next), gain.empty() ? COLOR_2 : COLOR_1, Align::Right));
   }
   if (!gain.empty()) {
-    const Color color = gain.starts_with('-') ? look::lighter(COLOR_6, 0.25) : COLOR_2;
+    const Color color = gain.starts_with('-') ? COLOR_6 : COLOR_2;
     parts.push_back(part(std::move(gain), color, Align::Right));
   }
   return look::pill(std::move(parts));

@@ -8,10 +8,10 @@
 
 namespace kite {
 
-// Floats short tips over everything else, always at the same height: above the main screen's task
-// bar, where windows have neither their title nor their main button. Tips rise, stay a moment and
-// go by themselves; they take color codes and no touches. Each lifts those before it, and the
-// oldest gives way to a fourth. They end with the login.
+// Floats short tips over everything else, always at the same height: just below the tabs of a page,
+// far from the main buttons of pages and dialogs alike. Tips stay a moment and go by themselves;
+// they take color codes and no touches. Each moves those before it down, and the oldest gives way
+// to a fourth. They end with the login.
 class TipsWordManager {
  public:
   TipsWordManager();

@@ -46,7 +46,7 @@ class ChatReportManager final : public BaseManager {
   };
   void registerAll() override;
   static bool checkConnection();
-  static bool tellOffline();  // false
+  static bool tellOffline();  // always returns false
   void connect(const CircleServerInfoRsp& address);
   void onPage(CircleGetReportRsp& answer);
 

@@ -122,7 +122,7 @@ bool KfWarlordManager::hasJoinWarlord() const {
     tips.showKey("kf_warlord_55");
     return false;
   }
-  if (the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile) return true;
+  if (the<WorldManager>().hasBaseOn(KUAF_SCENE)) return true;
   if (canJoin()) {
     ask({.name = "KfWarlordManager:hasJoinWarlord", .text = getLang("kf_warlord_50"), .yes = [] {
            open(KuafCityWarMapMod{});

@@ -104,9 +104,13 @@ std::int32_t WorldManager::getSelfPos(int sceneId) const {
   return sceneId == DFDJ_SCENE ? _kept->topWarPos : std::int32_t(role().zuoBiao);
 }
 
-std::int32_t WorldManager::getHomePos(int sceneId) const {
+bool WorldManager::hasBaseOn(int sceneId) const {
   const auto pos = getSelfPos(sceneId);
-  return pos == 0 || pos == WorldUtil::noTile ? getLastPos(sceneId) : pos;
+  return pos != 0 && pos != WorldUtil::noTile;
+}
+
+std::int32_t WorldManager::getHomePos(int sceneId) const {
+  return hasBaseOn(sceneId) ? getSelfPos(sceneId) : getLastPos(sceneId);
 }
 
 std::int32_t WorldManager::getLastPos(int sceneId) const {

@@ -45,6 +45,7 @@ class WorldManager final : public BaseManager {
 
   // The tile of the player's base. Without one it is `noTile` on 1003, and 0 on 1004.
   std::int32_t getSelfPos(int sceneId = WORLD_SCENE) const;
+  bool hasBaseOn(int sceneId) const;
   // The tile of the player's base, or the one that was viewed last where he has none.
   std::int32_t getHomePos(int sceneId) const;
   std::int32_t getLastPos(int sceneId = WORLD_SCENE) const;
@@ -52,12 +53,6 @@ class WorldManager final : public BaseManager {
   void setCrsPos(std::int32_t pos, std::int32_t viewPos);
   void setTopWarPos(std::int32_t pos, std::int32_t viewPos);
 
-  void setCurWorldId(int sceneId) { _session->curWorldId = sceneId; }
-  int getCurWorldId() const { return _session->curWorldId; }
-  void setKfMapShowType(std::int32_t type) { _session->kfMapShowType = type; }
-  std::int32_t getKfMapShowType() const { return _session->kfMapShowType; }
-  void lockMap(bool locked) { _kept->isLocked = locked; }
-  bool isLock() const { return _kept->isLocked; }  // the campaign map ignores drags meanwhile
   void setSearchBaseLevel(std::int32_t lv) { _kept->searchBaseLevel = lv; }
   std::int32_t getSearchBaseLevel() const { return _kept->searchBaseLevel; }
 
@@ -77,14 +72,11 @@ class WorldManager final : public BaseManager {
 
  private:
   struct Session {
-    int curWorldId = WORLD_SCENE;
-    std::int32_t kfMapShowType = 1;
     std::set<std::int32_t> refugees;
   };
   struct Kept {
     std::int32_t crsPos = WorldUtil::noTile, topWarPos = 0;
     std::map<int, std::int32_t> lastPos;  // by scene
-    bool isLocked = false;
     std::int32_t searchBaseLevel = 1;
   };
   void registerAll() override;

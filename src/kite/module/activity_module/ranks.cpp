@@ -25,7 +25,7 @@ std::int64_t ownRank(const ActivityState& state, const Ranks& ranks) {
                            : rankingOf(state).selfRank.rank;
 }
 
-// Who stands there: in some races of corps `name` is the chief.
+// Who holds the rank: in some races of corps, `name` is the chief of the corps.
 const std::string& nameOf(const RankData& row, const Ranks& ranks) {
   return ranks.namesChiefs ? row.value2 : row.name;
 }

@@ -15,7 +15,7 @@ using namespace engine;
 // Chooses a player to mention: a corps member, a friend, or in the world channel anybody by name.
 class ChatAtListModule final : public DialogModule {
   void registerAll() override {
-    // It also comes whenever a member changes.
+    // The list also comes whenever a member changes.
     on<CorpsMemberListRsp>([this] {
       if (_tabs->getSelectedIndex() == MembersTab) _list->show(contactsOf(MembersTab));
     });

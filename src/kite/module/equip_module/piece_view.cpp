@@ -85,7 +85,7 @@ Nodes pieceLines(const ItemData& piece, const ItemData* next) {
 NodeRef requiredLevel(std::int32_t level) {
   const bool isReached = level <= the<RoleManager>().getLevel();
   return richText(getLang("commander_10175", level),
-                  look::quietText(16, isReached ? COLOR_7 : look::lighter(COLOR_6, 0.25)));
+                  look::quietText(16, isReached ? COLOR_7 : COLOR_6));
 }
 
 NodeRef pieceHead(const ItemData& piece) {

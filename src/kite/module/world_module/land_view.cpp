@@ -6,7 +6,6 @@
 #include "kite/config/world/map.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/phone_height.h"
-#include "kite/module/world_module/map_rows.h"
 #include "kite/module/world_module/march_layer.h"
 #include "look/icons.h"
 #include "look/scenery/world.h"
@@ -64,7 +63,7 @@ PictureRef rings() {
 NodeRef landView(int sceneId, std::vector<LandMark> marks, const std::vector<LandRoute>& routes) {
   const Size size{604, roomy(216, 330)};
   const auto home = the<WorldManager>().getHomePos(sceneId);
-  const bool hasBase = hasBaseOn(sceneId);
+  const bool hasBase = the<WorldManager>().hasBaseOn(sceneId);
   if (hasBase) marks.push_back({home, "capitol", look::palette::brass3});
   std::vector<std::int32_t> places;
   for (const auto& mark : marks) places.push_back(mark.pos);

@@ -41,7 +41,7 @@ void relocateAtHome(const MapCircleMod& ring) {
 }
 
 void relocateInWarlordWar(std::int32_t pos, const WARLORD_FACTS& war) {
-  if (the<WorldManager>().getSelfPos(KUAF_SCENE) == WorldUtil::noTile) return tell("kf_warlord_83");
+  if (!the<WorldManager>().hasBaseOn(KUAF_SCENE)) return tell("kf_warlord_83");
   if (war.movesMade < 0 || war.movesMade >= std::ssize(war.movePrices))
     return tell("kf_warlord_68");
   const auto price = war.movePrices[std::size_t(war.movesMade)];

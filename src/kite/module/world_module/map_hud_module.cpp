@@ -14,7 +14,6 @@
 #include "kite/module/main_module/fade.h"
 #include "kite/module/showcase.h"
 #include "kite/module/world_module/map_kinds.h"
-#include "kite/module/world_module/map_rows.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
 
@@ -136,7 +135,8 @@ class MapHudModule final : public UIModule {
          captioned(tool("return-arrow", "home",
                         [] {
                           const int shown = shownScene();
-                          the<WorldManager>().gotoSelfPos(hasBaseOn(shown) ? shown : WORLD_SCENE);
+                          auto& world = the<WorldManager>();
+                          world.gotoSelfPos(world.hasBaseOn(shown) ? shown : WORLD_SCENE);
                         }),
                    "world_home"),
          captioned(

@@ -58,7 +58,7 @@ NodeRef alarmsHeader() {
 // The base on the map that is shown, if he has one there.
 GarrisonPlace shownBase() {
   const int sceneId = the<SceneManager>().getSceneId();
-  const bool isAbroad = sceneId > WORLD_SCENE && hasBaseOn(sceneId);
+  const bool isAbroad = sceneId > WORLD_SCENE && the<WorldManager>().hasBaseOn(sceneId);
   return isAbroad && Garrisons::isKFGarrisonOpen() ? InCrossServerBase : InWorldBase;
 }
 

@@ -18,15 +18,11 @@ engine::NodeRef placePicture(const MapObject& place, engine::Size room) {
   return picture;
 }
 
-bool hasBaseOn(int sceneId) {
-  const auto pos = the<WorldManager>().getSelfPos(sceneId);
-  return pos != 0 && pos != WorldUtil::noTile;
-}
-
 std::string whereText(std::int32_t pos, int sceneId) {
-  if (!hasBaseOn(sceneId)) return tileText(pos);
+  const auto& world = the<WorldManager>();
+  if (!world.hasBaseOn(sceneId)) return tileText(pos);
   return getLang("world_where", tileText(pos),
-                 WorldUtil::getTileDistance(the<WorldManager>().getSelfPos(sceneId), pos));
+                 WorldUtil::getTileDistance(world.getSelfPos(sceneId), pos));
 }
 
 void visitTile(std::int32_t pos, int sceneId) {

@@ -8,7 +8,6 @@ namespace kite {
 
 // A place as it stands on its map, scaled to the room.
 engine::NodeRef placePicture(const MapObject& place, engine::Size room);
-bool hasBaseOn(int sceneId);                                         // the player
 std::string whereText(std::int32_t pos, int sceneId = WORLD_SCENE);  // and how far from home
 // Closes all windows and shows the tile.
 void visitTile(std::int32_t pos, int sceneId = WORLD_SCENE);

@@ -22,7 +22,7 @@ ActivityRules forNewcomers(int playDays, int claimDays, ActivityRules rules) {
 
 namespace {
 
-// The last of the table whose `lixian_day` the player was away.
+// The last row for players who were away at least so long.
 std::int32_t gradeAfter(const ActivityState& state, std::int32_t daysAway) {
   std::int32_t grade = 1;
   for (Cell row : state.table().entries())

@@ -143,7 +143,7 @@ const ModuleRow<RedPackTypeModule, RedPackTypeMod> typeRow;
 
 class GiveRedPacketsModule final : public DialogModule {
   void registerAll() override {
-    // It also comes whenever a member changes.
+    // The list also comes whenever a member changes.
     on<CorpsMemberListRsp>([this] {
       if (_tab == MembersTab) showPeople(Rows::From::Here);
     });

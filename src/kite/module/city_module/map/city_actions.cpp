@@ -35,7 +35,8 @@ void openEditor(const CityView& city, EnemyType enemyType, std::int32_t kind) {
                        .targetXY = city.pos(),
                        .name = city.name(),
                        .lv = city.cfg.lvl,
-                       .isCpWar = enemyType == City && city.isBesieged()};
+                       .isCpWar = enemyType == City && city.isBesieged(),
+                       .isFriendly = city.isHeldByAllies()};
   closeCityPopups();
   open(target);
 }
@@ -48,8 +49,7 @@ void askThenAttack(const CityView& city, const char* alertName, const char* ques
 
 // Troops march to the cities of the cross-server map only from a base there.
 bool asksToJoin(const CityView& city) {
-  if (city.cfg.kuafu == 0 || the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile)
-    return false;
+  if (city.cfg.kuafu == 0 || the<WorldManager>().hasBaseOn(KUAF_SCENE)) return false;
   if (!cityWar().checkKuaFuCityOpenDay()) return true;
   ask({.name = "CityInfoModule.joinTheWarAlert", .text = getLang("cityBattle_1120"), .yes = [] {
          closeCityPopups();

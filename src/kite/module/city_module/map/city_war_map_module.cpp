@@ -157,7 +157,7 @@ class KuafCityWarMapModule final : public CityOverview {
  private:
   // The base is set up beside the city that is selected, for the war that runs on this map.
   NodeRef mainButton() override {
-    if (the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile) return nullptr;
+    if (the<WorldManager>().hasBaseOn(KUAF_SCENE)) return nullptr;
     return look::button(getLang("city_move_in"), [this] {
       if (KfWarlordManager::canJoin()) {
         if (selected() == 0) return cityTip("city_move_in_where");

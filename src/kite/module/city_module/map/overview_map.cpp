@@ -85,7 +85,7 @@ void CityOverviewMap::show(std::int32_t selectedId) {
   };
   const int scene = toClientSceneId(_mapId);
   const auto home = world.getSelfPos(scene);
-  if (home != WorldUtil::noTile) pin(home, COLOR_2, 18);
+  if (world.hasBaseOn(scene)) pin(home, COLOR_2, 18);
   if (selectedId != 0) {
     pin(CityView(selectedId).pos(), look::palette::gold, 72);
   } else if (world.getLastPos(scene) != home) {

@@ -44,7 +44,7 @@ NodeRef tacticCell(const OfficerView& officer, const JGzhanshuCfg& tactic, std::
     return make<Label>(text, look::fitted(text, style, width - 14));
   };
   auto name = line(tacticName(tactic, held), look::bodyText(19, limit.empty() ? COLOR_1 : COLOR_7));
-  TextStyle small = look::quietText(14, limit.empty() ? COLOR_2 : look::lighter(COLOR_6, 0.25));
+  TextStyle small = look::quietText(14, limit.empty() ? COLOR_2 : COLOR_6);
   small.width = width - 10;
   small.align = Align::Centre;
   small.lineGap = 0;

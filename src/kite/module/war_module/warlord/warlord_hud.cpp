@@ -166,7 +166,7 @@ class KfWarlordInfoModule final : public UIModule {
     const auto& own = warlord().getSelfInfo();
     return KfWarlordManager::isWarlordOpen() && own && own->outState == 0 &&
            the<ArmoryManager>().getKfDefenceInfo().unitList.empty() &&
-           the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile;
+           the<WorldManager>().hasBaseOn(KUAF_SCENE);
   }
 
   Ref<look::Button> _ranks, _recover;

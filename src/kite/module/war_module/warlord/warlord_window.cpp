@@ -71,7 +71,7 @@ NodeRef informationPage() {
 // Leads into the war, or to the player's base in it.
 NodeRef informationBar() {
   if (!KfWarlordManager::isWarlordOpen()) return nullptr;
-  const bool hasBase = the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile;
+  const bool hasBase = the<WorldManager>().hasBaseOn(KUAF_SCENE);
   if (!hasBase && !KfWarlordManager::canJoin()) return nullptr;
   return barOfButtons({wideButton(hasBase ? "warlord_to_base" : "warlord_join", [] {
     if (!warlord().hasJoinWarlord()) return;
