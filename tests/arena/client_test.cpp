@@ -109,7 +109,7 @@ TEST_F(Contender, ALinkLeadsBackToItsReportWhateverTheNames) {
       .id = 1234, .result = 1, .atkerId = me, .defId = 901, .defName = "Dobbs"};
   const ArenaReportDetail defense{.id = 1234, .atkerId = rival, .defId = me, .atkerName = "a#b|c"};
   const std::tuple<ArenaReportDetail, std::int32_t, const char*> cases[] = {
-      {attack, ArenaReport, "Recruit Dobbs: victory"}, {defense, FairPlayReport, "defense held"}};
+      {attack, ArenaReport, "Recruit Dobbs and won"}, {defense, FairPlayReport, "and won"}};
   for (const auto& [report, readType, words] : cases) {
     const auto link = expandShare(arenaSharePayload(report, readType).text());
     EXPECT_NE(link.find(words), link.npos) << link;

@@ -79,7 +79,7 @@ TEST_F(Markup, BuildsEachReadersTextFromAPayload) {
       {"9|Eve|7777|1|1|||", ""},
       {"5|50048|Mine|3|0", "<s>Join me here:#16243858</s> <t>50048#Mine#3#0##</t>"},
       {"5|1|<u>x|3|0", "<s>Join me here:#16243858</s> <t>1#＜u>x#3#0##</t>"},
-      {"11|1|2|Bob|1|1", "<z>3#1#2#Arena: I challenged Bob: victory#1</z>"},
+      {"11|1|2|Bob|1|1", "<z>3#1#2#Arena: I challenged Bob and won#1</z>"},
       {"21|Navy||4|Al|1|5|0", "<g>1#Navy#Join us and grow stronger together!#4#Al#1#5#0</g>"},
       {"19|4", ""},
       {"2", ""},

@@ -3,6 +3,7 @@
 #include "kite/message/role/naming.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
+#include "server/command.h"
 #include "server/login/ticket.h"
 #include "server/phone.h"
 #include "server/service/reports.h"
@@ -54,6 +55,18 @@ TEST_F(ChatServer, BelievesNeitherTheSenderNorTheMarkupOfARequest) {
     EXPECT_EQ(std::tie(line.senderInfo.playerId, line.senderInfo.name, line.senderInfo.vipLevel,
                        line.noticeType),
               std::tuple(anna.id, "Anna", 0, 0));
+  }
+}
+
+TEST_F(ChatServer, TellsEverybodyOnceWhenTheBattlesOfAWarBegin) {
+  server.pass(3600);  // until the city war of the morning is over
+  for (const char* war :
+       {"capitalWar 1", "cityWar 1", "crossCityWar 2", "warlord 4", "peakWar 4"}) {
+    boris.chat.heard();
+    server.change(anna.id, [&](Player& p) { runCommand(p, std::string("stage ") + war); });
+    const auto lines = boris.chat.heard().all<ChatNotify>();
+    const auto isNews = [](auto& line) { return line.chatData.contentInfo.msg.starts_with("<g>"); };
+    EXPECT_EQ(std::ranges::count_if(lines, isNews), 1) << war;
   }
 }
 

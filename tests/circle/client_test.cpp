@@ -48,6 +48,15 @@ TEST_F(CircleClientTest, AListTakesOnlyItsOwnPageAndCountsALikeOnce) {
   EXPECT_TRUE(stage.root().find("like")->children().back()->text().ends_with("41"));
 }
 
+TEST_F(CircleClientTest, NothingLeadsToReactionsToADeletedPost) {
+  const auto reaction = [] { return the<ChatReportManager>().getPLReportId().reportId; };
+  receive(CircleReportNewCommentNotify{5, CircleReportNewCommentNotify::commented});
+  receive(CircleReportDeleteRsp{4});
+  EXPECT_EQ(reaction(), 5);
+  receive(CircleReportDeleteRsp{5});
+  EXPECT_EQ(reaction(), 0);
+}
+
 TEST_F(CircleClientTest, WithoutItsConnectionARequestOnlyAsksForTheAddress) {
   EXPECT_FALSE(ChatReportManager::publishComment(1, "Hello"));
   EXPECT_EQ(sent<CircleServerInfoReq>().size(), 1u);

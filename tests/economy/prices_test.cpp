@@ -14,6 +14,8 @@
 #include "kite/rule/activity/descriptor.h"
 #include "kite/rule/activity/draw/bombing_run.h"
 #include "kite/rule/activity/draw/ids.h"
+#include "kite/rule/activity/special/ids.h"
+#include "kite/rule/activity/special/retrieval.h"
 #include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
@@ -218,6 +220,16 @@ TEST(Prices, NoOfferIsDearerThanItsGoodsInTheMall) {
         EXPECT_LE(price[0].count, sumOf(goods, parts) * 1.001)
             << name << ", level " << level << ": " << describe(goods[0]);
     }
+  }
+}
+
+TEST(Prices, BuyingMissedPiratesBackCostsNoMoreThanTheMall) {
+  for (const std::int64_t level : {30, 40, 50, 80}) {
+    activity::ActivityState yesterday{.icon = {.id = GameDef::YYHD_ACT_12135_ID, .dangCi = 1}};
+    yesterday.put(activity::MissedPirates).value = 10;
+    const auto missed = activity::retrievalsOf(yesterday, level).at(0);
+    EXPECT_LE(missed.gold, sumOf({missed.reward}, [=](auto id) { return worthAt(level, id); }))
+        << level;
   }
 }
 

@@ -34,11 +34,13 @@ void RingModule::toAdd() {
 
 // The focus that has the whole ring on the screen, clear of what lies at its edges.
 Point RingModule::focusFor(const ZoomView& view, Point centre) {
-  const bool isMap = the<SceneManager>().getSceneId() != BASE_SCENE;
+  const auto scene = the<SceneManager>().getSceneId();
+  const bool isMap = scene != BASE_SCENE;
+  const float top = !isMap ? 150 : scene == WORLD_SCENE ? 330 : 420;  // others show a war's figures
   const Rect seen = view.seen();
   const float reach = radius + buttonSide / 2;
   const float side = reach + 100 / view.zoom();
-  const float above = reach + (isMap ? 330 : 150) / view.zoom();
+  const float above = reach + top / view.zoom();
   const float below = reach + (isMap ? 340 : 250) / view.zoom();
   const auto shift = [](float at, float low, float high) {
     return low > high ? at - (low + high) / 2 : at - std::clamp(at, low, high);

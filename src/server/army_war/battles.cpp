@@ -3,11 +3,13 @@
 #include "server/army_war/prizes.h"
 #include "server/army_war/views.h"
 #include "server/war/event_state.h"
+#include "server/war/result_mail.h"
 
 namespace server {
 namespace {
 
 constexpr auto battleDue = "armyWarBattle";
+constexpr ResultMail resultMail{1807, 1808};
 constexpr double firstBattleAfter = 60, betweenBattles = 15;
 // In the finals the battles wait for the end of their session, so that there is time for bets.
 constexpr double finalsBattlesWithin = 150;
@@ -47,6 +49,10 @@ void fight(World& world, const Battle& battle) {
   table.cup.playMatch(world, match);
   first.troops.clear();
   if (second) second->troops.clear();
+  mailResult(world, table.cup, match, resultMail, [&](std::int64_t id) {
+    const auto* squad = world.all<WarSquad>().find(id);
+    return squad ? squad->members : std::vector<RoleId>();
+  });
   payBattle(world, {&table, &match});
   tellBattle(world, {&table, &match});
 }

@@ -45,8 +45,9 @@ const Feature guide([] {
     const auto* row = config<YinDaozongCfg>().find(guide.id);
     if (!row || row->award.empty() || guide.step < std::ssize(row->operate_ids) ||
         std::exchange(guide.isRewarded, true))
-      return;
+      return GuideRewardRsp();
     giveAll(p, row->award);
+    return GuideRewardRsp();
   });
   answer<GuideStuckDeathReq>([](Player& p, auto& m) {
     engine::logLine("Role " + std::to_string(p.id) + " got stuck in guide " +

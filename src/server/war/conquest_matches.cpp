@@ -11,11 +11,13 @@
 #include "server/topics.h"
 #include "server/war/conquest.h"
 #include "server/war/event_state.h"
+#include "server/war/result_mail.h"
 
 namespace server {
 namespace {
 
 constexpr std::size_t groupSize = 16;
+constexpr ResultMail resultMail{1713, 1714};
 
 struct ConquestEntry {
   bool isIn = false;
@@ -94,6 +96,9 @@ void fight(World& world, ConquestRun& run, Tournament& cup, std::int32_t list, I
       Player p(world, id);
       earnWarPoints(p, match.winner == id ? settings.shengli : settings.shibai);
     }
+    if (list != ScoreBattles)
+      mailResult(world, cup, match, resultMail,
+                 [](std::int64_t id) { return std::vector<RoleId>{id}; });
     run.reports.push_back({list, std::move(report)});
     tellReport(world, run.reports.back());
   }

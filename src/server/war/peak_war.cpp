@@ -15,6 +15,7 @@
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/war/event_state.h"
+#include "server/war/result_mail.h"
 #include "server/world/map_events.h"
 
 // The course of the peak war: qualifiers, draw, results, rewards and the shop.
@@ -26,6 +27,7 @@ using namespace GameDef;
 constexpr std::int64_t pointsPerVictory = 10, pageSize = 20;
 constexpr double standInPace = 300;  // the score of the strongest one in a day
 constexpr std::int32_t unclaimedMail = 1701;
+constexpr ResultMail resultMail{1731, 1732};
 constexpr std::size_t troopsPerSide = 10;
 enum Boards : std::int32_t { QualifiedCorps = 1, QualifiedPlayers };
 
@@ -140,6 +142,13 @@ void finishRound(World& world) {
   auto& bracket = changeBracket(world);
   closePeakBattles(world, bracket);
   bracket.playRound(world);
+  for (const auto& match : bracket.matchesOf(bracket.round))
+    mailResult(world, bracket, match, resultMail, [&](std::int64_t corpsId) {
+      std::vector<RoleId> members;
+      if (const auto* corps = world.all<Corps>().find(corpsId))
+        for (const auto& seat : corps->members) members.push_back(seat.roleId);
+      return members;
+    });
   bracket.drawRound();
 }
 

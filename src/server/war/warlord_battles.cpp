@@ -10,6 +10,7 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/officer/officers.h"
+#include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
 #include "server/war/map_war.h"
@@ -23,6 +24,8 @@ namespace server {
 namespace {
 
 using namespace GameDef;
+
+constexpr std::int32_t rescueMail = 1724;
 
 JunFaFenZhengCfg settings() { return settingsOf<JunFaFenZhengCfg>(); }
 bool isWar(const World& world) { return warlordState(world) != 0; }
@@ -138,8 +141,7 @@ void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) 
   if (march.mapId != CrossServerMap || warlordState(p.world) != WarlordFighting) return;
   if (!fought.won) {
     addWarlordScore(victim, settings().jifen / 2);
-    tellWarlord(victim);
-    return victim.push(KfzShowTipNotify{KfzShowTipNotify::BaseHeld, {p.role.jueSeMing}});
+    return tellWarlord(victim);  // his battle report tells who was beaten off
   }
   const RoleId leader = warlordBoard(p.world, WarlordRank::Players).entries.front().id;
   const auto loot = rob(p, victim, loadOf(p.world, march));
@@ -193,6 +195,7 @@ void arriveToRescue(Player& p, MarchingTroop& march) {
   tellWarlord(p);
   rescued.push(KfzShowTipNotify{KfzShowTipNotify::BaseRescued,
                                 {p.role.jueSeMing, std::to_string(rate / 100)}});
+  sendMail(p, {rescueMail, {rate / 100, rescued.role.jueSeMing}});
 }
 
 const Feature warlordBattles([] {

@@ -171,7 +171,8 @@ void comeHome(Player& p, MarchingTroop& march) {
 void start(Player& p, const AddTaskTroopReq& m) {
   const auto& rules = marchRulesOf(m.type);
   const auto home = basePos(p.state(), m.mapId);
-  if (!rules.check || !home) refuse(Code::Impossible);
+  if (!rules.check) refuse(Code::Impossible);
+  if (!home) refuse(Code::TargetGone);  // the war on that map may have ended meanwhile
   const WeaponFormation lineUp{.unitList = m.fightUnit,
                                .shipIndex = m.shipIndex,
                                .generalUnitList = m.generalUnitList,

@@ -14,6 +14,7 @@ struct FightMod {
   FightResV2 data;
   bool isReport = false;      // a replay of an earlier fight
   std::int32_t fromType = 0;  // 1: the arena
+  bool isFairPlay = false;    // all players have the same units and officers
 };
 
 // Lies over FightMod, and closes with it.
@@ -21,6 +22,7 @@ struct FightResultMod {
   FightResV2 data;
   bool isReport = false;
   bool missedTerms = false;  // won in the fog, but not so that it gives its star
+  bool isFairPlay = false;
 };
 
 // Fights a battle that was won before again and again, without showing it.

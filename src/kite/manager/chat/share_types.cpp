@@ -112,7 +112,7 @@ ShareBuilder duelReport(const char* opening, bool hasAttacked) {
                     : getLang("arena_1042") + " " + getLang(hasWon ? "arena_1039" : "arena_1040");
     auto begin = getLang(opening);
     std::erase(begin, '#');
-    return markupSpan('z', {3, f.id(1), f.id(2), begin + " " + name + result, f.value(5)});
+    return markupSpan('z', {3, f.id(1), f.id(2), begin + " " + name + " " + result, f.value(5)});
   };
 }
 

@@ -57,7 +57,13 @@ void ChatReportManager::registerAll() {
       [](auto& news) { std::ranges::for_each(news.newsList, expandAttachment); });
   on<CircleReportHeadlineRsp>([](auto& headline) { open(QuickReportMod{headline}, Reopen::Yes); });
   on<CirclePostReportRsp>(tip("chat_report_1025"));
-  on<CircleReportDeleteRsp>(tip("chat_report_1038"));
+  on<CircleReportDeleteRsp>(
+      [this](auto& gone) {
+        for (auto* post : {&_session->commented, &_session->liked})
+          if (*post == gone.id) *post = 0;
+        tellChat();
+      },
+      tip("chat_report_1038"));
   on<CircleLikeRsp>([](auto& like) {
     the<TipsWordManager>().showKey(like.opType == LikePost ? "chat_report_1029"
                                                            : "chat_report_1030");

@@ -112,7 +112,10 @@ void TopWarManager::follow(KfzStateNotify& notice) {
   const bool hasChanged = _session->ownBattle != battle;
   if (_session->season != notice.num) *_session = {.season = notice.num};
   _session->ownBattle = battle;
-  if (hasChanged) _session->shownBattle = battle;
+  if (hasChanged) {
+    _session->shownBattle = battle;
+    if (battle == 0) the<WorldManager>().setCurWorldId(WORLD_SCENE);
+  }
   reqPeakWarRewardsInfoReq();
   const bool mustLeave = !isTopWarOpen() || (hasChanged && battle == 0);
   if (mustLeave && the<SceneManager>().getSceneId() == DFDJ_SCENE)

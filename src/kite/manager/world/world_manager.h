@@ -53,6 +53,7 @@ class WorldManager final : public BaseManager {
   void setCrsPos(std::int32_t pos, std::int32_t viewPos);
   void setTopWarPos(std::int32_t pos, std::int32_t viewPos);
 
+  void setCurWorldId(int sceneId) { _session->curWorldId = sceneId; }
   void setSearchBaseLevel(std::int32_t lv) { _kept->searchBaseLevel = lv; }
   std::int32_t getSearchBaseLevel() const { return _kept->searchBaseLevel; }
 
@@ -72,6 +73,7 @@ class WorldManager final : public BaseManager {
 
  private:
   struct Session {
+    int curWorldId = WORLD_SCENE;
     std::set<std::int32_t> refugees;
   };
   struct Kept {

@@ -10,6 +10,7 @@ struct SaveGuideStepReq {
 };
 
 struct GuideRewardReq {};
+struct GuideRewardRsp {};
 
 struct GuideOutVillageReq {
   std::int32_t type = 0;  // 1 left the newbie area, 2 answered the first question

@@ -1,5 +1,6 @@
 #include "kite/module/arena_module/arena_parts.h"
 
+#include "kite/event/arena/fair_play.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/module/page_banner.h"
@@ -90,7 +91,8 @@ NodeRef shopOfferRow(const ShopOffer& offer, ShopPoints points) {
 }
 
 void showContestBattle(const FightResV2& result) {
-  if (!the<FightManager>().getAnswered()) open(FightMod{.data = result, .fromType = 1});
+  if (!the<FightManager>().getAnswered())
+    open(FightMod{.data = result, .fromType = 1, .isFairPlay = isOpen<FairPlayMod>()});
 }
 
 std::function<std::unique_ptr<BasePage>()> storedTroopPage(StoredTroopTab tab) {

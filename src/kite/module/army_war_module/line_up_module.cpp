@@ -32,6 +32,11 @@ class ArmyWarFormationSettingModule final : public DialogModule {
     on<ArmyWarZuDuiInfoRsp>([this] {
       if (!armyWar().isInSquad()) close();
     });
+    on<KfzStateNotify>([this] {
+      if (armyWar().isLineUpOpen()) return;
+      the<TipsWordManager>().showKey("armyWar_line_up_closed");
+      close();
+    });
     on<ArmyWarSaveFormationRsp>([this] {
       the<TipsWordManager>().showKey("armyWar_18");
       close();

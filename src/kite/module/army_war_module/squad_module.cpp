@@ -5,6 +5,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/name_box.h"
 #include "kite/kit/screen/player_card.h"
+#include "kite/message/arena/arena.h"
 #include "kite/module/army_war_module/army_war_parts.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/node_page.h"
@@ -53,9 +54,9 @@ NodeRef emptySeats() {
 NodeRef squadList() {
   Nodes rows{row({.padding = {4, 4}, .along = Lie::Start},
                  {make<Label>(getLang("armyWar_31", squad().list.size()), look::bodyText())})};
+  if (!armyWar().isInSquad() && squad().leader != 1) rows.push_back(note(getLang("error_22807")));
   for (const auto& each : squad().list) rows.push_back(squadRow(each));
   if (squad().list.empty()) rows.push_back(emptySeats());
-  if (!armyWar().isInSquad() && squad().leader != 1) rows.push_back(note(getLang("error_22807")));
   return column(
       {.across = Lie::Fill},
       {pageBanner("royal city allied-star", {getLang("armyWar_22"), getLang("armyWar_seats_free")}),
@@ -186,6 +187,10 @@ class ArmyWarFreeTeamModule final : public TabUIModule {
       if (!armyWar().isInSquad() && tabs().getSelectedIndex() == OwnPage)
         tabs().setSelectedIndex(ListPage);
       refresh();
+    });
+    // The first visit to the arena earns the rank that a leader needs.
+    on<ArenaInfoRsp>([] {
+      if (squad().leader != 1) armyWar().reqArmyWarZuDuiInfoReq();
     });
     on<ArmyWarBackTeamRsp>([this] { tabs().setSelectedIndex(OwnPage); });
     on<ArmyWarExitRsp>([this] { tabs().setSelectedIndex(ListPage); });

@@ -1,6 +1,7 @@
 #include "kite/module/build_module/build_details.h"
 
 #include "engine/sprite.h"
+#include "kite/config/officer/officer.h"
 #include "kite/event/build/build.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -12,6 +13,7 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/rule/armory/armory.h"
+#include "kite/rule/officer/draw.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
@@ -31,6 +33,12 @@ std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv) 
     if (!factory || factory->type != buildType) continue;
     if (lv ? unit.shifoutupo == 0 && unit.lv_2 == lv : unit.shifoutupo == 1)
       addToList(names, getLang(unit.name));
+  }
+  const auto* academy = config<JianZhuCfg>().find(Academy);
+  if (lv && academy && academy->type == buildType) {
+    for (const auto& officer : config<JunguanCfg>())
+      if (officer.jianzhu_lvl == lv) addToList(names, getLang(officer.name));
+    if (lv == officerDrawAcademyLevel) addToList(names, getLang("commanderList_1055"));
   }
   return names.empty() ? "" : getLang("build_opens", names);
 }

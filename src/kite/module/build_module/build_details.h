@@ -8,7 +8,7 @@ namespace kite {
 // The building's picture, what it is good for, and what the next step brings, if there is one.
 engine::NodeRef buildingSummary(const BuildingRecord& building,
                                 const std::optional<BuildStep>& next);
-// "Unlocks: Ranger, Bulwark": the buildings or units that come with a level, or with the
+// "Unlocks: Ranger, Bulwark": the buildings, units or officers that come with a level, or with the
 // breakthrough if none is named.
 std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv);
 // The levels that a step asks for, each with the way there, and its price.

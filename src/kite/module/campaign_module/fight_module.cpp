@@ -166,7 +166,7 @@ class FightModule final : public UIModule {
   void showResult() {
     _room->removeChildren();
     FightResultMod result{fight().data, fight().isReport,
-                          fight().data.result == 1 && stars() < _part};
+                          fight().data.result == 1 && stars() < _part, fight().isFairPlay};
     result.data.fightReward.star = stars();
     open(std::move(result));
   }

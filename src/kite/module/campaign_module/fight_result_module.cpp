@@ -224,7 +224,7 @@ class FightResultModule final : public UIModule {
     if (fight().isReport && script.beats.empty()) note("fight_noRecord");
     if (fight().missedTerms) note("fight_missedTerms");
     if (verdict == Verdict::Defeat && !fight().isReport) {
-      addAdvice(parts);
+      if (!fight().isFairPlay) addAdvice(parts);
     } else {
       addRewards(parts, data.fightReward.itemList);
     }

@@ -28,17 +28,28 @@ bool hasLevel(int level, const char* tip) {
   return the<RoleManager>().getLevel() >= level;
 }
 
-bool mayEnter(int level, int days) {
-  if (!hasLevel(level, "chat_report_1064")) return false;
-  if (the<VipManager>().getOpenDays() < days)
-    the<TipsWordManager>().showKey("chat_report_1067", days);
-  return the<VipManager>().getOpenDays() >= days;
+struct Terms {
+  int level = circleLevel;
+  int days = circleDays;  // that the server has been open
+
+  bool areMet() const {
+    return the<RoleManager>().getLevel() >= level && the<VipManager>().getOpenDays() >= days;
+  }
+};
+
+Terms termsToRead() {
+  return isJapan() ? Terms{japaneseCircleLevel, 0}
+                   : Terms{circleLevel, isFanti() ? fantiCircleDays : circleDays};
 }
 
-bool mayRead() {
-  return isJapan() ? mayEnter(japaneseCircleLevel, 0)
-                   : mayEnter(circleLevel, isFanti() ? fantiCircleDays : circleDays);
+// Tells what is missing.
+bool mayEnter(const Terms& terms) {
+  if (hasLevel(terms.level, "chat_report_1064") && !terms.areMet())
+    the<TipsWordManager>().showKey("chat_report_1067", terms.days);
+  return terms.areMet();
 }
+
+bool mayRead() { return mayEnter(termsToRead()); }
 
 class ReportMainPanel final : public ChatReportBasePage {
  public:
@@ -152,16 +163,17 @@ std::optional<ChatReminder> reactionBar() {
 }  // namespace
 
 const CircleChatTab& circleChatTab() {
-  static const CircleChatTab tab{.name = "circle_tab",
-                                 .icon = "newspaper",
-                                 .page = [] { return std::make_unique<ReportShowPage>(); },
-                                 .gate = mayRead,
-                                 .badge = [] { return circle().getNewCount(); },
-                                 .reminder = reactionBar};
+  static const CircleChatTab tab{
+      .name = "circle_tab",
+      .icon = "newspaper",
+      .page = [] { return std::make_unique<ReportShowPage>(); },
+      .gate = mayRead,
+      .badge = [] { return termsToRead().areMet() ? circle().getNewCount() : 0; },
+      .reminder = reactionBar};
   return tab;
 }
 
-bool mayOpenPosts() { return mayEnter(circleLevel, circleDays); }
+bool mayOpenPosts() { return mayEnter({}); }
 
 void writePost(ReportSendMod post) {
   if (hasLevel(circlePostLevel(languageCode()), "chat_report_1063") && mayRead())

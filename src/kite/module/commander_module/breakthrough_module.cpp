@@ -53,7 +53,8 @@ NodeRef chainRow(const TupoOpenCfg& row) {
 NodeRef ownBreakthrough() {
   const auto level = role().SilingDengJi;
   const auto* next = config<RenwuTupoCfg>().find(level + 1);
-  if (!next || !the<CommanderTuPoManager>().getTaskStateByType(Chain::Commander)) return nullptr;
+  if (!the<CommanderTuPoManager>().getTaskStateByType(Chain::Commander)) return nullptr;
+  if (!next) return note(getLang("breakthrough_last"));
   const Step step{.lines = {attributeLine(getLang("breakthrough_level"), std::to_string(level),
                                           std::to_string(level + 1), {}, "star-medal"),
                             note(getLang("breakthrough_gives"))},

@@ -9,6 +9,7 @@
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/message/main/guide.h"
 #include "kite/module/build_module/building_views.h"
 #include "look/scenery/officer.h"
 
@@ -59,6 +60,7 @@ class GuideModule final : public UIModule {
       begin(guide);
     });
     on<EventName::CLEAR_GUIDE>([this] { end(); });
+    on<GuideRewardRsp>(received());
   }
   void doLoad() override {
     UIModule::doLoad();

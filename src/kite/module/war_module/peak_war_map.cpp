@@ -3,6 +3,7 @@
 #include "kite/event/troop/army.h"
 #include "kite/event/war/peak_war.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/war/event_state.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/city_module/map/city_actions.h"
@@ -95,16 +96,17 @@ class TopWarStrongholdModule final : public TileSheet {
     const Share share{.send = [span = placeSpan()](ShareTo channel) {
       return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
     }};
-    const bool isOurs = holderAt(pos()) != 0 && holderAt(pos()) == role().junTuanId;
     auto fight = wideButton(
-        isOurs ? "main_1015" : "world_attack", [this] { march(); },
-        isOurs ? look::ButtonKind::Yellow : look::ButtonKind::Red);
+        isOurs() ? "main_1015" : "world_attack", [this] { march(); },
+        isOurs() ? look::ButtonKind::Yellow : look::ButtonKind::Red);
     return {canShare(share) ? wideButton(
                                   "world_share", [=, this] { showShareChooser(*this, share); },
                                   look::ButtonKind::Blue)
                             : nullptr,
             fight};
   }
+
+  bool isOurs() const { return holderAt(pos()) != 0 && holderAt(pos()) == role().junTuanId; }
 
   std::string placeSpan() const {
     const auto shown = object();
@@ -123,7 +125,8 @@ class TopWarStrongholdModule final : public TileSheet {
                          .type = GameDef::TROOP_JUDIAN,
                          .targetXY = shown.pos,
                          .name = shown.name,
-                         .lv = shown.lv};
+                         .lv = shown.lv,
+                         .isFriendly = isOurs()};
     close();
     open(target);
   }
@@ -188,10 +191,11 @@ class TopWarHudModule final : public UIModule {
     const auto* score = topWar().getCampScoreInfo(battle);
     const auto* field = topWar().getWarStateInfo(battle);
     if (!score || !field) return;
-    const char* stage = TopWarManager::getState() == PeakMuster ? "topWar_begins" : "topWar_ends";
-    auto clock = countdownTo(double(field->endTime), [](double left) { return formatTime(left); });
+    const auto& stage = the<EventState>().of(KfzEvent::PeakWar);
+    const char* until = stage.state == PeakMuster ? "topWar_begins" : "topWar_ends";
+    auto clock = countdownTo(double(stage.endTime), [](double left) { return formatTime(left); });
     auto middle =
-        column({.gap = 2, .width = 110}, {make<Label>(getLang(stage), look::quietText(14)), clock});
+        column({.gap = 2, .width = 110}, {make<Label>(getLang(until), look::quietText(14)), clock});
     Nodes lines{row({.gap = 4},
                     {side(score->corpsId1, score->corpsName1, score->score1, score->rate1), middle,
                      side(score->corpsId2, score->corpsName2, score->score2, score->rate2)})};

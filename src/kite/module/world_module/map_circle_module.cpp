@@ -29,12 +29,15 @@ class MapCircleModule final : public RingModule {
     refreshOn<MapViewMineNotify>();  // somebody may have come to the mine, or left it
   }
 
-  // Another player may move his base away, or to this very tile.
+  // Another player may move his base away, or to this very tile, or change his corps.
   void followTile(const MapViewPlayerNotify& change) {
     const int sceneId = the<SceneManager>().getSceneId();
     if (_target.pt || toClientSceneId(change.mapId) != sceneId) return;
     const auto now = the<WorldManager>().view.objectAt(_target.pos, sceneId);
-    if ((now ? now->id : 0) != (_target.info ? _target.info->id : 0)) close();
+    if ((now ? now->id : 0) != (_target.info ? _target.info->id : 0)) return close();
+    if (!now || now->view.junTuanID == _target.info->view.junTuanID) return;
+    _target.info = now;  // a friend may have become an enemy
+    refresh();
   }
 
   void doLoad() override {

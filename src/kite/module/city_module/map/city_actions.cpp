@@ -35,7 +35,8 @@ void openEditor(const CityView& city, EnemyType enemyType, std::int32_t kind) {
                        .targetXY = city.pos(),
                        .name = city.name(),
                        .lv = city.cfg.lvl,
-                       .isCpWar = enemyType == City && city.isBesieged()};
+                       .isCpWar = enemyType == City && city.isBesieged(),
+                       .isFriendly = city.isHeldByAllies()};
   closeCityPopups();
   open(target);
 }

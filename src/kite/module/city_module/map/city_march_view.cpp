@@ -23,11 +23,15 @@ void offerWarEnergy(std::int32_t mapId) {
        .yes = [=] { the<CommanderManager>().energy.reqPlayerBuyEnergy(cityEnergyKind(mapId)); }});
 }
 
-// The editor for an attack on a city, a drill position or a stronghold. It spends their energy
-// before the ordinary one. In a city war it sells more of it.
+// The editor for an attack on a city, a drill position or a stronghold, or for joining those who
+// defend it. It spends their energy before the ordinary one. In a city war it sells more of it.
 class CityMarchView final : public MarchView {
  public:
-  using MarchView::MarchView;
+  explicit CityMarchView(ArmySettingPage& editor)
+      : MarchView(editor,
+                  editor.loadData().isFriendly
+                      ? MarchStyle{.label = "main_1015", .icon = "shield", .isAttack = false}
+                      : MarchStyle{}) {}
 
   NodeRef initNotes() override {
     _ownEnergy = make<Label>("", look::bodyText(look::type::body, COLOR_7));

@@ -42,6 +42,10 @@ class CityOverview : public BaseWindow {
   virtual NodeRef mainButton() = 0;
   virtual Nodes ways() = 0;
   std::int32_t selected() const { return _selected; }
+  // The player has yet to choose where on this map his base will stand.
+  bool isMovingIn() const {
+    return _mapId == CrossServerMap && !the<WorldManager>().hasBaseOn(KUAF_SCENE);
+  }
 
   Ref<look::Button> _cities;  // it counts the tax that waits
 
@@ -88,20 +92,26 @@ class CityOverview : public BaseWindow {
                                    "common_10014", [=] { open(settlement); }, ButtonKind::Green)
                              : nullptr,
                          mainButton()}));
-    if (_selected != 0) _cityBar->add(informationOn(CityView(_selected)));
+    if (_selected != 0) {
+      _cityBar->add(informationOn(CityView(_selected)));
+    } else if (isMovingIn()) {
+      _cityBar->add(look::panel({.padding = {18, 16}}, {note(getLang("city_move_in_where"))},
+                                look::picture::PanelKind::Brackets));
+    }
     if (_cities) _cities->setBadge(waitingTax());
   }
 
-  static NodeRef informationOn(const CityView& city) {
+  NodeRef informationOn(const CityView& city) const {
     const auto id = city.cfg.id;
     const auto* battle = cityWar().getCityStatusInfoByCityId(id);
-    auto words = column(
-        {.gap = 6, .across = Lie::Start},
-        {plainLabel(city.nameAndLevel() + "  " + tileText(city.pos()), look::bodyText(21, COLOR_5),
-                    330),
-         battle ? plainLabel(statusText(*battle),
-                             look::bodyText(18, holderColor(city.sideOf(battle->corpsId))), 330)
-                : nullptr});
+    auto words =
+        column({.gap = 6, .across = Lie::Start},
+               {plainLabel(city.nameAndLevel() + "  " + tileText(city.pos()),
+                           look::bodyText(21, COLOR_5), 330),
+                battle && !isMovingIn()
+                    ? plainLabel(statusText(*battle),
+                                 look::bodyText(18, holderColor(city.sideOf(battle->corpsId))), 330)
+                    : nullptr});
     auto bar = look::panel(
         {.padding = {18, 16}, .across = Lie::Fill},
         {row({.gap = 8},
@@ -157,7 +167,7 @@ class KuafCityWarMapModule final : public CityOverview {
  private:
   // The base is set up beside the city that is selected, for the war that runs on this map.
   NodeRef mainButton() override {
-    if (the<WorldManager>().hasBaseOn(KUAF_SCENE)) return nullptr;
+    if (!isMovingIn()) return nullptr;
     return look::button(getLang("city_move_in"), [this] {
       if (KfWarlordManager::canJoin()) {
         if (selected() == 0) return cityTip("city_move_in_where");

@@ -81,7 +81,7 @@ class SimulateBattleFieldModule final : public EventWindow {
   void askServer() override { askForAll(); }
   NodeRef header() override {
     const auto info = fieldInfo();
-    return withFigures(activityHeader(GameDef::YYHD_ACT_12166_ID),
+    return withFigures(activityHeader(GameDef::YYHD_ACT_12166_ID, opensAt()),
                        {{"range_challenges", grouped(std::max<std::int64_t>(
                                                  0, std::int64_t(info.freeNum) - info.tzNum))},
                         {"rank_score", grouped(info.score)}},

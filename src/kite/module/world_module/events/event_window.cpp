@@ -5,6 +5,7 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/role.h"
+#include "kite/message/war/war_times.h"
 #include "kite/module/page_banner.h"
 #include "look/widgets/window.h"
 
@@ -19,14 +20,26 @@ EventWindow::EventWindow(std::string title, std::vector<Tab> pages)
 void EventWindow::doLoad() {
   askServer();
   DataModule::doLoad();
+  askWhen();
   on<TimeTriggerNotify>([this](auto& trigger) {
     if (trigger.hours == 0) askServer();  // the limits of the day are new
   });
 }
 
+void EventWindow::askWhen() const {
+  if (_actId != 0) request(WarTimesReq{{_actId}});
+}
+
 void EventWindow::followActivity(std::int32_t actId) {
+  _actId = actId;
+  on<WarTimesRsp>([this](auto& answer) {
+    for (const auto& time : answer.list)
+      if (time.event == _actId) _opensAt = time.state == 0 ? double(time.until) : 0;
+    refresh();
+  });
   on<ActStateNotify>([this, actId](auto& push) {
     if (push.info.id != actId) return;
+    askWhen();
     askServer();
     refresh();
   });
@@ -41,7 +54,7 @@ NodeRef featureBanner(const std::string& recipe, const std::string& title, const
 
 bool isEventRunning(std::int32_t actId) { return the<ActivityManager>().isRunning(actId); }
 
-NodeRef activityHeader(std::int32_t actId) {
+NodeRef activityHeader(std::int32_t actId, double opensAt) {
   const auto* cfg = ActivityManager::getActivityCfg(actId);
   const auto* icon = isEventRunning(actId) ? the<ActivityManager>().getActIconInfo(actId) : nullptr;
   auto status = make<Label>(getLang("map_event_closed"));
@@ -50,6 +63,9 @@ NodeRef activityHeader(std::int32_t actId) {
     status = countdownTo(double(isPlayed ? icon->time2 : icon->time3), [isPlayed](double left) {
       return getLang(isPlayed ? "map_event_ends" : "map_event_claims", formatTime(left));
     });
+  } else if (opensAt > getServerTime()) {
+    status = countdownTo(opensAt,
+                         [](double left) { return getLang("warCenter_next", formatTime(left)); });
   }
   status->setStyle(look::bodyText(18));
   const auto key = "act" + std::to_string(actId);

@@ -37,13 +37,21 @@ class EventWindow : private EventWindowData, public DataModule {
   }
   // Asks the server again when the activity begins, ends or enters another stage.
   void followActivity(std::int32_t actId);
+  double opensAt() const { return _opensAt; }  // when the activity begins next; 0: not known
+
+ private:
+  void askWhen() const;
+
+  std::int32_t _actId = 0;
+  double _opensAt = 0;
 };
 
 // `recipe` has the three words of a banner; the texts are keys.
 engine::NodeRef featureBanner(const std::string& recipe, const std::string& title,
                               const std::string& text, const std::string& rules,
                               engine::NodeRef status = {});
-engine::NodeRef activityHeader(std::int32_t actId);  // the same with the time that is left
+// The same with the time that is left, or, between two runs, the time until the next one.
+engine::NodeRef activityHeader(std::int32_t actId, double opensAt);
 bool isEventRunning(std::int32_t actId);
 // A banner with figures below it.
 engine::NodeRef withFigures(engine::NodeRef banner, const std::vector<CaptionedFigure>& figures,

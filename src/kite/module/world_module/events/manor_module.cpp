@@ -101,7 +101,7 @@ class ManorActModule final : public EventWindow {
                        : held > 0                              ? Claim::Done
                                                                : Claim::Unmet;
     return withFigures(
-        activityHeader(YYHD_ACT_12145_ID),
+        activityHeader(YYHD_ACT_12145_ID, opensAt()),
         {{"manor_held", outOf(held, settings.mostHeld)},
          {"manor_energy", outOf(manors().getSelfInfo() ? manors().getSelfInfo()->scanEnergy : 0,
                                 settings.mostEnergy)}},

@@ -66,7 +66,7 @@ class PirateSiegeModule final : public EventWindow {
   NodeRef header() override {
     const auto replay = [id = siege().btId] { the<MailManager>().reports.reqFightReportReq(id); };
     return withFigures(
-        activityHeader(GameDef::YYHD_ACT_12147_ID),
+        activityHeader(GameDef::YYHD_ACT_12147_ID, opensAt()),
         {{"pirate_repelled", outOf(siege().wave, std::int64_t(config<HDWCbossCfg>().size()))},
          {"rank_score", grouped(siege().score)}},
         siege().btId != 0 ? rowButton("map_event_replay", replay, ButtonKind::Blue) : nullptr);

@@ -127,8 +127,9 @@ NodeRef battlePage() {
                      "map_event_replay", [id] { the<MailManager>().reports.reqFightReportReq(id); },
                      ButtonKind::Blue)}));
   }
-  parts.push_back(look::sectionHead(getLang("boss_leaders")));
-  if (!boss().getTopThreeInfo(1)) parts.push_back(note(getLang("boss_no_leaders")));
+  if (boss().getTopThreeInfo(1) || isBossHere())
+    parts.push_back(look::sectionHead(getLang("boss_leaders")));
+  if (!boss().getTopThreeInfo(1) && isBossHere()) parts.push_back(note(getLang("boss_no_leaders")));
   for (std::int32_t rank = 1; rank <= 3; ++rank) {
     const auto* entry = boss().getTopThreeInfo(rank);
     if (!entry) break;
@@ -201,7 +202,7 @@ class WorldBossModule final : public EventWindow {
   NodeRef header() override {
     const auto [rank, damage] = boss().getMyRankHurt();
     return withFigures(
-        activityHeader(ACTIVITY_WORLDBOSS_ID),
+        activityHeader(ACTIVITY_WORLDBOSS_ID, opensAt()),
         {{bossNameKey(), getLang("common_role_level", boss().getBossLv(boss().getBossKind()))},
          {"boss_your_damage", formatNumber(double(damage))},
          {"rank_rank", rankText(rank)}},

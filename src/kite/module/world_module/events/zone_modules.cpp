@@ -45,7 +45,7 @@ class ZoneModule : public EventWindow {
                       the<VipManager>().getOpenDays();
     return column(
         {.gap = 6, .across = Lie::Fill},
-        {withFigures(activityHeader(_zone.actId),
+        {withFigures(activityHeader(_zone.actId, days > 0 ? 0 : opensAt()),
                      {{"zone_gathered", formatNumber(double(_players.selfRank.value))},
                       {"rank_rank", rankText(_players.selfRank.rank)}},
                      rowButton(
