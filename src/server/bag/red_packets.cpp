@@ -9,6 +9,7 @@
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 
@@ -42,7 +43,7 @@ struct GoldSent {
 
 namespace {
 
-constexpr std::int32_t mostOpenedInADay = 20, packetNotice = 2, fromQuiz = 2;
+constexpr std::int32_t mostOpenedInADay = 20, packetNotice = 2, fromQuiz = 2, leftoverMail = 6;
 constexpr std::size_t mostListed = 30, mostReceivers = 100;
 constexpr Topic packetList{TopicKind::Window, 1'030'000'000};
 constexpr double standInSeconds = 40;  // between their grabs, which leaves the players time
@@ -203,6 +204,7 @@ void expire(World& world, std::int64_t id) {
   if (packet.left == 0 || !isHuman(packet.sender)) return;
   Player sender(world, packet.sender);
   receiveGold(sender, packet.left);
+  sendMail(sender, {leftoverMail, {packet.left}});
 }
 
 const Feature redPackets([] {
