@@ -23,7 +23,7 @@ bool isOnScreen(const engine::Stage& stage, Point at) {
 }
 
 void walk(engine::Node& node, const std::function<void(engine::Node&)>& visit) {
-  if (!node.visible() || node.opacity() == 0) return;
+  if (!node.visible() || node.opacity() == 0 || node.scale() == Point{}) return;
   visit(node);
   for (const NodeRef& child : node.children()) walk(*child, visit);
 }

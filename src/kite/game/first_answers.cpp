@@ -34,7 +34,9 @@ void FirstAnswers::asked(std::string_view message, std::string_view bytes,
   message.remove_suffix(request.size());
   const auto answer = opcodeOf(std::string(message) + "Rsp");
   const auto content = std::hash<std::string_view>()(bytes);
-  if (messageTypes().contains(answer) && !_answered.contains(content))
+  // The time is asked for after requests that may have no answer: its own says that they have none.
+  const bool isKnown = _answered.contains(content) && message != "FetchServerTime";
+  if (messageTypes().contains(answer) && !isKnown)
     _questions.push_back({content, answer, channel, getTimerS()});
 }
 

@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/game/first_answers.h"
 #include "kite/kit/text/lang.h"
+#include "kite/message/login/login.h"
 #include "look/texts.h"
 
 namespace kite {
@@ -35,7 +36,8 @@ void View::awaitAnswers() {
     auto text = make<Label>(getLang("common_oneMoment"), look::quietText());
     text->setOpacity(0)->run(sequence({wait(0.4), fadeIn(0.2)}));
     _root->add(_pause = grow(stack({text})));
-    _content->setScale(0);  // it keeps its room, and takes no touches
+    _content->setScale(0);          // it keeps its room, and takes no touches
+    request(FetchServerTimeReq{});  // the others may have no answer, this one has
   };
   _root->run(forever(call(look)), waiting);
 }
