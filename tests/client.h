@@ -4,6 +4,8 @@
 #include "engine/screen.h"
 #include "engine/settings.h"
 #include "engine/storage.h"
+#include "kite/event/event_name.h"
+#include "kite/game/first_answers.h"
 #include "kite/game/game.h"
 #include "sdk/sdk_stand_in.h"
 
@@ -70,6 +72,7 @@ struct Client : Screen {
   std::unique_ptr<engine::Storage> storage = engine::Storage::open({}, notice);
   std::unique_ptr<engine::Audio> audio = engine::Audio::open(true);
   Game game{stage, server.connect()};
+  engine::Owner listener;
 
   Client() {
     game.lend(settings);
@@ -78,6 +81,9 @@ struct Client : Screen {
     game.lend(*audio);
     app::addManagers(game);
     game.start();
+    // A test answers only what it is about. Windows don't wait for the rest.
+    the<EventManager>().addEventListener<EventName::NET_SENT>(listener,
+                                                              [] { the<FirstAnswers>().clear(); });
     the<Net>().doConnect("server", 1);
     server.accept();
   }

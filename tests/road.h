@@ -58,7 +58,7 @@ struct Road : Screen {
     until([] { return false; }, seconds);
   }
   bool isWaiting() {
-    return showing(getLang("login_waiting")) || showing(getLang("login_reconnecting"));
+    return showing(getLang("common_oneMoment")) || showing(getLang("login_reconnecting"));
   }
   bool inGame() {
     return isOpen<MainMod>() && isOpen<World>() && the<Net>().isConnected() && !isWaiting();

@@ -135,7 +135,12 @@ TEST_F(ArmyWar, ALeaderDecidesAboutNoOtherSquad) {
                   {anna, invite(clara), Code::AlreadyInSquad},
                   {boris, frame(ArmyWarExitReq{}), 0},
                   {anna, accept(dora), 0}});
-  for (Phone* leader : {&anna, &clara}) leader->heard();
+  stage("3");
+  expectRefusals({{anna, remove(dora), Code::SquadStageOver},
+                  {anna, invite(boris), Code::SquadStageOver},
+                  {anna, accept(boris), Code::SquadStageOver},
+                  {boris, join, Code::SquadStageOver}});
+  clara.heard();
   EXPECT_EQ(squadOf(anna).memberList.size(), std::size_t(squadSize));
   EXPECT_EQ(squadOf(clara).memberList.size(), 1u);
 }

@@ -19,7 +19,7 @@ struct NET_CONNECT_CLOSED {  // by the other side, or after a failure; never aft
   std::string reason;
 };
 struct NET_SENT {
-  std::string_view message;
+  std::string_view message, bytes;
 };
 struct NET_RECEIVED {  // before the message itself is heard
   std::uint32_t opcode;

@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "kite/game/base_manager.h"
 #include "kite/game/current_game.h"
+#include "kite/game/first_answers.h"
 #include "kite/game/open_requests.h"
 
 namespace kite {
@@ -41,6 +42,7 @@ Game::Game(engine::Stage& stage, Connect connect) : _outer(std::exchange(running
   add<ChatNet>(events, connect);
   add<ChatReportNet>(events, connect);
   add<OpenRequests>();
+  add<FirstAnswers>();
   stage.every(engine::Phase::Timers, _owner, [&timers](double dt) { timers.tick(dt); });
   stage.every(engine::Phase::Layout, _owner, [this](double) { _retired.clear(); });
 }
@@ -58,6 +60,7 @@ void Game::start() {
 
 void Game::reinitAll() {
   find<OpenRequests>()->clear();
+  find<FirstAnswers>()->clear();
   for (std::size_t i = 0; i < _managers.size(); ++i) _managers[i]->reinit(Lifetime::Login);
 }
 

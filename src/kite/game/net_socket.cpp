@@ -59,14 +59,14 @@ bool NetSocket::isConnected() const {
 
 void NetSocket::close() { _connection = nullptr; }
 
-bool NetSocket::sendFrame(std::string_view message, std::string bytes) {
+bool NetSocket::sendFrame(std::string_view message, const std::string& bytes) {
   if (!isConnected()) {
     engine::logLine(_name + " == nil, not sent: " + std::string(message));
     return false;
   }
   if (bytes.empty()) return false;
-  _connection->socket->send(std::move(bytes));
-  _events.dispatchEvent(EventName::NET_SENT{message}, _channel);
+  _connection->socket->send(bytes);
+  _events.dispatchEvent(EventName::NET_SENT{message, bytes}, _channel);
   return true;
 }
 

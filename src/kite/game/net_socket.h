@@ -36,7 +36,7 @@ class NetSocket : public Disposable {
     Framer framer;
     bool opened = false;
   };
-  bool sendFrame(std::string_view message, std::string bytes);
+  bool sendFrame(std::string_view message, const std::string& bytes);
   void receive(const std::shared_ptr<Connection>& connection, std::string_view bytes);
 
   const std::string _name;

@@ -6,6 +6,7 @@ BaseWindow::BaseWindow() : _window(engine::make<look::FullWindow>("", [this] { c
 
 void BaseWindow::doLoad() {
   UIModule::doLoad();
+  awaitAnswers();
   _coversScene = the<LayerManager>().hideScene();
 }
 

@@ -12,6 +12,7 @@ void DialogModule::setTitle(std::string title) {
 
 void DialogModule::doLoad() {
   UIModule::doLoad();
+  awaitAnswers();
   addUIShowEffect(
       getRoot(), [this] { outsideClick(); },
       hasStartPos() ? BackdropFade::FromStartPos : BackdropFade::Quick);

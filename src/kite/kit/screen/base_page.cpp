@@ -21,6 +21,7 @@ void BasePage::showPage() {
   build();
   if (!isPageShow() && _container) _container->add(&getRoot(), _zorder);
   refresh();
+  awaitAnswers();
 }
 
 void BasePage::hidePage() { getRoot().detach(); }

@@ -1,6 +1,13 @@
 #include "kite/kit/screen/view.h"
 
+#include "engine/sprite.h"
+#include "kite/game/first_answers.h"
+#include "kite/kit/text/lang.h"
+#include "look/texts.h"
+
 namespace kite {
+
+static constexpr auto waiting = "awaitAnswers";
 
 View::View() : _root(engine::stack({})) { engine::grow(_root); }
 
@@ -14,8 +21,30 @@ void View::dispose() {
 
 void View::build() {
   if (_isCreated) return;
-  if (auto content = frame(initUI())) _root->add(std::move(content));
+  _content = initUI();
+  if (auto content = frame(_content)) _root->add(std::move(content));
   _isCreated = true;
+}
+
+void View::awaitAnswers() {
+  using namespace engine;
+  constexpr double moment = 0.1;  // whoever opens the view may ask first
+  const auto look = [this, since = getTimerS() - moment] {
+    if (!_content || !the<FirstAnswers>().areAwaited(since)) return showContent();
+    if (_pause) return;
+    auto text = make<Label>(getLang("common_oneMoment"), look::quietText());
+    text->setOpacity(0)->run(sequence({wait(0.4), fadeIn(0.2)}));
+    _root->add(_pause = grow(stack({text})));
+    _content->setScale(0);  // it keeps its room, and takes no touches
+  };
+  _root->run(forever(call(look)), waiting);
+}
+
+void View::showContent() {
+  _root->stop(waiting);
+  if (!_pause) return;
+  std::exchange(_pause, nullptr)->remove();
+  _content->setScale(1);
 }
 
 void View::refresh() {

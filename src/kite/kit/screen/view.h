@@ -33,11 +33,15 @@ class View : public Processable {
 
   void build();
   bool isCreated() const { return _isCreated; }
+  // For a view that opens: its content appears once the server has answered what was asked for it.
+  void awaitAnswers();
 
  private:
   void refreshAt(EventManager::Key event);
+  void showContent();
 
   const engine::BoxRef _root;
+  engine::NodeRef _content, _pause;  // the second is there while the first is not shown
   bool _isCreated = false;
 };
 

@@ -5,6 +5,7 @@
 #include "kite/core/clock.h"
 #include "kite/core/find.h"
 #include "kite/event/war/peak_war.h"
+#include "kite/game/first_answers.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -44,9 +45,15 @@ void TopWarRanks::reqPeakWarFinalsRankInfoReq(std::int32_t type) {
   request(PeakWarFinalsRankInfoReq{getFinalsRankList(type).nextPage(), type});
 }
 
+void TopWarRanks::resetYxRankList() {
+  _session->qualifiers.clear();
+  the<FirstAnswers>().forget();
+}
+
 void TopWarRanks::resetFinalsRankList() {
   _session->finals.clear();
   _session->own.clear();
+  the<FirstAnswers>().forget();
 }
 
 void TopWarRanks::renew() {

@@ -20,7 +20,7 @@ class TopWarRanks final : public BaseManager {
   // Ask for the next page. A new list starts after a reset.
   void reqPeakWarPreselectRankReq(std::int32_t sort);
   void reqPeakWarFinalsRankInfoReq(std::int32_t type);
-  void resetYxRankList() { _session->qualifiers.clear(); }
+  void resetYxRankList();
   void resetFinalsRankList();
   void renew();  // begins every list anew that is held
 

@@ -22,7 +22,7 @@ constexpr double longestWait =
 class WaitModule final : public UIModule {
   void registerAll() override {
     addEvent<EventName::OPEN_WAITING_LAYER>([this](EventName::OPEN_WAITING_LAYER& wish) {
-      _text->setText(getLang(wish.showReconn ? "login_reconnecting" : "login_waiting"));
+      _text->setText(getLang(wish.showReconn ? "login_reconnecting" : "common_oneMoment"));
       setRootVisible(true);
       removeCaller("longestWait");
       if (!wish.showReconn)

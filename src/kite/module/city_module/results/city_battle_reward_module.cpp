@@ -59,10 +59,11 @@ class CityBattleRewardModule final : public TabUIModule {
   }
 
   void doLoad() override {
-    cityWar().reqCityStateListReq(mapId());
-    cityWar().results.reqCityMeritListReq(1, 0, mapId());
+    // First, since it has no answer if the player won nothing: that is known with the next answer.
     if (!cityWar().results.getCityRewardInfo(mapId()))
       cityWar().results.reqCityRewardInfoReq(mapId());
+    cityWar().reqCityStateListReq(mapId());
+    cityWar().results.reqCityMeritListReq(1, 0, mapId());
     TabUIModule::doLoad();
   }
 
