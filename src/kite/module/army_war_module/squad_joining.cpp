@@ -162,6 +162,9 @@ class ArmyWarInviteModule final : public InviteModule {
   void registerAll() override {
     InviteModule::registerAll();
     refreshOn<FriendsInfoRsp, CorpsMemberListRsp, ArmyWarZuDuiInfoRsp>();
+    on<KfzStateNotify>([this] {
+      if (!areSquadsForming()) close();
+    });
   }
 };
 const ModuleRow<ArmyWarInviteModule, ArmyWarInviteMod> invitations;
