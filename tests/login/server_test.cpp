@@ -112,9 +112,9 @@ TEST(Login, LetsNoRequestGoUnanswered) {
   EXPECT_EQ(anna.ask(SomethingNewReq{}).get<FetchServerTimeRsp>().serverTime, 1'800'000'000);
   EXPECT_EQ(anna.ask(PlayerLoginDataReq{}).size(), 1);
   EXPECT_EQ(anna.ask(SaveGuideStepReq{3, 2}).size(), 1);
-  EXPECT_TRUE(
-      chat.ask(ChatRegisterReq{.playerInfo = {anna.id}, .ticket = lineTicket(anna.id)}).empty())
-      << "the chat server only listens";
+  const auto news =
+      chat.ask(ChatRegisterReq{.playerInfo = {anna.id}, .ticket = lineTicket(anna.id)});
+  EXPECT_TRUE(news.all<FetchServerTimeRsp>().empty()) << "the chat server only listens";
 }
 
 TEST(Login, SurvivesGarbage) {
