@@ -25,9 +25,10 @@ float Rows::top(int row) {
 // A new list may still wait for its rows, so it does not say at once that there are none.
 void Rows::setPlaceholder(NodeRef shownWhenEmpty) {
   constexpr double pause = 1, fade = 0.2;
+  const bool isNew = !_placeholder;
   if (_placeholder) _placeholder->remove();
   _placeholder = std::move(shownWhenEmpty);
-  _placeholder->setOpacity(0)->run(sequence({wait(pause), fadeIn(fade)}));
+  if (isNew) _placeholder->setOpacity(0)->run(sequence({wait(pause), fadeIn(fade)}));
   add(_placeholder);
   askLayout();
 }

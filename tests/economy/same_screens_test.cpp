@@ -8,7 +8,7 @@ namespace {
 
 using Texts = std::multiset<std::string>;
 
-// Without those that count down.
+// Collects the texts on view, except those that count down.
 void collect(const engine::Node& node, Texts& texts) {
   if (!node.visible()) return;
   const std::string text = node.text();

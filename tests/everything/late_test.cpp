@@ -11,7 +11,7 @@
 #include "server/stand_ins.h"
 
 // Opens every window, and each of its tabs, on a line that keeps the answers back for a while. What
-// it says by then has to stand there afterwards too.
+// a window says by then must stand there afterwards too.
 namespace kite {
 namespace {
 

@@ -285,7 +285,7 @@ class Newcomer {
     pass();
     equipParts();
   }
-  // His first one for a task, and then the best of them, as long as levels are cheap.
+  // Trains his first officer, as a task asks, and then the best ones while their levels are cheap.
   void trainOfficers() {
     constexpr std::int32_t cheapLevels = 20;
     auto& officers = the<CommanderListManager>();

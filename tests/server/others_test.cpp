@@ -157,6 +157,7 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
   const struct {
     std::int64_t level, breakthroughs, rival, highest;
   } cases[] = {{30, 0, 24, 60}, {80, 0, 64, 80}, {80, 6, 68, 86}};
+  std::vector<std::int64_t> powers;
   for (const auto& [level, breakthroughs, rivalLevel, highest] : cases) {
     server.change(anna.id, [&](Player& p) {
       p.role.dengJi = level;
@@ -170,7 +171,9 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
     EXPECT_EQ(most, highest);
     EXPECT_EQ(levelOf(rival.get<Role>()), rivalLevel);
     EXPECT_GT(defenceOf(rival).power(), 10 * weakPower);
+    powers.push_back(defenceOf(rival).power());
   }
+  EXPECT_GT(powers.back(), powers.front());
   EXPECT_EQ(defenceOf(weak).power(), weakPower);
 }
 

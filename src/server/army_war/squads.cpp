@@ -274,7 +274,8 @@ void answerMembership() {
     requireForming(p.world);
     auto& squad = ledSquad(p);
     if (!squad.has(m.id) || m.id == p.id) refuse(Code::NotInSquad);
-    squad.removed.push_back(m.id);  // who wants to come back needs approval
+    // A removed player needs approval to come back.
+    squad.removed.push_back(m.id);
     leave(p.world, m.id);
     tellRole(p.world, m.id);
     sendMail(p.world, m.id, {Removed, {p.role.jueSeMing, squad.name}});

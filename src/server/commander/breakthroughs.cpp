@@ -45,7 +45,7 @@ std::int64_t shownProgress(const Player& p, std::int32_t chain, const Act_RenWuC
   return std::min<std::int64_t>(progress(p, chain, goal), goal.canshu);
 }
 
-// For what is sent to the client: notes that it knows.
+// The chain's task, to be sent to the client. Notes the progress that the client then knows.
 CommandTuPoTaskRsp tellTask(Player& p, std::int32_t chain) {
   const auto task = taskOf(p, chain);
   p.get<ToldBreakthroughs>().progress[chain] = shownProgress(p, chain, *deedOf(task.keyId));

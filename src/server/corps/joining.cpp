@@ -60,7 +60,6 @@ Topic corpsListWindow(std::int32_t server) {
 }
 
 CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
-  watch(p, corpsListWindow(serverOf(p.state())));
   CorpsListRsp answer{m.reqType, std::max(m.page, 1)};
   std::vector<CorpsSummary> all;
   for (const Corps& corps : p.world.all<Corps>()) {
@@ -149,7 +148,8 @@ CorpsProcessApplyRsp process(Player& p, const CorpsProcessApplyReq& m) {
     Player applicant(p.world, id);
     if (m.isPass == RefuseApplicant) {
       sendMail(applicant, {.cfgId = declinedMail, .args = {corps.name}});
-      applicant.push(listCorps(applicant, {1, RecommendedCorps}));  // he can apply again
+      // The new list lets the applicant apply again.
+      applicant.push(listCorps(applicant, {1, RecommendedCorps}));
       continue;
     }
     enterAsNewcomer(applicant, corps.id);
@@ -240,7 +240,10 @@ void answerInvitations() {
 }
 
 const Feature joining([] {
-  answer<CorpsListReq>(listCorps);
+  answer<CorpsListReq>([](Player& p, auto& m) {
+    watch(p, corpsListWindow(serverOf(p.state())));
+    return listCorps(p, m);
+  });
   answer<CorpsDetailReq>([](Player& p, auto& m) {
     return CorpsDetailRsp{detailFor(p, corpsWithId(p.world, m.corpsId))};
   });

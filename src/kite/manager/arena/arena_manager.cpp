@@ -18,10 +18,12 @@ void ArenaManager::registerAll() {
     for (auto& entry : answer.arenaRank) entry.name = arenaNameOf(entry.roleId, entry.name);
     const auto former = getOwnRank();
     info = answer;
-    // Only a challenger can take a rank away. The report of that battle comes first.
+    // Only a challenger can take a rank away. Reports of the player's own attacks name no attacker.
     const auto& battles = reports.list();
-    if (const auto rank = getOwnRank(); former && rank > former && !battles.empty())
-      showBulletin(getLang("arena_rank_lost", subColorStr(battles.front().atkerName), rank));
+    const auto lost = std::ranges::find_if(
+        battles, [](auto& battle) { return !battle.atkerName.empty() && battle.result == 1; });
+    if (const auto rank = getOwnRank(); former && rank > former && lost != battles.end())
+      showBulletin(getLang("arena_rank_lost", subColorStr(lost->atkerName), rank));
   });
   const auto keepTroop = [this](auto& answer) {
     keepFormation(answer.formationInfo, answer.initial);

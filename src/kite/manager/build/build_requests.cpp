@@ -104,7 +104,7 @@ bool BuildManager::isExtraGiveVipGet() const {
 }
 
 void BuildManager::reqExtraGiveVipExp() {
-  request(ExtraGiveVipExpReq{});
+  if (!request(ExtraGiveVipExpReq{})) return;
   _session->extraGiveVipState = 1;
   the<TipsWordManager>().showWord(getLang("attr_vipExp") + " +" +
                                   grouped(commonCfg("extra_vip_exp")));

@@ -39,7 +39,7 @@ void loggedInElsewhere() {
        .text = textOf(Code::LoggedInElsewhere),
        .yes = [] { the<LoginManager>().relogin(); },
        .no = [] { the<LoginManager>().backToLogin(false); },
-       .yesLabel = getLang("login_again"),
+       .yesLabel = getLang("login_tips17"),
        .noLabel = getLang("login_back"),
        .layer = PLOT_LAYER});
 }

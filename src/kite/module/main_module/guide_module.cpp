@@ -164,8 +164,10 @@ class GuideModule final : public UIModule {
     if (!hole && GuideManager::isLesson(running.id)) return begin(running);
     // Another player's invitation, say, may open a window over the target. The guide goes on when
     // that is closed.
-    const bool isBehindWindow =
-        targetOf(*operation) && !the<LayerManager>().getLayer(FRAME_LAYER)->children().empty();
+    const Node* target = targetOf(*operation);
+    const auto& windows = the<LayerManager>().getLayer(FRAME_LAYER)->children();
+    const bool isBehindWindow = target && !windows.empty() && windows.back().get() != target &&
+                                !windows.back()->holds(*target);
     if (hole || isBehindWindow) _missingSince = getTimerS();
     if (getTimerS() - _missingSince > operation->patience) {
       guides().reqGuideStuckDeathReq(running.id);

@@ -34,7 +34,8 @@ constexpr double hintTime = 8;
 class MainModule final : public UIModule {
   void registerAll() override {
     using namespace EventName;
-    refreshOn<TalentInfoRsp, TalentAddPointRsp, TalentResetRsp, TalentStatusNotify>();
+    refreshOn<TalentInfoRsp, TalentAddPointRsp, TalentResetRsp, TalentStatusNotify,
+              AchieveHintNotify>();
     refreshOn<MAIN_SCREEN_CHANGE, SCENE_MOVE_COMPLETE, PlayerAttrNotify, NamingRsp,
               TO_FLY_RESOURCE>();
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });

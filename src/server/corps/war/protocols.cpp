@@ -94,7 +94,7 @@ void tellOnlookers(Player& p, CorpsWarKind war) {
   for (const auto id : watching(p.world, signUpWindow(war))) {
     if (id == p.id) continue;
     Player onlooker(p.world, id);
-    showSignUps(onlooker, war);
+    if (onlooker.role.junTuanId != 0) showSignUps(onlooker, war);
   }
 }
 

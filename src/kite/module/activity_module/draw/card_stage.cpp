@@ -49,7 +49,7 @@ void CardStage::forgetMarks() {
 }
 
 void CardStage::draw(int card) {
-  // The tapped card stands out while the question is open.
+  // The card that was tapped last stands out.
   for (int number = 1; number <= _cards.cards; ++number)
     _table->card(number).setScale(number == card ? 1.08f : 1);
   auto offer = drawOffersOf(state().id(), card).front();

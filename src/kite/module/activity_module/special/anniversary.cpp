@@ -290,6 +290,7 @@ class Records final : public ActivityPage {
     _head->add(arrow(1, "nextPage"));
     if (std::exchange(_entered, _page) != _page && page.picture) enter(*page.picture);
     if (page.picture) _room->add(onRays(page.picture));
+    // What the player has none of is left out.
     for (const Line& line : page.lines)
       if (line.value != "0" && !line.value.starts_with("0 ")) _room->add(lineNode(line));
     showReward(goalWithKey(state(), _page));
