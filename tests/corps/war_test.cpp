@@ -133,6 +133,13 @@ TEST_F(WarringCorps, WhoeverLeavesBeforeTheBattleGetsTheEntryFeeBack) {
   EXPECT_EQ(tanksOf(boris), 30000 - 10);
 }
 
+TEST_F(WarringCorps, WhoeverLeftWhileLookingAtTheSignUpsDoesNotBlockThem) {
+  open(LocalWar);
+  member.ask(CorpsWarSignUpInfoReq{});
+  server.change(member.id, leaveCorps);
+  EXPECT_EQ(anna.ask(CorpsWarSignUpReq{}).refusal(), 0);
+}
+
 TEST_F(WarringCorps, ATroopOfAllUnitsCanBeRegisteredAgain) {
   open(LocalWar);
   anna.ask(CorpsWarSignUpReq{});
