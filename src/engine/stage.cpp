@@ -33,9 +33,11 @@ void Stage::frame(double dt) {
   run(_calls[std::size_t(Phase::Input)], dt);
   // Answers and timers may rebuild a window or move its rows, so they wait for the finger that
   // rests on them.
+  _waited += dt;
   if (!_doubleClick->isPressing(_clock.seconds())) {
-    run(_calls[std::size_t(Phase::Network)], dt);
-    run(_calls[std::size_t(Phase::Timers)], dt);
+    const double passed = std::exchange(_waited, 0);
+    run(_calls[std::size_t(Phase::Network)], passed);
+    run(_calls[std::size_t(Phase::Timers)], passed);
   }
   runActions(dt);
   run(_calls[std::size_t(Phase::Actions)], dt);

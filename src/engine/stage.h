@@ -155,6 +155,7 @@ class Stage {
   std::vector<Finger> _fingers;
   std::vector<Due> _due;
   std::array<Calls, 5> _calls;
+  double _waited = 0;  // seconds that answers and timers have yet to be given
   Calls _resized;
 };
 

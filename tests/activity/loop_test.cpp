@@ -203,12 +203,13 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
 
   void tapFirstPack(const std::string& tab) {
     chooseTab(tab);
-    for (const Part& part : state().activity().parts) {
-      if (!part.offers || part.offers->tab != tab) continue;
-      const auto name = "pack" + text(packsOf(state(), *part.offers).at(0).key);
-      reach(name);
-      run("tap #" + name);
-    }
+    const auto& parts = state().activity().parts;
+    const auto part = std::ranges::find_if(
+        parts, [&](auto& each) { return each.offers && each.offers->tab == tab; });
+    ASSERT_NE(part, parts.end()) << "no packs on the tab \"" << tab << '"';
+    const auto name = "pack" + text(packsOf(state(), *part->offers).at(0).key);
+    reach(name);
+    run("tap #" + name);
   }
 
   void play() {

@@ -71,7 +71,9 @@ TEST(DoubleClick, WhatTheNetworkAndTimersBringWaitsForTheFinger) {
     Clicker screen;
     screen.afterFirst = [](Clicker&) {};
     Owner owner;
-    screen.stage.every(phase, owner, [&](double) {
+    double passed = 0;
+    screen.stage.every(phase, owner, [&](double dt) {
+      passed += dt;
       screen.row->remove();
       screen.row = screen.addRow("item4", "Use");
     });
@@ -85,6 +87,7 @@ TEST(DoubleClick, WhatTheNetworkAndTimersBringWaitsForTheFinger) {
     screen.stage.release(0, {50, 50});
     screen.pass();
     EXPECT_EQ(screen.taps, 1) << "it does not wait for long";
+    EXPECT_NEAR(passed, 1.2, 0.01) << "the time it waited for is not lost";
   }
 }
 

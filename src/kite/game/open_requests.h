@@ -9,8 +9,8 @@ namespace kite {
 // Requests that must not be sent again before their answer, so that nobody pays twice.
 class OpenRequests : public Disposable {
  public:
-  // Seconds until an answer is taken for lost. On a slow line it takes longer than the connection
-  // may be silent.
+  // Seconds until an answer counts as lost. The connection itself ends after a shorter silence, but
+  // on a slow line other messages keep it alive while the answer is still on its way.
   static constexpr double longestWait = 20;
 
   OpenRequests();

@@ -26,6 +26,7 @@ class ReportBox {
   const Brief* find(std::int64_t id) const { return const_cast<ReportBox*>(this)->find(id); }
   int unread() const { return int(std::ranges::count(_briefs, 0, readField)); }
 
+  // Details that were fetched are kept.
   void replace(const std::vector<Brief>& briefs) {
     _briefs.clear();
     add(briefs);
@@ -40,7 +41,6 @@ class ReportBox {
   void putUnreadFirst() {
     std::ranges::stable_partition(_briefs, [](auto& brief) { return brief.*readField == 0; });
   }
-  // Replaces the briefs. Details that were fetched are kept.
   void erase(const std::vector<std::int64_t>& ids) {
     std::erase_if(_briefs, [&](auto& brief) { return std::ranges::count(ids, brief.id) > 0; });
   }

@@ -35,7 +35,6 @@ std::string formatTime3(double seconds);  // the same, always with hours
 // hh, mm and ss in the pattern; the largest of them takes the rest: 90 s as "mm:ss" are 01:30.
 std::string formatTime5(double seconds, std::string_view pattern = "hh:mm:ss");
 inline std::string formatTime6(double seconds) { return formatTime5(seconds); }
-inline std::string formatColonTime(double seconds) { return formatTime5(seconds); }
 // %d %H %M %S as days, hours, minutes and seconds in a text, the largest of them with the rest.
 std::string formatTime2(double seconds, std::string_view format);
 std::int64_t getMinutes(double seconds);  // started ones: each costs

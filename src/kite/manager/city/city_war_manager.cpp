@@ -11,7 +11,6 @@
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/message/commander/commander.h"
 #include "kite/message/login/login.h"

@@ -16,7 +16,6 @@
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/chat/chat_manager.h"
-#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/bag/bag.h"
 

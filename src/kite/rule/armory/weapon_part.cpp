@@ -201,7 +201,7 @@ std::optional<ItemData> shifted(const ItemData& from, ItemData to) {
   if (!row || !modify || from.pos == to.pos) return {};
   const auto taken = itemQuality(to.itemId);
   const auto given = itemQuality(from.itemId);
-  const auto gems = from.level <= 1 ? 0 : gemsUpTo(from.level, given);
+  const auto gems = gemsUpTo(from.level, given);
   const auto level = std::min(levelForGems(gems * row->qianghuabili, taken),
                               std::max(from.level, partSettings().levels));
   const auto diy = modifyLevelFor(modifyItemsUpTo(from.diy, given), modify->gaizaobili, taken);
