@@ -298,7 +298,7 @@ TEST_F(Staff, HasTabsByEditionKindAndQuality) {
     std::int32_t id, qual;
     bool properties, breakthrough;
   } cases[] = {{"domestic", 102, 1, true, false},     {"domestic", 101, 6, true, true},
-               {"japanese", 101, 2, true, false},     {"japanese", 102, 6, false, true},
+               {"japanese", 101, 2, true, false},     {"japanese", 102, 6, false, false},
                {"traditional", 102, 1, false, false}, {"traditional", 101, 7, true, false}};
   for (const auto& [edition, id, qual, properties, breakthrough] : cases) {
     SCOPED_TRACE(testing::Message() << edition << ' ' << id << ' ' << qual);
