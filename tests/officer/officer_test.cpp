@@ -119,7 +119,7 @@ TEST_F(Growth, TakesStrategyFromTheFourthPositionOnly) {
 TEST(SharedOfficers, StayWithinTheTables) {
   const auto top = *officerView({.id = 101, .lv = 1'000'000, .qual = 99, .skill = {{1, 65535}}});
   EXPECT_EQ(top.info.lv, highestOfficerLevel());
-  EXPECT_EQ(top.info.qual, highestQuality());
+  EXPECT_EQ(top.info.qual, highestQuality(top));
   EXPECT_EQ(skillsOf(top)[0].lv, skillsOf(top)[0].top);
   EXPECT_EQ(officerView({.id = 101, .lv = -5, .qual = 0})->info.lv, 1);
   EXPECT_FALSE(officerView({.id = 100}));
