@@ -219,7 +219,7 @@ void answerInvitations() {
     return GetRecommendListRsp{m.memberType, candidates(p, m.memberType == 1)};
   });
   answer<GetRoleInfobyNameReq>([](Player& p, auto& m) {
-    const auto id = m.name.empty() ? 0 : roleNamed(p.world, m.name);
+    const auto id = roleNamed(p.world, m.name);
     return id == 0 ? GetRoleInfobyNameRsp() : GetRoleInfobyNameRsp{playerLine(p.world, id)};
   });
   answer<InviteMemberReq>([](Player& p, auto& m) {

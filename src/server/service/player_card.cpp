@@ -70,7 +70,7 @@ const Feature playerCard([] {
         profileOf(m.playerId == p.id ? p.state() : otherPlayer(p, m.playerId), p.id), m.mapId};
   });
   answer<FriendsSearchReq>([](Player& p, auto& m) {
-    const RoleId id = m.name.empty() ? 0 : roleNamed(p.world, m.name);
+    const RoleId id = roleNamed(p.world, m.name);
     return FriendsSearchRsp{id == 0 ? PlayerProfile() : profileOf(look(p.world, id), p.id)};
   });
   answer<FriendsSettingInfoReq>(editCard);
