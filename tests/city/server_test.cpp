@@ -293,7 +293,7 @@ TEST_F(CityWar, APubSeatHasOneGuestAndPaysForAnHourAtMost) {
   server.pass(1.5 * secondsOfHour);
   const auto pub = anna.ask(CityEpPubInfoReq{northgate}).get<CityEpPubInfoRsp>();
   EXPECT_TRUE(pub.list.empty());
-  EXPECT_EQ(pub.exp, 60 * 35);
+  EXPECT_EQ(pub.exp, 60 * 140);
 }
 
 }  // namespace
