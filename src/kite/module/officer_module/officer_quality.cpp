@@ -193,7 +193,7 @@ const auto breakthroughWindow = sheetWindow<NewCommanderTuPoMod>(
 NodeRef qualityPage(const OfficerView& held) {
   const auto officer = atQuality(held, std::min(held.info.qual, GENERAL_MAX_QUALITY));
   const bool isTop = officer.info.qual >= GENERAL_MAX_QUALITY;
-  const bool breaksThrough = isTop && !isFanti();
+  const bool breaksThrough = awaitsBreakthrough(officer);
   const auto next = isTop ? officer : atQuality(officer, officer.info.qual + 1);
   const auto goal = breaksThrough ? atQuality(officer, highestQuality(officer)) : next;
   Nodes lines{heads(officer, next), officerStars(goal.info.qual, 36),
