@@ -108,7 +108,6 @@ PlayerProfile profileOf(const State& state, RoleId viewer) {
           .junXian = std::int32_t(role.junXian),
           .corpsId = role.junTuanId,
           .corpsName = role.junTuan,
-          .pos = std::int32_t(role.zuoBiao),
           .fansNum = state.get<Contacts>().fans,
           .old = details.age,
           .sex = details.sex,
