@@ -165,7 +165,8 @@ Activity stepList(std::int32_t id, Period period, std::vector<std::string> perio
                                                     .rule = GoalRule::RowStatus,
                                                     .counts = recharged(),
                                                     .counterIn = 2,
-                                                    .showsProgress = false}}};
+                                                    .showsProgress = false},
+                    Link{.way = toRecharge()}}};
 }
 const ActivityRow openingSteps(stepList(YYHD_KAIFU_CHARGE_ID, Period::Whole));
 const ActivityRow envelopeSteps(stepList(YYHD_HONGBAO_CHARGE, Period::Countdown,
