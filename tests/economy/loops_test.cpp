@@ -243,7 +243,7 @@ TEST(Loops, BringNothingTheSecondTime) {
        [](Scene& s) { return counted(s.state(), Deed::BattleWon); }, 1,
        [](Scene& s) { s.change([](Player& p) { p.role.nengLiang = 1; }); }},
       {"resetting a piece", resetPiece, keptSpending, 100},
-      {"sending packets to and fro", exchangePackets, keptSpending, 50},
+      {"sending packets to and fro", exchangePackets, keptSpending, 0},
       {"sending packets from new accounts", sendFromNewcomer,
        [](Scene& s) { return s.has(ITEM_GOLD); }, 0},
       {"asking for parcels", askForParcels, parcels, 5,

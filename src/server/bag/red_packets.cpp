@@ -38,11 +38,6 @@ struct PacketsOpened {
   std::int32_t day = 0, count = 0;
 };
 
-// Gold that a player has put into packets and not found in those of others since.
-struct GoldSent {
-  std::int64_t amount = 0;
-};
-
 namespace {
 
 constexpr std::int32_t mostOpenedInADay = 20, packetNotice = 2, fromQuiz = 2, leftoverMail = 6;
@@ -122,23 +117,11 @@ std::string offer(World& world, RedPacket packet) {
 std::int64_t takePackets(Player& p, std::int32_t itemId, std::int32_t count, std::int32_t kind) {
   const auto* item = config<DaoJbiaoCfg>().find(itemId);
   const bool fits =
-      item && (item->itemType == ITEM_TYPE_RED_PACKET ||
-               (item->itemType == ITEM_TYPE_RED_PACKET_TO_SEND && kind == CorpsPacket));
+      goldInPacket(itemId) > 0 && (item->itemType == ITEM_TYPE_RED_PACKET || kind == CorpsPacket);
   if (!fits || count < 1) refuse(Code::Impossible);
   if (isHuman(p.id) && levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
   take(p, itemId, count);
-  const auto gold = std::int64_t(item->specialType) * count;
-  p.get<GoldSent>().amount += gold;
-  return gold;
-}
-
-// Gold that friends send to and fro, or that nobody takes, was not spent.
-void receiveGold(Player& p, std::int64_t amount) {
-  give(p, GameDef::ITEM_GOLD, amount);
-  const auto own = std::min(amount, p.read<GoldSent>().amount);
-  if (own == 0) return;
-  p.get<GoldSent>().amount -= own;
-  noteReturned(p, GameDef::ITEM_GOLD, own);
+  return goldInPacket(itemId) * count;
 }
 
 RedpacketSendRsp send(Player& p, const RedpacketSendReq& m) {
@@ -170,7 +153,7 @@ void takeShare(Player& p, RedPacket& packet) {
   packet.grabs.push_back({p.id, p.role.jueSeMing, looks.head, looks.cap, looks.glasses, amount,
                           std::int64_t(p.world.now)});
   if (amount > 0)
-    packet.content == GemPacket ? give(p, GameDef::ITEM_GEM, amount) : receiveGold(p, amount);
+    give(p, packet.content == GemPacket ? GameDef::ITEM_GEM : GameDef::ITEM_GOLD, amount);
   tellOfChange(p.world, packet);
 }
 
@@ -210,7 +193,7 @@ void expire(World& world, std::int64_t id) {
   tellOfChange(world, packet);
   if (packet.left == 0 || !isHuman(packet.sender)) return;
   Player sender(world, packet.sender);
-  receiveGold(sender, packet.left);
+  give(sender, GameDef::ITEM_GOLD, packet.left);
   sendMail(sender, {leftoverMail, {packet.left}});
 }
 
@@ -260,6 +243,13 @@ const Feature redPackets([] {
 });
 
 }  // namespace
+
+std::int64_t goldInPacket(std::int32_t itemId) {
+  const auto* item = config<DaoJbiaoCfg>().find(itemId);
+  const bool isPacket = item && (item->itemType == ITEM_TYPE_RED_PACKET ||
+                                 item->itemType == ITEM_TYPE_RED_PACKET_TO_SEND);
+  return isPacket ? item->specialType : 0;
+}
 
 void sendSystemPacket(World& world, std::int32_t server, std::int64_t gems, std::int32_t shares) {
   sayAsSystem(

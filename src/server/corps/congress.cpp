@@ -254,8 +254,7 @@ CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
   if (std::exchange(congress.cooldowns[m.key], now + right->cooldown) > now)
     refuse(Code::CorpsTooSoon);
   spendBallots(p, right->ballots);
-  Player named =
-      right->needsName() ? citizen(p, m.roleName.empty() ? 0 : roleNamed(p.world, m.roleName)) : p;
+  Player named = right->needsName() ? citizen(p, roleNamed(p.world, m.roleName)) : p;
   CongressUseRightRsp answer{{m.key, now + right->cooldown}, ballotsOf(p), 1};
   if (right->type == Right::Audit) {
     answer.num = std::min(named.role.baoShi / 10, right->gems);
