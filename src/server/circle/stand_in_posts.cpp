@@ -116,9 +116,8 @@ const Feature standInPosts([] {
     auto dice = freshDice();
     const auto players = standIns(human.world);
     auto atHome = players;
-    std::erase_if(atHome, [&](RoleId id) {
-      return !look(human.world, id).get<Armory>().away.empty();
-    });
+    std::erase_if(atHome,
+                  [&](RoleId id) { return !look(human.world, id).get<Armory>().away.empty(); });
     if (atHome.size() < 2) return;
     postFight(human.world, std::move(atHome), dice);
     readPosts(human.world, players, dice);
