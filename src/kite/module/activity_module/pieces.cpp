@@ -76,8 +76,9 @@ class PageBody final : public Node {
     if (std::exchange(_filled, left) == left) return;
     auto recipe = recipeOf(_context.state);
     const Thing prize = left < least ? Thing() : bestPrize(_context.state);
-    // The banner shows its hero already.
-    _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero);
+    // The banner and the poster show theirs already.
+    _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero &&
+                      prize.icon != _context.state.cell("poster").text());
     if (!_rest->visible()) return;
     recipe.hero = prize.icon;
     const Size room{width - 2 * margin, left};

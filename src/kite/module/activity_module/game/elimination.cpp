@@ -276,15 +276,12 @@ class Elimination final : public ActivityPage {
   }
 
   void sendMove() {
-    _isSent = true;
-    the<ActivityManager>().reqActLotteryReq(id(), std::int32_t(_group.size()), _touched);
-    addCaller(
-        "unanswered", [this] { endWait(); }, 1, 0, OpenRequests::longestWait);
+    _isSent = requestOnce<ActLotteryRsp>(ActLotteryReq{id(), std::int32_t(_group.size()), _touched},
+                                         id());
   }
 
-  // Without a new board nothing falls.
+  // Without an answer nothing falls.
   void endWait() {
-    removeCaller("unanswered");
     _isSent = _hasNewBoard = false;
     select({});
     refresh();
@@ -292,7 +289,6 @@ class Elimination final : public ActivityPage {
   }
 
   void startFall() {
-    removeCaller("unanswered");
     _isSent = false;
     _isFalling = true;
     const auto group = _group;
