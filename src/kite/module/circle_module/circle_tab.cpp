@@ -30,7 +30,7 @@ bool hasLevel(int level, const char* tip) {
 
 struct Terms {
   int level = circleLevel;
-  int days = circleDays;  // that the server has been open
+  int days = circleDays;  // since the server was opened
 
   bool areMet() const {
     return the<RoleManager>().getLevel() >= level && the<VipManager>().getOpenDays() >= days;

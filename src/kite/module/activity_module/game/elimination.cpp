@@ -328,7 +328,7 @@ class Elimination final : public ActivityPage {
   const Ref<Label> _redScore = make<Label>("", look::outlinedText(19)),
                    _blueScore = make<Label>("", look::outlinedText(19)),
                    _caption = make<Label>(getLang("activity_1619"), look::outlinedText(17));
-  std::vector<int> _group;  // that is selected, or was sent
+  std::vector<int> _group;  // the places that are selected, or were sent
   int _touched = 0;
   double _touchedAt = 0;
   bool _isSent = false, _hasNewBoard = false, _isFalling = false;
