@@ -229,7 +229,8 @@ class FightResultModule final : public UIModule {
     if (fight().isReport && script.beats.empty()) note("fight_noRecord");
     if (fight().missedTerms) note("fight_missedTerms");
     if (verdict == Verdict::Defeat && !fight().isReport) {
-      if (!fight().isFairPlay) addAdvice(parts, script.total(FightScript::attacker, &Place::amount));
+      if (!fight().isFairPlay)
+        addAdvice(parts, script.total(FightScript::attacker, &Place::amount));
     } else {
       addRewards(parts, data.fightReward.itemList);
     }
@@ -247,9 +248,7 @@ class FightResultModule final : public UIModule {
                                .text = getLang(key + "_text", restraintBonus / 100),
                                .right = button}));
     };
-    const auto adviseRepair = [&] {
-      advise("fight_toRepair", "auto-repair", leaveFor(repairs()));
-    };
+    const auto adviseRepair = [&] { advise("fight_toRepair", "auto-repair", leaveFor(repairs())); };
     parts.push_back(look::sectionHead(getLang("fight_advice")));
     const auto injured = injuredUnits();
     const bool wereMostInjured = injured > fought;  // even before this battle
