@@ -29,7 +29,7 @@ std::vector<ProduceUnit> ordersOf(std::int32_t factory) {
 
 std::string conditionText(const Need& need, int kind) {
   if (need.kind == NeedKind::Skill)
-    return formatText("%s %s %s, %s", getLang("main_1028"), getLang("commanderList_1159"),
+    return formatText("%s %s %s (%s)", getLang("main_1028"), getLang("commanderList_1159"),
                       the<Things>().find(need.kind, need.id).name,
                       getLang("common_role_level", need.count));
   if (need.id == PlayerLevel) return getLang("armory_condition1", need.count);
