@@ -159,13 +159,15 @@ Activity stepList(std::int32_t id, Period period, std::vector<std::string> perio
           .period = period,
           .periodTexts = std::move(periodTexts),
           .ignoresGrade = true,
-          .parts = {OwnPart{goalsTab, "bar"}, Goals{.need = "*value",
-                                                    .reward = "*reward",
-                                                    .title = "activity_1116",
-                                                    .rule = GoalRule::RowStatus,
-                                                    .counts = recharged(),
-                                                    .counterIn = 2,
-                                                    .showsProgress = false}}};
+          .parts = {OwnPart{goalsTab, "bar"},
+                    Goals{.need = "*value",
+                          .reward = "*reward",
+                          .title = "activity_1116",
+                          .rule = GoalRule::RowStatus,
+                          .counts = recharged(),
+                          .counterIn = 2,
+                          .showsProgress = false},
+                    Link{.way = toRecharge()}}};
 }
 const ActivityRow openingSteps(stepList(YYHD_KAIFU_CHARGE_ID, Period::Whole));
 const ActivityRow envelopeSteps(stepList(YYHD_HONGBAO_CHARGE, Period::Countdown,
