@@ -141,7 +141,7 @@ void Run::readGoals(const Goals& goals) {
     row.value = goal.counts ? count(goal.counts) : std::max(row.value, goal.value);
     row.status = isClaimed                                  ? ActClaimed
                  : goal.isExpired                           ? ActExpired
-                 : !goal.isLocked && row.value >= goal.need ? ActClaimable
+                 : goal.locked.empty() && row.value >= goal.need ? ActClaimable
                                                             : ActUnmet;
   }
 }

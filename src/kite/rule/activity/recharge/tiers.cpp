@@ -165,7 +165,8 @@ Activity stepList(std::int32_t id, Period period, std::vector<std::string> perio
                                                     .rule = GoalRule::RowStatus,
                                                     .counts = recharged(),
                                                     .counterIn = 2,
-                                                    .showsProgress = false}}};
+                                                    .showsProgress = false},
+                    Link{.way = toRecharge()}}};
 }
 const ActivityRow openingSteps(stepList(YYHD_KAIFU_CHARGE_ID, Period::Whole));
 const ActivityRow envelopeSteps(stepList(YYHD_HONGBAO_CHARGE, Period::Countdown,
@@ -241,7 +242,8 @@ const ActivityRow rechargeAndSpend({
                     .title = "activity_1320",
                     .keyBase = 10,
                     .counts = goldSpent(),
-                    .counterIn = 2}},
+                    .counterIn = 2},
+              Link{"activity_1317", toRecharge()}},
 });
 
 const ActivityRow spend({
@@ -336,7 +338,8 @@ const ActivityRow catchUp({
                                                 .title = "activity_2059",
                                                 .counts = recharged(),
                                                 .counterIn = 2,
-                                                .heading = "activity_2062"}},
+                                                .heading = "activity_2062"},
+              Link{.way = toRecharge()}},
     .params = {{3, own("worldLevel")}},
 });
 
@@ -360,8 +363,10 @@ const ActivityRow growthFund({
                     .title = "activity_1017",
                     .rule = GoalRule::RowStatus,
                     .counts = inAll(Deed::Level),
-                    .adjust = [](const ActivityState& state,
-                                 Goal& goal) { goal.isLocked = state.param(1) == 0; }}},
+                    .adjust =
+                        [](const ActivityState& state, Goal& goal) {
+                          if (state.param(1) == 0) goal.locked = "act12007_first";
+                        }}},
     .params = {{1, own("bought")}},
 });
 
