@@ -135,20 +135,29 @@ TEST_F(TaskServer, PaysTheBoxesBeforeTheOneThatIsClaimed) {
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 1), Code::ActivityClaimed);
 }
 
-TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTaken) {
+TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTakenAndNeverLosesAFinishedOne) {
   cheat("stage 12050");
-  const Cell task = boatTask(stateOf(YYHD_DRAGON_BOAT).find(10)->subStatus.at(0));
-  const auto doIt = "deed " + task["deed"].text() + " " + std::to_string(task["canshu"].number()) +
-                    " " + std::to_string(task["subject"].number());
-  cheat(doIt);
-  EXPECT_EQ(anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, 10}).refusal(), 0);
+  const auto doTaskIn = [this](std::int32_t row) {
+    const Cell task = boatTask(stateOf(YYHD_DRAGON_BOAT).find(row)->subStatus.at(0));
+    cheat("deed " + task["deed"].text() + " " + std::to_string(task["canshu"].number()) + " " +
+          std::to_string(task["subject"].number()));
+    return task["jifen"].number();
+  };
+  const auto request = [this](std::int32_t row) {
+    return anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, row}).refusal();
+  };
+  doTaskIn(10);
+  EXPECT_EQ(request(10), 0);
   EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 10), Code::ActivityGoalUnmet);
-  cheat(doIt);
-  EXPECT_EQ(anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, 0}).refusal(), 0);
+  auto points = doTaskIn(10);
+  EXPECT_EQ(request(0), 0) << "new offers";
+  EXPECT_EQ(request(1), 0) << "another task";
+  EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), points);
+  points += doTaskIn(1);
   cheat("stage 12050 2");
-  EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 10), 0) << "neither new offers nor the end take a task away";
-  EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), task["jifen"].number());
-  EXPECT_NE(anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, 10}).refusal(), 0);
+  EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 1), 0);
+  EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), points);
+  EXPECT_NE(request(10), 0);
 }
 
 TEST_F(TaskServer, WelcomesEachReturnOnce) {

@@ -152,6 +152,12 @@ TEST(BuildWindow, ItsButtonLeadsToWhatIsMissing) {
     EXPECT_EQ(describe(town.sent<BuildUpgrateReq>()),
               describe(std::vector{BuildUpgrateReq{102, 2, 1}}));
   }
+  {
+    Town town({centre(9)}, {{"dengJi", 9}, {"tie", 0}});
+    show(town, BuildMod{ControlCentre});
+    press(town, "Upgrade");
+    EXPECT_FALSE(town.showing("Confirm")) << "gold does not buy the commander's level";
+  }
   Town town({centre(80), factory(80)}, {{"tie", 0}});
   town.complete(Chain::Buildings);
   show(town, BuildMod{102});

@@ -119,11 +119,19 @@ TEST_F(CityWar, AMailTellsWhyATroopReturnsWithoutABattle) {
   cheat(anna, "stage cityWar 1");
   ASSERT_EQ(send(anna, millbrook), 0);
   grant(boris, millbrook);
-  anna.heard();
-  waitForArrival();
-  const auto mails = anna.heard().get<MailInfoNotify>().mailList;
-  ASSERT_EQ(mails.size(), 1u);
-  EXPECT_EQ(mails[0].cfgId, 1502);
+  const auto expectMail = [this] {
+    anna.heard();
+    waitForArrival();
+    const auto mails = anna.heard().get<MailInfoNotify>().mailList;
+    ASSERT_EQ(mails.size(), 1u);
+    EXPECT_EQ(mails[0].cfgId, 1502);
+  };
+  expectMail();
+  server.pass(wholeWay + cityProtection);
+  ASSERT_EQ(send(anna, millbrook), 0);
+  cheat(anna, "stage cityWar 0");
+  expectMail();
+  EXPECT_EQ(record(millbrook).damage, 0) << "an attack of the war must not become a raid";
 }
 
 TEST_F(CityWar, EnergyIsSoldInAWarAtARisingPrice) {
@@ -205,6 +213,37 @@ TEST_F(CityWar, EachMemberCollectsOnceInEachTaxHour) {
   }
 }
 
+TEST_F(CityWar, WhoeverChangesCorpsHasNoShareInWhatHadBegunBefore) {
+  grant(boris, millbrook);
+  const auto now = server.world().now;
+  server.pass(timeOn(dayOf(now) + 1, secondsOfHour + 60) - now);
+  const auto change = [this] {
+    server.change(clara.id, leaveCorps);
+    server.change(clara.id, [this](Player& p) { enterCorps(p, corpsOf(boris)); });
+  };
+  change();
+  EXPECT_EQ(clara.ask(CityTaxReq{0}).refusal(), Code::CityNoTax);
+
+  cheat(anna, "stage cityWar 1");
+  server.pass(1);
+  server.change(clara.id, [](Player& p) { addCityMerit(p, WorldMap, 100); });
+  change();
+  cheat(anna, "stage cityWar 0");
+  EXPECT_TRUE(clara.heard().all<CityRewardInfoRsp>().back().gxWpList.empty());
+}
+
+TEST_F(CityWar, AGarrisonThatOnlyStaysEarnsMeritOnce) {
+  grant(anna, millbrook);
+  ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
+  server.pass(wholeWay);
+  for (const std::size_t settlements : {1, 0}) {
+    clara.heard();
+    cheat(anna, "stage cityWar 1");
+    cheat(anna, "stage cityWar 0");
+    EXPECT_EQ(clara.heard().all<CityRewardInfoRsp>().size(), settlements);
+  }
+}
+
 TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {
   const auto plain = attackBonus(clara);
   grant(anna, millbrook);
@@ -254,7 +293,7 @@ TEST_F(CityWar, APubSeatHasOneGuestAndPaysForAnHourAtMost) {
   server.pass(1.5 * secondsOfHour);
   const auto pub = anna.ask(CityEpPubInfoReq{northgate}).get<CityEpPubInfoRsp>();
   EXPECT_TRUE(pub.list.empty());
-  EXPECT_EQ(pub.exp, 60 * 35);
+  EXPECT_EQ(pub.exp, 60 * 140);
 }
 
 }  // namespace

@@ -190,6 +190,19 @@ TEST_F(Crew, GoesByThePostThatIsHeldNow) {
   EXPECT_EQ(deputy.ask(CorpsImpeachChiefReq{}).refusal(), Code::ChiefIsActive);
 }
 
+TEST_F(Crew, TakesBackWhomItRemovedOnlyWithApproval) {
+  chief.ask(CorpsSettingReq{JoinFreely}).get<CorpsSettingRsp>();
+  const auto rejoin = [this] {
+    return member.ask(CorpsApplyJoinReq{1}).get<CorpsApplyJoinRsp>().result;
+  };
+  member.ask(CorpsQuitReq{1});
+  EXPECT_EQ(rejoin(), CorpsApplyJoinRsp::Joined) << "who left by himself comes back at once";
+  chief.ask(CorpsKickoutReq{member.id}).get<CorpsKickoutRsp>();
+  EXPECT_NE(rejoin(), CorpsApplyJoinRsp::Joined);
+  chief.ask(CorpsProcessApplyReq{member.id, AcceptApplicant}).get<CorpsProcessApplyRsp>();
+  EXPECT_EQ(roleOf(member).junTuanId, 1);
+}
+
 TEST_F(Crew, TakesOnlyNamesThatCannotPassForMarkup) {
   const std::pair<std::string, std::int32_t> cases[] = {{"iron crew", Code::CorpsNameTaken},
                                                         {"A", Code::CorpsNameUnfit},

@@ -119,7 +119,9 @@ TEST_F(Growth, TakesStrategyFromTheFourthPositionOnly) {
 TEST(SharedOfficers, StayWithinTheTables) {
   const auto top = *officerView({.id = 101, .lv = 1'000'000, .qual = 99, .skill = {{1, 65535}}});
   EXPECT_EQ(top.info.lv, highestOfficerLevel());
-  EXPECT_EQ(top.info.qual, highestQuality());
+  EXPECT_EQ(top.info.qual, highestQuality(top));
+  EXPECT_EQ(officerView({.id = 102, .qual = 99})->info.qual, GENERAL_MAX_QUALITY)
+      << "no breakthrough for logistics";
   EXPECT_EQ(skillsOf(top)[0].lv, skillsOf(top)[0].top);
   EXPECT_EQ(officerView({.id = 101, .lv = -5, .qual = 0})->info.lv, 1);
   EXPECT_FALSE(officerView({.id = 100}));
@@ -296,7 +298,7 @@ TEST_F(Staff, HasTabsByEditionKindAndQuality) {
     std::int32_t id, qual;
     bool properties, breakthrough;
   } cases[] = {{"domestic", 102, 1, true, false},     {"domestic", 101, 6, true, true},
-               {"japanese", 101, 2, true, false},     {"japanese", 102, 6, false, true},
+               {"japanese", 101, 2, true, false},     {"japanese", 102, 6, false, false},
                {"traditional", 102, 1, false, false}, {"traditional", 101, 7, true, false}};
   for (const auto& [edition, id, qual, properties, breakthrough] : cases) {
     SCOPED_TRACE(testing::Message() << edition << ' ' << id << ' ' << qual);

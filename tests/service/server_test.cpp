@@ -254,6 +254,14 @@ TEST_F(Services, ClearingTheInboxKeepsWhatWasSent) {
   EXPECT_EQ(left(AllSentMail), 0);
 }
 
+// Phones put it after a word that they complete.
+TEST_F(Services, APlayerIsFoundByANameWithABlankAtItsEnd) {
+  Phone boris(server, "boris");
+  boris.ask(NamingReq{"Boris"});
+  EXPECT_EQ(anna.ask(FriendsSearchReq{"Boris "}).get<FriendsSearchRsp>().info.id, boris.id);
+  EXPECT_EQ(anna.ask(FriendsSearchReq{" "}).get<FriendsSearchRsp>().info.id, 0);
+}
+
 TEST_F(Services, AHighMilitaryRankGivesMoreAttacksOnPirates) {
   const auto attacks = [this] {
     return anna.ask(PirateTimesInfoReq{}).get<PirateTimesBuyRsp>().hdNum;

@@ -63,7 +63,7 @@ void giveContents(Player& p, std::int32_t itemId);
 void take(Player& p, std::int32_t itemId, std::int64_t count);
 // Refunds what take() has taken. It is no gain, and does not count as spent a second time.
 void giveBack(Player& p, const std::vector<kite::ItemCount>& items);
-// Notes that something given by give() was a refund.
+// Notes that so much has come back, or will: that part of the next price does not count as spent.
 void noteReturned(Player& p, std::int32_t itemId, std::int64_t count);
 
 }  // namespace server

@@ -30,22 +30,19 @@ struct RedPacket {
   bool hasShareOf(RoleId role) const {
     return std::ranges::count(grabs, role, &RedPacketGrab::roleId) > 0;
   }
+  // Until the last share was taken.
+  std::int64_t seconds() const { return grabs.empty() ? 0 : grabs.back().time - sentAt; }
 };
 
 struct PacketsOpened {
   std::int32_t day = 0, count = 0;
 };
 
-// Gold that a player has put into packets and not found in those of others since.
-struct GoldSent {
-  std::int64_t amount = 0;
-};
-
 namespace {
 
 constexpr std::int32_t mostOpenedInADay = 20, packetNotice = 2, fromQuiz = 2, leftoverMail = 6;
 constexpr std::size_t mostListed = 30, mostReceivers = 100;
-constexpr Topic packetList{TopicKind::Window, 1'030'000'000};
+constexpr Topic packets{TopicKind::Window, 1'030'000'000};
 constexpr double standInSeconds = 40;  // between their grabs, which leaves the players time
 
 bool isFor(const RedPacket& packet, const State& role) {
@@ -54,14 +51,17 @@ bool isFor(const RedPacket& packet, const State& role) {
                                                           : role.roleId);
 }
 
+bool isShownTo(const RedPacket& packet, const State& role) {
+  return packet.sender == role.roleId || isFor(packet, role);
+}
+
 bool waitsFor(const RedPacket& packet, const State& role) {
   return isFor(packet, role) && packet.sharesLeft() > 0 && !packet.hasShareOf(role.roleId);
 }
 
 const RedPacket& visiblePacket(const Player& p, std::int64_t id) {
   const auto* packet = p.world.all<RedPacket>().find(id);
-  if (!packet || (packet->sender != p.id && !isFor(*packet, p.state())))
-    refuse(Code::RedPacketGone);
+  if (!packet || !isShownTo(*packet, p.state())) refuse(Code::RedPacketGone);
   return *packet;
 }
 
@@ -94,9 +94,11 @@ void tellOfChange(World& world, const RedPacket& changed) {
   for (const auto& [id, presence] : world.online)
     if (isFor(changed, look(world, id)))
       tell(world, id, RedpacketNotify{hasPacketWaiting(world, id)});
-  for (const auto id : watching(world, packetList))
-    if (isFor(changed, look(world, id)))
-      tell(world, id, listFor(world, id, RedpacketListReq::onlyRefresh));
+  for (const auto id : watching(world, packets)) {
+    if (!isShownTo(changed, look(world, id))) continue;
+    tell(world, id, listFor(world, id, RedpacketListReq::onlyRefresh));
+    tell(world, id, RedpacketSharesNotify{changed.id, changed.grabs, changed.seconds()});
+  }
 }
 
 // Stores the packet, and gives the span that shows it in the chat.
@@ -115,23 +117,11 @@ std::string offer(World& world, RedPacket packet) {
 std::int64_t takePackets(Player& p, std::int32_t itemId, std::int32_t count, std::int32_t kind) {
   const auto* item = config<DaoJbiaoCfg>().find(itemId);
   const bool fits =
-      item && (item->itemType == ITEM_TYPE_RED_PACKET ||
-               (item->itemType == ITEM_TYPE_RED_PACKET_TO_SEND && kind == CorpsPacket));
+      goldInPacket(itemId) > 0 && (item->itemType == ITEM_TYPE_RED_PACKET || kind == CorpsPacket);
   if (!fits || count < 1) refuse(Code::Impossible);
   if (isHuman(p.id) && levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
   take(p, itemId, count);
-  const auto gold = std::int64_t(item->specialType) * count;
-  p.get<GoldSent>().amount += gold;
-  return gold;
-}
-
-// Gold that friends send to and fro, or that nobody takes, was not spent.
-void receiveGold(Player& p, std::int64_t amount) {
-  give(p, GameDef::ITEM_GOLD, amount);
-  const auto own = std::min(amount, p.read<GoldSent>().amount);
-  if (own == 0) return;
-  p.get<GoldSent>().amount -= own;
-  noteReturned(p, GameDef::ITEM_GOLD, own);
+  return goldInPacket(itemId) * count;
 }
 
 RedpacketSendRsp send(Player& p, const RedpacketSendReq& m) {
@@ -163,11 +153,12 @@ void takeShare(Player& p, RedPacket& packet) {
   packet.grabs.push_back({p.id, p.role.jueSeMing, looks.head, looks.cap, looks.glasses, amount,
                           std::int64_t(p.world.now)});
   if (amount > 0)
-    packet.content == GemPacket ? give(p, GameDef::ITEM_GEM, amount) : receiveGold(p, amount);
+    give(p, packet.content == GemPacket ? GameDef::ITEM_GEM : GameDef::ITEM_GOLD, amount);
   tellOfChange(p.world, packet);
 }
 
 RedpacketGradRsp grab(Player& p, const RedpacketGradReq& m) {
+  watch(p, packets);
   bool isOverLimit = false;
   if (const auto& seen = visiblePacket(p, m.redId); waitsFor(seen, p.state())) {
     const bool counts = seen.kind != PersonalPacket;
@@ -176,12 +167,11 @@ RedpacketGradRsp grab(Player& p, const RedpacketGradReq& m) {
     if (counts && !isOverLimit) ++ofToday<PacketsOpened>(p).count;
   }
   const auto& packet = visiblePacket(p, m.redId);
-  const auto seconds = packet.grabs.empty() ? 0 : packet.grabs.back().time - packet.sentAt;
   return {entryOf(p.world, p.id, packet),
           packet.content,
           packet.shares,
           packet.grabs,
-          seconds,
+          packet.seconds(),
           isOverLimit};
 }
 
@@ -203,7 +193,7 @@ void expire(World& world, std::int64_t id) {
   tellOfChange(world, packet);
   if (packet.left == 0 || !isHuman(packet.sender)) return;
   Player sender(world, packet.sender);
-  receiveGold(sender, packet.left);
+  give(sender, GameDef::ITEM_GOLD, packet.left);
   sendMail(sender, {leftoverMail, {packet.left}});
 }
 
@@ -215,7 +205,7 @@ const Feature redPackets([] {
     return RedpacketInfoRsp{entryOf(p.world, p.id, packet), packet.content};
   });
   answer<RedpacketListReq>([](Player& p, auto& m) {
-    watch(p, packetList);
+    watch(p, packets);
     p.push(RedpacketNotify{hasPacketWaiting(p.world, p.id)});
     return listFor(p.world, p.id, m.type);
   });
@@ -253,6 +243,13 @@ const Feature redPackets([] {
 });
 
 }  // namespace
+
+std::int64_t goldInPacket(std::int32_t itemId) {
+  const auto* item = config<DaoJbiaoCfg>().find(itemId);
+  const bool isPacket = item && (item->itemType == ITEM_TYPE_RED_PACKET ||
+                                 item->itemType == ITEM_TYPE_RED_PACKET_TO_SEND);
+  return isPacket ? item->specialType : 0;
+}
 
 void sendSystemPacket(World& world, std::int32_t server, std::int64_t gems, std::int32_t shares) {
   sayAsSystem(

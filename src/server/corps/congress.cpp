@@ -28,7 +28,7 @@ enum EventRow : std::int32_t { Elected = 1, Donated, Collected, Appointed, Right
 struct Congress {
   std::int32_t id = 0;  // the server
   std::int32_t day = 0;
-  std::int64_t corpsId = 0;  // that governs
+  std::int64_t corpsId = 0;  // the governing one
   std::map<std::int64_t, std::int64_t> votes;
   std::map<std::int32_t, RoleId> offices;
   std::vector<std::int32_t> taxed;                 // offices whose tax was collected today
@@ -254,8 +254,7 @@ CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
   if (std::exchange(congress.cooldowns[m.key], now + right->cooldown) > now)
     refuse(Code::CorpsTooSoon);
   spendBallots(p, right->ballots);
-  Player named =
-      right->needsName() ? citizen(p, m.roleName.empty() ? 0 : roleNamed(p.world, m.roleName)) : p;
+  Player named = right->needsName() ? citizen(p, roleNamed(p.world, m.roleName)) : p;
   CongressUseRightRsp answer{{m.key, now + right->cooldown}, ballotsOf(p), 1};
   if (right->type == Right::Audit) {
     answer.num = std::min(named.role.baoShi / 10, right->gems);

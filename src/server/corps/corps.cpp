@@ -189,6 +189,7 @@ void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
   corps.members.push_back({p.id});
   std::erase(corps.invited, p.id);
   std::erase(corps.formerMembers, p.id);
+  std::erase(corps.removed, p.id);
   wearColors(p, corps);
   p.role.junTuanPos = post;
   p.get<CorpsLife>().joinedAt = p.world.now;

@@ -31,6 +31,7 @@ struct Corps {
   std::vector<CorpsSeat> members;
   RoleId leader = 0;  // who has the leader's mark
   std::vector<RoleId> applicants, invited, formerMembers;
+  std::vector<RoleId> removed;  // they need approval to come back
 
   std::int32_t joinType = JoinFreely, leastLevel = 0;
   std::int64_t leastPower = 0;

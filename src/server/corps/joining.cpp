@@ -32,15 +32,20 @@ bool meetsLimits(const Role& role, const Corps& corps) {
   return levelOf(role) >= corps.leastLevel && role.zhanDouLi >= corps.leastPower;
 }
 
+std::int32_t joinTypeFor(const Corps& corps, RoleId id) {
+  return contains(corps.removed, id) ? JoinByApproval : corps.joinType;
+}
+
 CorpsSummary summaryFor(const Player& p, const Corps& corps) {
   const bool mayEnter = !isFull(corps) && meetsLimits(p.role, corps);
+  const auto joinType = joinTypeFor(corps, p.id);
   return {corps.id,
           corps.name,
           corps.level(),
           std::int32_t(corps.members.size()),
           corpsPower(p.world, corps),
-          mayEnter ? corps.joinType : 0,
-          corps.joinType,
+          mayEnter ? joinType : 0,
+          joinType,
           corps.icon,
           corps.border};
 }
@@ -122,7 +127,7 @@ CorpsApplyJoinRsp apply(Player& p, std::int64_t corpsId) {
   const bool isInvited = contains(corps.invited, p.id);
   if (isFull(corps)) refuse(Code::CorpsFull);
   if (!isInvited && !meetsLimits(p.role, corps)) refuse(Code::BelowCorpsLimits);
-  if (isInvited || corps.joinType == JoinFreely) {
+  if (isInvited || joinTypeFor(corps, p.id) == JoinFreely) {
     enterAsNewcomer(p, corpsId);
     return {corpsId, CorpsApplyJoinRsp::Joined};
   }
@@ -214,7 +219,7 @@ void answerInvitations() {
     return GetRecommendListRsp{m.memberType, candidates(p, m.memberType == 1)};
   });
   answer<GetRoleInfobyNameReq>([](Player& p, auto& m) {
-    const auto id = m.name.empty() ? 0 : roleNamed(p.world, m.name);
+    const auto id = roleNamed(p.world, m.name);
     return id == 0 ? GetRoleInfobyNameRsp() : GetRoleInfobyNameRsp{playerLine(p.world, id)};
   });
   answer<InviteMemberReq>([](Player& p, auto& m) {

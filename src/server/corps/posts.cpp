@@ -82,6 +82,7 @@ CorpsKickoutRsp kickOut(Player& p, const CorpsKickoutReq& m) {
   Player member = fellow(p, m.roleId);
   if (!outranks(p.role.junTuanPos, member.role.junTuanPos)) refuse(Code::NoCorpsRight);
   addCorpsNews(p.world, p.role.junTuanId, NewsRemoved, {member.role.jueSeMing, p.role.jueSeMing});
+  changeCorps(p).removed.push_back(m.roleId);
   leaveCorps(member);
   member.push(CorpsKickoutNotify{});
   tellOfPost(p, Removed, m.roleId);

@@ -83,8 +83,7 @@ UseSuperWeaponRsp use(Player& p, const UseSuperWeaponReq& m) {
     launchMissile(p, weapon, m.args1.at(0));
   } else {
     // A mistyped name costs no weapon.
-    const State* found =
-        m.args2.at(0).empty() ? nullptr : findRole(p.world, roleNamed(p.world, m.args2[0]));
+    const State* found = findRole(p.world, roleNamed(p.world, m.args2.at(0)));
     if (!found || serverOf(*found) != serverOf(p.state())) refuse(Code::NoSuchMember);
     used.args1 = {std::int32_t(found->get<Role>().zuoBiao)};
   }

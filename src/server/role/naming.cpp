@@ -41,7 +41,7 @@ struct NameCount {
 
 std::string randomName(World& world) {
   constexpr std::string_view first[] = {"Iron",  "Storm", "North", "Silent", "Red",   "Steel",
-                                        "Night", "Sea",   "Wild",  "Grey",   "Swift", "Bold"};
+                                        "Night", "Sea",   "Wild",  "Gray",   "Swift", "Bold"};
   constexpr std::string_view second[] = {"Fox",  "Wolf",  "Hawk", "Bear", "Shark", "Raven", "Tiger",
                                          "Lynx", "Otter", "Owl",  "Crow", "Viper", "Eagle"};
   for (;;) {

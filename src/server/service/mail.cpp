@@ -117,7 +117,7 @@ SendMailRsp send(Player& p, const SendMailReq& m) {
       !fits(m.title, longestMailTitle) || !fits(m.content, longestMailText))
     refuse(Code::Impossible);
   for (const auto& name : std::set(m.receiver.begin(), m.receiver.end())) {
-    const RoleId id = name.empty() ? 0 : roleNamed(p.world, name);
+    const RoleId id = roleNamed(p.world, name);
     if (id == 0 || id == p.id) refuse(Code::NoSuchReceiver);
     Player receiver(p.world, id);
     if (blocks(receiver.state(), p.id)) refuse(Code::BlockedByPlayer);

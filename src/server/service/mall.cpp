@@ -6,6 +6,7 @@
 #include "kite/rule/service/mall.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/bag/red_packets.h"
 #include "server/deeds.h"
 #include "server/dice.h"
 #include "server/open_days.h"
@@ -39,6 +40,8 @@ MallItemListRsp weeklyList(Player& p) {
 }
 
 void sell(Player& p, ItemCount goods, ItemCount price) {
+  // The gold in a red packet only changes hands.
+  noteReturned(p, GameDef::ITEM_GOLD, goldInPacket(goods.id) * goods.count);
   take(p, price.id, price.count);
   give(p, goods.id, goods.count);
   did(p, Deed::MallBought, 1, goods.id);

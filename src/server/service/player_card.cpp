@@ -70,7 +70,7 @@ const Feature playerCard([] {
         profileOf(m.playerId == p.id ? p.state() : otherPlayer(p, m.playerId), p.id), m.mapId};
   });
   answer<FriendsSearchReq>([](Player& p, auto& m) {
-    const RoleId id = m.name.empty() ? 0 : roleNamed(p.world, m.name);
+    const RoleId id = roleNamed(p.world, m.name);
     return FriendsSearchRsp{id == 0 ? PlayerProfile() : profileOf(look(p.world, id), p.id)};
   });
   answer<FriendsSettingInfoReq>(editCard);
@@ -108,7 +108,6 @@ PlayerProfile profileOf(const State& state, RoleId viewer) {
           .junXian = std::int32_t(role.junXian),
           .corpsId = role.junTuanId,
           .corpsName = role.junTuan,
-          .pos = std::int32_t(role.zuoBiao),
           .fansNum = state.get<Contacts>().fans,
           .old = details.age,
           .sex = details.sex,

@@ -6,8 +6,6 @@ namespace kite {
 
 // Chooses one of the carriers at home, and tells the choice by ACT_12156_SHIP_SELECT.
 struct FairPlayShipChooseMod {
-  std::int32_t pageType = 2;
-  std::int32_t actId = 0;
   std::int32_t shipId = 0;  // the index of the one that is chosen now
 };
 

@@ -79,7 +79,6 @@ struct PlayerProfile {
   std::int32_t junXian = 0;  // military rank
   std::int64_t corpsId = 0;
   std::string corpsName;
-  std::int32_t pos = 0;  // tile of the base
   std::int32_t fansNum = 0;
   std::int32_t old = 0, sex = 0;  // 0: not told
   std::string content;            // signature

@@ -65,7 +65,7 @@ NodeRef qualitySheet(const OfficerClassAttributeMod& mod) {
   if (!officer) return nullptr;
   const auto held = atLevel(*officer, mod.shengjiLv);
   Nodes rows{look::sectionHead(getLang("common_role_level", held.info.lv))};
-  for (std::int32_t quality = 1; quality <= highestQuality(); ++quality)
+  for (std::int32_t quality = 1; quality <= highestQuality(held); ++quality)
     rows.push_back(qualityRow(atQuality(held, quality)));
   return scrollBeyond(800, section(std::move(rows), 10));
 }

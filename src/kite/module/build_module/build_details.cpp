@@ -11,6 +11,7 @@
 #include "kite/kit/text/list_text.h"
 #include "kite/kit/things.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/officer/draw.h"
@@ -22,11 +23,15 @@ namespace kite {
 
 using namespace engine;
 
-std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv) {
+std::string buildingsUnlockedAt(std::int32_t centreLevel) {
   std::string names;
   for (const auto& place : config<JianZhuCfg>())
-    if (buildType == ControlCentreType && place.lv_1 == lv)
-      addToList(names, the<BuildManager>().getBuildName(place.id));
+    if (place.lv_1 == centreLevel) addToList(names, the<BuildManager>().getBuildName(place.id));
+  return names;
+}
+
+std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv) {
+  std::string names = buildType == ControlCentreType && lv ? buildingsUnlockedAt(*lv) : "";
   for (const auto& unit : config<WuQiCfg>()) {
     const auto* factory =
         unit.index > 0 ? config<JianZhuCfg>().find(factoryIds[unit.leixing - 1]) : nullptr;
@@ -90,8 +95,14 @@ std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<B
   line("build_level", [](auto& step) { return std::to_string(step.lv); });
   if (next.value_or(now).speed > 0)
     line("build_speed_bonus", [](auto& step) { return "+" + propertyValueText(2, step.speed); });
-  if (levels->yield > 0)
+  if (levels->yield > 0) {
     line("build_yield", [&](auto& step) { return formatNumber(double(levels->yield * step.lv)); });
+    const auto room =
+        the<CommanderManager>().buffs.withStorageBuff(storageCap(levels->mined, ownedAmount));
+    if (ownedAmount(NeedKind::Resource, levels->mined) >= room)
+      lines.push_back(make<Label>(getLang("build_storage_full", nameInText(levels->mined)),
+                                  look::bodyText(16, COLOR_6)));
+  }
   if (!next.value_or(now).stores.empty()) {
     line("build_stores", [](auto& step) {
       return formatNumber(step.stores.empty() ? 0 : double(step.stores.front().count));

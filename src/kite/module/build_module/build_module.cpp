@@ -30,17 +30,6 @@ using look::ButtonKind;
 constexpr double glideSeconds = 0.3;
 constexpr float closeZoom = 1.5f;
 
-// What the upgrade button does, by what is missing.
-enum class Mode { Normal, ControlCenter, Item, Resource };
-Mode modeOf(const Needs& missing) {
-  if (lacksControlCentre(missing)) return Mode::ControlCenter;
-  const auto isItem = [](const Need& need) {
-    return need.kind != NeedKind::Level && need.kind != NeedKind::Resource;
-  };
-  if (std::ranges::any_of(missing, isItem)) return Mode::Item;
-  return missing.empty() ? Mode::Normal : Mode::Resource;
-}
-
 // Finishing is not free yet in the very second in which the free time begins.
 Offer offerOf(const Timer& timer) {
   if (timer.left.left() < timer.freeSeconds) return Offer::Free;
@@ -149,18 +138,21 @@ class BuildModule final : public DialogModule {
   }
   NodeRef upgradeButton(const BuildingRecord& building, const BuildStep& step) {
     const auto missing = the<BuildManager>().canBuild(step);
-    const Mode mode = modeOf(missing);
     const bool breaksThrough = awaitsBreakThrough(building);
-    const auto* text = mode == Mode::ControlCenter ? "build_control_center"
-                       : mode == Mode::Resource    ? "build_money_build"
-                       : breaksThrough             ? "commanderList_1092"
-                       : building.lv == 0          ? "build_build"
-                                                   : "common_upgrade_text";
+    const bool leadsToCentre = lacksControlCentre(missing);
+    const bool lacksLevel =
+        std::ranges::any_of(missing, [](const Need& need) { return need.kind == NeedKind::Level; });
+    const bool buys = !missing.empty() && goldFor(missing);
+    const auto* text = leadsToCentre      ? "build_control_center"
+                       : buys             ? "build_money_build"
+                       : breaksThrough    ? "commanderList_1092"
+                       : building.lv == 0 ? "build_build"
+                                          : "common_upgrade_text";
     auto button = look::button(getLang(text), [this] { upgrade(); },
                                {.height = look::measure::hugeButton, .width = 460});
     button->setDetail(formatTime(double(BuildManager::getUpgradeTime(step))), "stopwatch");
-    button->setGrayLook(mode == Mode::Resource && !goldFor(missing));
-    if (mode == Mode::Normal && breaksThrough) look::pulse(*button);
+    button->setGrayLook(!leadsToCentre && lacksLevel);
+    if (missing.empty() && breaksThrough) look::pulse(*button);
     return button;
   }
 

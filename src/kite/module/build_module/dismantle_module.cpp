@@ -42,7 +42,7 @@ class DismantleModule final : public DialogModule {
 
   void confirm(std::int32_t id) {
     constexpr int refused = 1009;
-    if (!sameWord(_typed, getLang("install_1031"))) {
+    if (!sameWord(trimmed(_typed), getLang("install_1031"))) {
       the<AudioManager>().playAudio(refused);
       return the<TipsWordManager>().showKey("team_1070");
     }

@@ -107,9 +107,7 @@ Ref<look::EditField> textField(const char* hintKey, const std::string& value, st
 
 std::string cleanText(const look::EditField& field) {
   const auto text = nl2Str(field.value());
-  const auto first = text.find_first_not_of(' ');
-  if (first == text.npos) return {};
-  return checkSensitiveWord(text.substr(first, text.find_last_not_of(' ') - first + 1));
+  return checkSensitiveWord(trimmed(text));
 }
 
 void askForText(const TextQuestion& question) {

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/text/typed_text.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/module/login_module/backdrop.h"
 #include "look/widgets/button.h"
@@ -67,12 +68,14 @@ class LoginModule final : public UIModule {
   }
 
   void start() {
-    if (_account->value().find_first_not_of(' ') == std::string::npos) {
+    // Phones put a blank after a word that they complete. With it, it would be another account.
+    const std::string account(trimmed(_account->value()));
+    if (account.empty()) {
       the<TipsWordManager>().showKey("login_needAccount");
       return _account->begin();
     }
     _start->setGray(true);
-    the<LoginManager>().login(_account->value());
+    the<LoginManager>().login(account);
   }
 
   const Ref<look::EditField> _account = look::editField(

@@ -76,6 +76,10 @@ NodeRef traitOf(const OfficerView& officer) {
 
 bool hasPlainLogistics() { return isFanti() || isJapan(); }
 
+bool awaitsBreakthrough(const OfficerView& officer) {
+  return officer.info.qual >= GENERAL_MAX_QUALITY && !officer.isLogistics() && !isFanti();
+}
+
 std::string starredName(const OfficerView& officer) {
   const auto name = getLang(officer.cfg->name);
   return officer.info.qual > GENERAL_MAX_QUALITY ? name + getLang("common_star") : name;

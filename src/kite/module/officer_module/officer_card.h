@@ -12,6 +12,8 @@ inline constexpr engine::Size officerCardSize{147, 184};
 
 // Two editions show neither properties nor adjutants of logistics officers.
 bool hasPlainLogistics();
+// The officer has every ordinary quality, and a breakthrough would bring one more.
+bool awaitsBreakthrough(const OfficerView& officer);
 
 // Face, level, what he knows best, and whether he is free or could be recruited.
 engine::NodeRef officerCard(const OfficerView& officer);

@@ -74,8 +74,7 @@ class OfficerDetailModule final : public TabUIModule {
     };
     const auto quality = [this] {
       if (officer() && showsTactics(*officer())) return "commanderList_1124";
-      const bool isTop = officer() && officer()->info.qual >= GENERAL_MAX_QUALITY;
-      return isTop && !isFanti() ? "commanderList_1164" : "equip_advance";
+      return officer() && awaitsBreakthrough(*officer()) ? "commanderList_1164" : "equip_advance";
     };
     const auto adjutants = [this] {
       const auto held = officer();

@@ -93,7 +93,7 @@ NodeRef propertiesPage(const OfficerView& officer, const Bubbles& bubbles) {
   const auto lv = officer.info.lv, cap = levelCap(officer.info.tuPoNum);
   const auto farthest = officer.info.tuPoNum > 0 ? highestOfficerLevel() : cap;
   const auto now = propertiesOf(officer);
-  const auto best = propertiesOf(atQuality(atLevel(officer, farthest), highestQuality()));
+  const auto best = propertiesOf(atQuality(atLevel(officer, farthest), highestQuality(officer)));
   std::vector<NodeRef> lines{
       row({.gap = 12, .padding = {6, 0}},
           {make<Label>(getLang("common_lv"), look::bodyText(19, COLOR_7)),

@@ -109,8 +109,8 @@ std::optional<Step> nextQuality(const NewCommanderAdvanceMod& mod) {
   if (!officer) return {};
   const auto qual = officer->info.qual;
   const auto next = atQuality(*officer, std::min(qual + 1, GENERAL_MAX_QUALITY));
-  auto step = officerStep(*officer, next,
-                          qualityPrice(*officer->cfg, std::min(qual + 1, highestQuality())));
+  auto step = officerStep(
+      *officer, next, qualityPrice(*officer->cfg, std::min(qual + 1, highestQuality(*officer))));
   step.lines.push_back(promisedGift(next));
   step.lines.push_back(textLine(
       getLang("commanderList_1032", stepPrice(officer->cfg->skillLevel, next.info.qual - 1))));
@@ -130,7 +130,8 @@ std::optional<Step> nextQuality(const NewCommanderAdvanceMod& mod) {
 void askToBegin(std::int32_t id) {
   const auto medalsNow = [id]() -> std::optional<std::int64_t> {
     const auto officer = roster().serving(id);
-    if (!officer || officer->info.qual >= highestQuality() || roster().getTuPoInfo().id != 0)
+    if (!officer || officer->info.qual >= highestQuality(*officer) ||
+        roster().getTuPoInfo().id != 0)
       return {};
     return CommanderListManager::getTuPoTerms(*officer).medals;
   };
@@ -192,10 +193,9 @@ const auto breakthroughWindow = sheetWindow<NewCommanderTuPoMod>(
 NodeRef qualityPage(const OfficerView& held) {
   const auto officer = atQuality(held, std::min(held.info.qual, GENERAL_MAX_QUALITY));
   const bool isTop = officer.info.qual >= GENERAL_MAX_QUALITY;
-  const bool breaksThrough = isTop && !isFanti();
+  const bool breaksThrough = awaitsBreakthrough(officer);
   const auto next = isTop ? officer : atQuality(officer, officer.info.qual + 1);
-  const bool canBreakThrough = breaksThrough && !officer.isLogistics();
-  const auto goal = canBreakThrough ? atQuality(officer, highestQuality()) : next;
+  const auto goal = breaksThrough ? atQuality(officer, highestQuality(officer)) : next;
   Nodes lines{heads(officer, next), officerStars(goal.info.qual, 36),
               breaksThrough ? nullptr : giftLine(officer, next), otherGains(officer, goal)};
 

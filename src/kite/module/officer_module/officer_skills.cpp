@@ -78,7 +78,8 @@ class SkillWindow : public StepModule {
     if (subject().isCheck || !row)
       return Step{.lines = {descriptionOf(*skill, false)}, .hasButton = false};
 
-    const auto quality = the<CommanderListManager>().serving(subject().id)->info.qual;
+    const auto officer = *the<CommanderListManager>().serving(subject().id);
+    const auto quality = officer.info.qual;
     const bool isTop = skill->lv >= skill->top, hasQuality = quality >= row->pinzhi;
     Step step{.lines = {descriptionOf(*skill, !isTop),
                         condition(getLang("commanderListColor_" + std::to_string(row->pinzhi)),
@@ -88,7 +89,7 @@ class SkillWindow : public StepModule {
     if (areSkillBooks(missing(step.needs, ownedAmount))) step.buyAlert = buyAlert;
     if (isTop || !hasQuality) step.blocked = getLang(isTop ? "common_10075" : "commanderList_1033");
     if (skill->lv > 0 && skill->lv >= skillLimit(quality)) {
-      const bool isLast = skill->lv >= skillLimit(highestQuality());
+      const bool isLast = quality == highestQuality(officer);
       step.blocked = getLang(isLast ? "commanderList_1034" : "commanderList_1033");
       step.hasButton = false;
     }
@@ -182,10 +183,9 @@ NodeRef skillsPage(const OfficerView& officer) {
                             .title = colored(getLang("commanderList_1085"), COLOR_7)}));
     rows.back()->setOpacity(110);
   }
-  const auto limit = skillLimit(officer.info.qual);
-  const bool isHighest = limit >= skillLimit(highestQuality());
-  rows.push_back(
-      note(getLang(isHighest ? "officer_skills_highest" : "officer_skills_text", limit)));
+  const bool isHighest = officer.info.qual == highestQuality(officer);
+  rows.push_back(note(getLang(isHighest ? "officer_skills_highest" : "officer_skills_text",
+                              skillLimit(officer.info.qual))));
   return showcasePage(std::move(rows));
 }
 

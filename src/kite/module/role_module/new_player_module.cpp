@@ -7,6 +7,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/text/typed_text.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/naming.h"
@@ -83,9 +84,10 @@ class NewPlayerModule final : public UIModule {
   }
 
   void confirm() {
-    if (const char* fault = faultOfName(_name->value()))
-      return the<TipsWordManager>().showKey(fault);
-    request(NamingReq{.name = _name->value(), .head = _face});
+    // Phones put a blank after a word that they complete.
+    const std::string name(trimmed(_name->value()));
+    if (const char* fault = faultOfName(name)) return the<TipsWordManager>().showKey(fault);
+    request(NamingReq{.name = name, .head = _face});
   }
 
   int _face = 1;

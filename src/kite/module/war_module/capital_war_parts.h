@@ -6,7 +6,7 @@
 namespace kite {
 
 inline const char* sideName(std::int32_t side) {
-  return side == DefenceSide ? "teamBattle_1024" : "teamBattle_1023";
+  return side == DefenceSide ? "cityBattle_1004" : "city_attackers";
 }
 
 // The ranking of the last or the present siege. In the window of the war it explains the score and

@@ -32,7 +32,7 @@ NodeRef heading(const char* recipe, const char* title, const char* text) {
 }
 
 NodeRef defencePrizes() {
-  Nodes rows{heading("ocean city checked-shield", "teamBattle_1024", "capital_defence_text")};
+  Nodes rows{heading("ocean city checked-shield", "cityBattle_1004", "capital_defence_text")};
   if (const auto* row = config<SDBWdefeatCfg>().find(1))
     rows.insert(rows.end(), {prizeRow(row->titlewin, row->fangshouwin),
                              prizeRow(row->titledefeat, row->fangshoudefeat)});
@@ -61,8 +61,8 @@ NodeRef corpsPrize() {
 
 const auto rewardTables = dataWindow<CapitalWarRewardsMod>(
     {.title = "topWar_4",
-     .tabs = {{"teamBattle_1024", scrollPage(defencePrizes)},
-              {"teamBattle_1023",
+     .tabs = {{"cityBattle_1004", scrollPage(defencePrizes)},
+              {"city_attackers",
                subTabs({{"topWar_46", scrollPage([] { return attackPrizes(true); })},
                         {"topWar_47", scrollPage([] { return attackPrizes(false); })}})},
               {"cityBattle_1148", scrollPage(corpsPrize)}}});

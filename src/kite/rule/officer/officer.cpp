@@ -70,9 +70,9 @@ std::optional<OfficerView> officerView(GeneralInfo info) {
   const auto* cfg = config<JunguanCfg>().find(info.id);
   if (!cfg || cfg->isshow != 1) return {};
   info.lv = within(info.lv, highestOfficerLevel());
-  info.qual = within(info.qual, highestQuality());
   info.tacticList = knownTactics(info.tacticList);
-  return OfficerView{cfg, std::move(info)};
+  const auto qual = info.qual;
+  return atQuality({cfg, std::move(info)}, qual);
 }
 
 std::optional<OfficerView> newOfficer(std::int32_t id) {
@@ -222,7 +222,9 @@ std::int32_t highestOfficerLevel() {
   return highest;
 }
 
-std::int32_t highestQuality() { return std::int32_t(config<ShengPinCfg>().size()); }
+std::int32_t highestQuality(const OfficerView& officer) {
+  return officer.isLogistics() ? GENERAL_MAX_QUALITY : std::int32_t(config<ShengPinCfg>().size());
+}
 
 OfficerView atLevel(OfficerView officer, std::int32_t lv) {
   officer.info.lv = within(lv, highestOfficerLevel());
@@ -230,7 +232,7 @@ OfficerView atLevel(OfficerView officer, std::int32_t lv) {
 }
 
 OfficerView atQuality(OfficerView officer, std::int32_t qual) {
-  officer.info.qual = within(qual, highestQuality());
+  officer.info.qual = within(qual, highestQuality(officer));
   return officer;
 }
 

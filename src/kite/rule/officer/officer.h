@@ -80,7 +80,7 @@ constexpr std::int32_t GENERAL_MAX_QUALITY = 6;
 std::int32_t levelCap(std::int32_t tuPoNum = 0);
 std::int32_t highestOfficerLevel();
 const JunguanTupoCfg* levelBreakthrough(std::int32_t number);  // from 1; none after the last
-std::int32_t highestQuality();
+std::int32_t highestQuality(const OfficerView& officer);  // only combat officers reach the last
 // The officer at another level, and in another quality.
 OfficerView atLevel(OfficerView officer, std::int32_t lv);
 OfficerView atQuality(OfficerView officer, std::int32_t qual);

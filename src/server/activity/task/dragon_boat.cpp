@@ -73,6 +73,13 @@ void showBoat(Run& run) {
   run.state.icon.num += isDue;
 }
 
+void finishTask(Run& run, std::int32_t row) {
+  claimGoal(run, {.key = row, .status = run.state.status(row)});
+  run.add("points", taskInRow(run, row)["jifen"].number());
+  run.add("done");
+  run.set("held", 0);
+}
+
 // The `type` of the request is the row to take, or 0 for new offers.
 bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
   if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
@@ -86,6 +93,12 @@ bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
   }
   const Cell task = taskInRow(run, request.type);
   if (!task || run.state.status(request.type) != ActUnmet) refuse(Code::ActivityLocked);
+  // What is finished still counts; only a task that runs is given up.
+  const auto held = std::int32_t(run.number("held"));
+  if (run.state.status(held) == ActClaimable) {
+    if (run.state.param(3) <= 1) refuse(Code::BoatNoTasksLeft);
+    finishTask(run, held);
+  }
   run.set("held", request.type);
   run.set("doneBefore", doneOf(run, task));
   return true;
@@ -93,18 +106,15 @@ bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
 
 bool claim(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   if (request.index < 1 || request.index > boatLevelRow) return false;
-  const Goal goal{.key = request.index, .status = run.state.status(request.index)};
   if (request.index == boatLevelRow) {
+    const Goal goal{.key = boatLevelRow, .status = run.state.status(boatLevelRow)};
     do {
       claimGoal(run, goal);
       run.give(run.state.table()[1].at("lzreward_", run.taken(boatLevelRow)).items());
     } while (levelsDue(run) > 0);
     return true;
   }
-  claimGoal(run, goal);
-  run.add("points", taskInRow(run, request.index)["jifen"].number());
-  run.add("done");
-  run.set("held", 0);
+  finishTask(run, request.index);
   return true;
 }
 

@@ -144,8 +144,8 @@ int ticketsOn(const ActivityState& state, const std::string& tab) {
 const ViewRow blossomSeason(YYHD_SEASON_DRAW, {.drawOffers = tellOfTickets,
                                                .badge = ticketsOn,
                                                .overBanner = petals});
-const auto season =
-    activityWindow<SakuraSeasonMod>({.only = YYHD_SEASON_DRAW, .icon = "flower-twirl"});
+const auto season = activityWindow<SakuraSeasonMod>(
+    {.only = YYHD_SEASON_DRAW, .icon = "flower-twirl", .iconName = "act12203_icon"});
 
 }  // namespace
 }  // namespace kite::activity

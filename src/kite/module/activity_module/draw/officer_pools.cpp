@@ -101,10 +101,18 @@ void highlightPool(const ActivityState& state, const ActLotteryRsp& answer, Draw
   result.highlights = officerPool(state, answer.type)["speShow"].numbers();
 }
 
-const ViewRow chosenOfficer(YYHD_CHOSEN_OFFICER,
-                            {.stage = stageOf<ChosenOfficer>, .result = highlightPool});
-const ViewRow allOfficers(YYHD_OFFICER_POOLS,
-                          {.stage = stageOf<AllOfficers>, .result = highlightPool});
+// The banner shows the officer with whom the page opens.
+std::string firstOfficer(const ActivityState& state) {
+  const auto officer = officerOn(officerPool(state, 1)["junguan"].id());
+  return officer ? officer->cfg->name : "";
+}
+
+const ViewRow chosenOfficer(YYHD_CHOSEN_OFFICER, {.stage = stageOf<ChosenOfficer>,
+                                                  .result = highlightPool,
+                                                  .hero = firstOfficer});
+const ViewRow allOfficers(YYHD_OFFICER_POOLS, {.stage = stageOf<AllOfficers>,
+                                               .result = highlightPool,
+                                               .hero = firstOfficer});
 
 }  // namespace
 }  // namespace kite::activity

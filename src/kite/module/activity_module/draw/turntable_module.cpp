@@ -227,7 +227,7 @@ class TurntableModule final : public UIModule {
 };
 
 const ModuleRow<TurntableModule, ActLuckyDrawMod> row{};
-const ActivityDialogIcon icon(YYHD_TURNTABLE, "ActLuckyDrawMod", "cartwheel", "", 42);
+const ActivityDialogIcon icon(YYHD_TURNTABLE, "ActLuckyDrawMod", "cartwheel", "act12159_icon", 42);
 
 }  // namespace
 }  // namespace kite::activity

@@ -274,11 +274,9 @@ class RacePage final : public ActivityPage {
     }
     const bool isOpen = race().phase == RaceSignUp;
     if (isOpen && !isIn && type) {
-      auto change = look::button(getLang("ship_32"),
-                                 [this] {
-                                   open(FairPlayShipChooseMod{2, id(), race().shipIndex});
-                                 },
-                                 {.kind = look::ButtonKind::Blue, .height = 40});
+      auto change =
+          look::button(getLang("ship_32"), [] { open(FairPlayShipChooseMod{race().shipIndex}); },
+                       {.kind = look::ButtonKind::Blue, .height = 40});
       change->setName("chooseCarrier");
       ship->add(change);
     } else if (!isOpen && !isIn && !isDayOver()) {

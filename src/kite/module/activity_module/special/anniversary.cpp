@@ -41,6 +41,7 @@ struct Line {
 };
 
 std::string shortNumber(std::int64_t number) { return formatNumber(double(number)); }
+std::string none() { return getLang("teamBattle_1044"); }
 
 // What the player owns.
 
@@ -152,33 +153,31 @@ Page fleetPage() {
 
 Page officerPage() {
   const auto all = officers();
-  const auto none = getLang("teamBattle_1044");
   const auto assisted = std::ranges::count_if(all, [](auto& officer) {
     const auto& adjutants = officer.info.adjutantList;
     return !adjutants.empty() && adjutants.front() > 0;
   });
   const auto* best = bestOfficer(all);
-  Page page{
-      "activity_1717",
-      "activity_1718",
-      make<Sprite>(look::officerBust(0, 230)),
-      {{"activity_1722", grouped(std::ssize(all))},
-       {"activity_1719", best ? getLang(best->cfg->name) : none},
-       {"activity_1720", all.empty() ? none : getLang("activity_1721", assisted, std::ssize(all))},
-       {"activity_1729", getLang("activity_1730", offices())}}};
+  Page page{"activity_1717",
+            "activity_1718",
+            make<Sprite>(look::officerBust(0, 230)),
+            {{"activity_1722", grouped(std::ssize(all))},
+             {"activity_1719", best ? getLang(best->cfg->name) : none()},
+             {"activity_1720",
+              all.empty() ? none() : getLang("activity_1721", assisted, std::ssize(all))},
+             {"activity_1729", getLang("activity_1730", offices())}}};
   if (best) page.picture = officerHead(*best, 200);
   return page;
 }
 
 Page comradesPage(const ActivityState& state) {
   const auto* corps = team().getMyTeamInfo();
-  const auto none = getLang("teamBattle_1044");
   Page page{"activity_1690",
             "activity_1691",
             nullptr,
-            {{"activity_1738", corps ? corps->corpsName : none},
+            {{"activity_1738", corps ? corps->corpsName : none()},
              {"activity_1740",
-              corps ? timeFormat(getLang("activity_1715"), double(state.param(3))) : none},
+              corps ? timeFormat(getLang("activity_1715"), double(state.param(3))) : none()},
              {"activity_1693", getLang("activity_1692", the<FriendsManager>().getFriendsNum())}}};
   page.picture =
       corps ? emblemPicture(CorpsEmblems::getLogoIconId(), CorpsEmblems::getLogoBorderId(), 210)
@@ -292,7 +291,8 @@ class Records final : public ActivityPage {
     if (page.picture) _room->add(onRays(page.picture));
     // What the player has none of is left out.
     for (const Line& line : page.lines)
-      if (line.value != "0" && !line.value.starts_with("0 ")) _room->add(lineNode(line));
+      if (line.value != "0" && !line.value.starts_with("0 ") && line.value != none())
+        _room->add(lineNode(line));
     showReward(goalWithKey(state(), _page));
   }
 

@@ -20,10 +20,9 @@ void requestRow(std::int32_t row) {
 }
 
 void takeTask(std::int32_t index) {
-  const bool holdsOne = std::ranges::any_of(boatTasksOf(boatState()), [](auto& row) {
-    return row.status == ActClaimable || row.status == BoatTaskRunning;
-  });
-  if (!holdsOne) return requestRow(index);
+  const bool losesOne = std::ranges::any_of(
+      boatTasksOf(boatState()), [](auto& row) { return row.status == BoatTaskRunning; });
+  if (!losesOne) return requestRow(index);
   ask({.name = "LongZhouTaskCell:onBtnClick",
        .text = getLang("activity_1228"),
        .yes = [index] { requestRow(index); },
