@@ -42,8 +42,8 @@ const ActivityRow corpsWar(eventRewards(
     {.counts = during(Deed::CorpsWarScored), .isOfCorps = true, .pace = 10, .scoreIn = 1},
     "activity_1447", {.screen = "WarCenterMod", .label = "activity_1312"}));
 const ActivityRow cityWar(eventRewards(YYHD_MERIT_REWARDS,
-                                       {.counts = during(Deed::CityMeritEarned), .scoreIn = 1},
-                                       "", {.screen = "CityWarMapMod", .label = "cityWarMap_1"}));
+                                       {.counts = during(Deed::CityMeritEarned), .scoreIn = 1}, "",
+                                       {.screen = "CityWarMapMod", .label = "cityWarMap_1"}));
 
 }  // namespace
 }  // namespace kite::activity
