@@ -92,6 +92,22 @@ TEST_F(AddOns, RefuseWhatTheClientShouldNotHaveAsked) {
   EXPECT_EQ(refusal(WarIndustryTechUpgradeReq{1101}), Code::TooFew) << "the prerequisites are met";
 }
 
+TEST_F(AddOns, BreakthroughsOpenFutureTechnologyAndPartsBeyondTheirLimit) {
+  cheat({"setLevel 80", "setBuildLevel 105 80", "addItem 70400001 5", "addItem 70511011 1",
+         "setPartLevel 1001 40"});
+  server.change(anna.id, [](Player& p) {
+    p.role.shengWangLv = 9;
+    p.role.baoShi = p.role.tie = p.role.you = p.role.tong = p.role.gui = 9'000'000;
+  });
+  const auto strengthens = [&] { return anna.ask(EquipStrengthReq{1001}).refusal(); };
+  const auto researches = [&] { return anna.ask(ResearchTechReq{63000030}).refusal(); };
+  EXPECT_EQ(strengthens(), Code::NotAllowed);
+  EXPECT_EQ(researches(), Code::NotAllowed);
+  cheat({"completeChain 5", "completeChain 6"});
+  EXPECT_EQ(strengthens(), 0);
+  EXPECT_EQ(researches(), 0);
+}
+
 TEST_F(AddOns, ACardThatIsPushedOutOfItsSlotReturnsToTheStore) {
   cheat({"addItem 70531011 2"});
   anna.ask(EneCardOnOffReq{1, MountCard, ranger, 1});

@@ -159,7 +159,7 @@ TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
                         {Course, 1, 19, "Requires level 20."},
                         {Course, 1, 20, ""},
                         {GameDef::ITEM_MIGRATE_TEAM, 1, 1, "Notice"},
-                        {24000140, 1, 1, "Who is this red packet for?"},
+                        {24000140, 1, 30, "Who is this red packet for?"},
                         {GameDef::ITEM_NEWPLAYER, 1, 30, "New name"},
                         {GameDef::ITEM_RENAME, 1, 60, "New name"},
                         {24000142, 1, 1, "Notice"},

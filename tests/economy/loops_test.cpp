@@ -36,9 +36,9 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t heavyTank = 11010004, packet = 71400002, alloy = 24000203, piece = 25000001,
-                       greyPart = 70511011, sideBattle = 1311, millbrook = 360101,
-                       festiveGifts = 12182, specialSale = 12111;
+constexpr std::int32_t heavyTank = 11010004, packet = 71400002, corpsPacket = 24000141,
+                       alloy = 24000203, piece = 25000001, greyPart = 70511011, sideBattle = 1311,
+                       millbrook = 360101, festiveGifts = 12182, specialSale = 12111;
 
 struct Scene {
   LocalServer server;
@@ -112,8 +112,12 @@ void exchangePackets(Scene& scene) {
 // A new account each time, for the gold that it begins with.
 void sendFromNewcomer(Scene& scene) {
   Phone newcomer(scene.server, "new" + std::to_string(scene.server.world().roles.size()));
-  newcomer.ask(MallBuyItemReq{.id = packet, .count = 1});
+  scene.server.change(newcomer.id,
+                      [&](Player& p) { enterCorps(p, roleAt(p.world, scene.anna.id).junTuanId); });
+  for (const auto kind : {packet, corpsPacket})
+    newcomer.ask(MallBuyItemReq{.id = kind, .count = 1});
   newcomer.ask(BagUseRedpacketReq{packet, {{scene.anna.id, 1}}});
+  newcomer.ask(RedpacketSendReq{CorpsPacket, corpsPacket});
   const auto lists = scene.anna.ask(RedpacketListReq{}).all<RedpacketListRsp>();
   for (const auto& waiting : lists.back().infoList) scene.anna.ask(RedpacketGradReq{waiting.redId});
 }
@@ -245,7 +249,8 @@ TEST(Loops, BringNothingTheSecondTime) {
       {"resetting a piece", resetPiece, keptSpending, 100},
       {"sending packets to and fro", exchangePackets, keptSpending, 0},
       {"sending packets from new accounts", sendFromNewcomer,
-       [](Scene& s) { return s.has(ITEM_GOLD); }, 0},
+       [](Scene& s) { return s.has(ITEM_GOLD); }, 0,
+       [](Scene& s) { s.change([](Player& p) { foundCorps(p, "Anna"); }); }},
       {"asking for parcels", askForParcels, parcels, 5,
        [](Scene& s) { s.change([](Player& p) { runCommand(p, "stage 12182"); }); }},
       {"switching automatic building on and off", switchAutoBuild, autoBuildSeconds, -4 * 5,

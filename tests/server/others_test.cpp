@@ -116,7 +116,7 @@ void passMinute(LocalServer& server) {
   for (int second = 0; second <= 60; ++second) server.pass(1);
 }
 
-TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
+TEST(StandIns, CanFightAndRepairTheirUnitsSoonAfter) {
   LocalServer server;
   Phone anna(server, "anna");
   ASSERT_EQ(anna.ask(CheatReq{"populate"}).refusal(), 0);
@@ -142,8 +142,7 @@ TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
     bookLosses(p, whole.army, lost.defender.army, 5000);
   });
   EXPECT_LT(defenceOf(neighbor).power(), whole.power());
-  server.pass(secondsOfDay);
-  passMinute(server);
+  server.pass(secondsOfHour);
   EXPECT_EQ(defenceOf(neighbor).power(), whole.power());
 }
 

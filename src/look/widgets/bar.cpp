@@ -71,7 +71,7 @@ void Bar::draw(Pen& pen) const {
   if (_ahead > _shown)
     pen.fill(
         {rim + room * float(_shown), rim, room * float(_ahead - _shown), size().height - 2 * rim},
-        palette::brass1.fade(0.9));
+        palette::brass4);
 }
 
 Ref<Bar> bar(BarStyle style, double value, double total, std::string text) {

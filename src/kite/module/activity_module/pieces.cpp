@@ -68,7 +68,7 @@ class PageBody final : public Node {
 
   void layout() override {
     constexpr float margin = 14, least = 180, roomForName = 260;
-    constexpr float step = 20;  // so that few are painted
+    constexpr float step = 20;  // few different sizes are painted
     const auto [width, height] = size();
     put(*this, *_scroll, {0, 0, width, height});
     const float left =
@@ -76,8 +76,9 @@ class PageBody final : public Node {
     if (std::exchange(_filled, left) == left) return;
     auto recipe = recipeOf(_context.state);
     const Thing prize = left < least ? Thing() : bestPrize(_context.state);
-    // The banner shows its hero already.
-    _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero);
+    // The banner and the poster show theirs already.
+    _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero &&
+                      prize.icon != _context.state.cell("poster").text());
     if (!_rest->visible()) return;
     recipe.hero = prize.icon;
     const Size room{width - 2 * margin, left};

@@ -104,8 +104,9 @@ NodeRef officersOf(const ReportSide& side) {
     const auto* row = config<JunguanCfg>().find(officer.id);
     if (!row) continue;
     const auto star = officer.qual > GENERAL_MAX_QUALITY ? getLang("common_star") : "";
-    lines.push_back(line(getLang(row->name) + star + " " + getLang("codeWord_132", officer.lv),
-                         getQualityColor3b(officer.qual)));
+    const auto text = getLang(row->name) + star + " " + getLang("codeWord_132", officer.lv);
+    const auto style = look::bodyText(17, getQualityColor3b(officer.qual));
+    lines.push_back(make<Label>(text, look::fitted(text, style, columnWidth - 16)));
   }
   return lines.empty() ? line(getLang("mail_1133")) : column({.gap = 4}, std::move(lines));
 }

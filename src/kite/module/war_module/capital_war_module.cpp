@@ -18,14 +18,22 @@ namespace {
 
 using namespace engine;
 
+// Between two sieges, that is whoever holds the capital now.
+std::string defendingCorps() {
+  const auto& info = capitalWar().getWarInfo();
+  const auto& defender = capitalWar().getCapitalDefendInfo();
+  if (info && info->state == 0) return info->corpsName;
+  return defender.corpsId != 0 ? defender.name : "";
+}
+
 NodeRef sideCard(SiegeSide side) {
   const bool defends = side == DefenceSide;
   const auto& info = capitalWar().getWarInfo();
   const look::festive::Recipe recipe{defends ? "ocean" : "crimson", "rays",
                                      defends ? "checked-shield" : "crossed-swords"};
   Nodes bonuses;
-  if (const auto& corps = capitalWar().getCapitalDefendInfo(); defends && corps.corpsId != 0)
-    bonuses.push_back(plainLabel(corps.name, look::bodyText(18, COLOR_5), 250));
+  if (const auto corps = defendingCorps(); defends && !corps.empty())
+    bonuses.push_back(plainLabel(corps, look::bodyText(18, COLOR_5), 250));
   if (info)
     for (const auto& [property, value] : defends ? info->defProperty : info->atkProperty)
       bonuses.push_back(plainLabel(propertyText({{property, value}}), look::bodyText(17), 250));
