@@ -153,8 +153,8 @@ void sendLines(World& world, RoleId id, std::int32_t channel, std::int32_t mapId
     tell(world, id, withLines(ChatOfflineNotify{channel, 0, mapId}, kept->lines), Line::Chat);
 }
 
-// What was written while the player was away comes as if it had just been written, so that it counts
-// as unread.
+// What was written while the player was away comes as if it had just been written, so that it
+// counts as unread.
 void sendPrivateLines(World& world, RoleId id) {
   const auto& chats = look(world, id).get<PrivateChats>();
   PrivateChatDataNotify conversations;
