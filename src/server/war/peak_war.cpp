@@ -14,6 +14,7 @@
 #include "server/servers.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
+#include "server/troop/formations.h"
 #include "server/war/event_state.h"
 #include "server/war/result_mail.h"
 #include "server/world/map_events.h"
@@ -114,7 +115,8 @@ std::vector<RankData> pageOf(const World& world, const Board& board, std::int32_
 Side sideOf(const World& world, const Corps& corps) {
   Side side{.id = corps.id, .name = corps.name, .server = corps.server};
   for (const auto& seat : corps.members) {
-    auto troop = strongestTroopOf(look(world, seat.roleId));
+    const State& member = look(world, seat.roleId);
+    auto troop = troopOf(member, tournamentDefault(member));
     if (troop.stands()) side.troops.push_back(std::move(troop));
   }
   std::ranges::stable_sort(side.troops, std::greater(), &Troop::power);
