@@ -211,7 +211,10 @@ NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks) {
   const auto send = [id = state.id(), key = ranks.claimKey, type = ranks.claimType] {
     the<ActivityManager>().reqActRewardDrawReq(id, key, 0, type);
   };
-  auto button = claimButton(Claim(status), send, {.claim = getLang("common_10014")});
+  const bool isFinal = getServerTime() >= double(state.icon.time2);
+  auto button = claimButton(Claim(status), send,
+                            {.claim = getLang("common_10014"),
+                             .unmet = isFinal ? "activity_rank_unpaid" : "activity_claim_later"});
   button->setName("rankReward");
   return button;
 }
