@@ -95,8 +95,7 @@ RankData rowOf(const World& world, const Ranked& entry, bool isOfCorps) {
     row.value2 = serverName(serverOf(look(world, entry.id)));
   } else if (const auto* corps = world.all<Corps>().find(entry.id)) {
     row.name = corps->name;
-    const auto* side = peakBracket(world).find(entry.id);  // what it brings to the war
-    row.value1 = side ? side->power() : corpsPower(world, *corps);
+    row.value1 = corpsPower(world, *corps);
     row.value2 = serverNameOf(*corps);
   }
   return row;
@@ -233,7 +232,9 @@ void changeStage(World& world, const Stage& stage) {
 PeakWarSide describe(const World& world, std::int64_t corpsId, std::int64_t score) {
   const auto* side = peakBracket(world).find(corpsId);
   if (!side) return {};
-  return {corpsId, side->name, serverName(side->server), side->power(), score};
+  const auto* corps = world.all<Corps>().find(corpsId);
+  return {corpsId, side->name, serverName(side->server), corps ? corpsPower(world, *corps) : 0,
+          score};
 }
 
 PeakWarPair pairOf(const World& world, const Match& match, std::int32_t battleId) {
