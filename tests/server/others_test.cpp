@@ -13,6 +13,7 @@
 #include "server/stand_ins.h"
 #include "server/topics.h"
 #include "server/tournament.h"
+#include "server/troop/formations.h"
 
 namespace server {
 namespace {
@@ -144,6 +145,13 @@ TEST(StandIns, CanFightAndRepairTheirUnitsSoonAfter) {
   EXPECT_LT(defenceOf(neighbor).power(), whole.power());
   server.pass(secondsOfHour);
   EXPECT_EQ(defenceOf(neighbor).power(), whole.power());
+
+  server.change(firstStandInId, [](Player& p) {
+    auto& armory = p.get<Armory>();
+    armory.away = std::exchange(armory.stock, {});
+  });
+  EXPECT_FALSE(defenceOf(neighbor).stands());
+  EXPECT_EQ(troopOf(neighbor, tournamentDefault(neighbor)).power(), whole.power());
 }
 
 TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {

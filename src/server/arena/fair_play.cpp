@@ -103,36 +103,19 @@ State withSeasonRoster(const World& world, RoleId id, const FairArmy& army) {
   return role;
 }
 
-// All units are at home and well then, so that nobody is weaker for what he does elsewhere.
-void bringHome(State& role) {
-  auto& armory = role.get<Armory>();
-  for (const auto* others : {&armory.away, &armory.injured})
-    for (const auto& [unit, amount] : *others) armory.stock[unit] += amount;
-}
-
 FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
   auto other = seasonOf(p.world, opponent).army(FairDefense);
   const State attacker = withSeasonRoster(p.world, p.id, own);
-  State defender = withSeasonRoster(p.world, opponent, other);
+  const State defender = withSeasonRoster(p.world, opponent, other);
   checkLineUp(attacker, own.lineUp, seasonOf(p.world, p.id).army(FairDefense).lineUp.unitList);
-  if (other.lineUp.unitList.empty()) {
-    bringHome(defender);
-    other.lineUp = strongestLineUp(defender);
-  }
+  if (other.lineUp.unitList.empty()) other.lineUp = strongestLineUp(defender, Muster::Everybody);
   return fightBout(p.world, contestantOf(attacker, own.lineUp),
                    contestantOf(defender, other.lineUp), {.readType = FairPlayReport});
 }
 
+// Nobody looks weak by sending his units away or leaving them injured.
 std::int64_t unitPower(const State& role) {
-  const auto power = [](const State& state) {
-    return powerOf(kite::armyOf(strongestLineUp(state).unitList));
-  };
-  const auto& armory = role.get<Armory>();
-  if (isStandIn(role.roleId) && armory.away.empty() && armory.injured.empty()) return power(role);
-  State rested = role;
-  bringHome(rested);
-  for (auto& [id, officer] : rested.get<Officers>().serving) officer.status = 0;
-  return power(rested);
+  return powerOf(kite::armyOf(strongestLineUp(role, Muster::Everybody).unitList));
 }
 
 // Units decide these battles, so the opponent is one of the few whose units are closest in power.

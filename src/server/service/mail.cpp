@@ -120,7 +120,7 @@ SendMailRsp send(Player& p, const SendMailReq& m) {
     const RoleId id = roleNamed(p.world, name);
     if (id == 0 || id == p.id) refuse(Code::NoSuchReceiver);
     Player receiver(p.world, id);
-    if (blocks(receiver.state(), p.id)) refuse(Code::BlockedByPlayer);
+    checkBlocks(p.state(), receiver.state());
     deliver(p, letter(MailSent, receiver, m.title, m.content));
     sendLetter(p, id, m.title, m.content);
     if (isStandIn(id)) receiver.later(replyDelay(), standInReplies, p.id);

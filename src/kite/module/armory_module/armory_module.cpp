@@ -154,7 +154,9 @@ class ArmoryModule final : public TabUIModule {
   void switchTo(int other) {
     if (!the<BuildManager>().isBuilt(factoryIds[other - 1]))
       return the<TipsWordManager>().showKey("commanderList_1044");
-    const ArmoryMod next{.index = other, .tabIndex = tabs().getSelectedIndex()};
+    // Whoever leaves a full queue for an idle factory is about to order there.
+    const bool isIdle = ordersOf(factoryIds[other - 1]).empty();
+    const ArmoryMod next{.index = other, .tabIndex = isIdle ? 1 : tabs().getSelectedIndex()};
     close();  // another one is built anew
     open(next);
   }
