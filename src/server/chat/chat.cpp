@@ -1,7 +1,7 @@
 #include "server/chat/chat.h"
 
-#include "engine/utf8.h"
 #include "kite/message/bag/bag.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/command.h"
 #include "server/days.h"
@@ -198,9 +198,8 @@ void checkInterval(Player& p) {
 ChatContentInfo checkedContent(const World& world, const ChatData& asked) {
   const auto& [type, text] = std::tie(asked.contentInfo.type, asked.contentInfo.msg);
   const bool isTyped = type == TypedContent || asked.isNormalChat != 0;
-  const bool isTooLong =
-      text.size() > longestShare || (isTyped && engine::countCharacters(text) > longestChatMessage);
-  if (text.empty() || isTooLong) refuse(Code::ChatUnfit);
+  const bool isShort = isTyped ? fitsAsText(text, longestChatMessage) : text.size() <= longestShare;
+  if (text.empty() || !isShort) refuse(Code::ChatUnfit);
 
   ChatContentInfo content;
   content.type = isTyped                  ? TypedContent
