@@ -101,9 +101,11 @@ void readPosts(World& world, const std::vector<RoleId>& players, Dice& dice) {
   if (ids.size() > latest) ids.erase(ids.begin(), ids.end() - latest);
   for (const auto id : ids) {
     const auto reader = dice.pick(players);
-    if (reader == world.all<CirclePost>().at(id).author) continue;
+    const auto& post = world.all<CirclePost>().at(id);
+    if (reader == post.author) continue;
+    const int likes = post.attachment.empty() ? 3 : 6;  // of ten readers; they come for the reports
     Player fan(world, reader);
-    if (dice.between(1, 10) <= 6) act(fan, CircleLikeReq{id});
+    if (dice.between(1, 10) <= likes) act(fan, CircleLikeReq{id});
     if (dice.between(1, 10) == 1) act(fan, CircleReportMessagePublishReq{id, dice.pick(replies)});
   }
 }
@@ -112,15 +114,14 @@ Dice freshDice() { return Dice(std::uint32_t(random(0, UINT32_MAX))); }
 
 const Feature standInPosts([] {
   populates(postHistory);
-  habit("circle", secondsOfHour, [](Player& human) {
+  serverHabit("circle", secondsOfHour, [](World& world) {
     auto dice = freshDice();
-    const auto players = standIns(human.world);
+    const auto players = standIns(world);
     auto atHome = players;
-    std::erase_if(atHome,
-                  [&](RoleId id) { return !look(human.world, id).get<Armory>().away.empty(); });
+    std::erase_if(atHome, [&](RoleId id) { return !look(world, id).get<Armory>().away.empty(); });
     if (atHome.size() < 2) return;
-    postFight(human.world, std::move(atHome), dice);
-    readPosts(human.world, players, dice);
+    postFight(world, std::move(atHome), dice);
+    readPosts(world, players, dice);
   });
   due("circleReaction", [](Player& human, std::int64_t postId) {
     const auto players = standIns(human.world, serverOf(human.state()));
