@@ -14,6 +14,7 @@
 #include "kite/core/random.h"
 #include "kite/data/resources.h"
 #include "kite/event/event_name.h"
+#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/service/console/console_manager.h"
@@ -165,6 +166,7 @@ void Program::step() {
     p.frame(length * scale);
     p.noteScreens();
   } else {
+    p.window->setLeastHeight(kite::isWindowOpen() ? p.shown->stage().size().height : 0);
     p.isClosed |= !p.window->input(p.shown->stage()) || p.shown->application().isOver();
     const double now = p.clock.seconds();
     frame(std::min(now - std::exchange(p.lastFrame, now), longestFrame) * scale);

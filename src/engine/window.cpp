@@ -21,10 +21,12 @@ struct Shape {
   SDL_Rect area{};
 };
 
-Shape shapeOf(int width, int height) {
+Shape shapeOf(int width, int height, float leastHeight = 0) {
   Shape shape;
-  shape.points = {pointsAcross, std::clamp(std::round(pointsAcross * float(height) / float(width)),
-                                           fewestPointsDown, mostPointsDown)};
+  shape.points = {
+      pointsAcross,
+      std::clamp(std::max(std::round(pointsAcross * float(height) / float(width)), leastHeight),
+                 fewestPointsDown, mostPointsDown)};
   shape.density =
       std::min(double(width) / shape.points.width, double(height) / shape.points.height);
   shape.area.w = int(std::lround(shape.points.width * shape.density));
@@ -164,7 +166,7 @@ class DisplayWindow : public SheetWindow {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(_target, &width, &height);
     if (width <= 0 || height <= 0) return;
-    Shape shape = shapeOf(width, height);
+    Shape shape = shapeOf(width, height, _leastHeight);
     bool same = _sheet && shape.area.w == _shape.area.w && shape.area.h == _shape.area.h;
     _shape = shape;
     if (same) return;

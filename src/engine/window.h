@@ -27,6 +27,9 @@ class Window {
   void onNotice(std::function<void(Notice)> told) { _told = std::move(told); }
 
   virtual Size points() const = 0;
+  // The stage gets no lower than this while pages are open that were laid out for it. A window that
+  // shrinks shows them smaller, with bars at its sides.
+  void setLeastHeight(float points) { _leastHeight = points; }
   // Hands waiting input to the stage. False: the player closed the window.
   virtual bool input(Stage& stage) = 0;
   // False: the stage looks as it did, so nothing was painted.
@@ -39,6 +42,7 @@ class Window {
   void tell(Notice notice) const {
     if (_told) _told(notice);
   }
+  float _leastHeight = 0;
 
  private:
   std::function<void(Notice)> _told;

@@ -52,14 +52,17 @@ int Server::port() const { return _listener ? _listener->port() : 0; }
 
 // Deadlines come first, so that a request finds the world as it is at this time.
 std::size_t Server::poll() {
-  if (_isPopulating) populateSome();
   std::size_t done = meetDeadlines();
+  // Whoever connects now waits until all stand-in players are there. His screen goes on moving.
+  if (_isPopulating) {
+    populateSome();
+    return done + 1;
+  }
   done += _network.poll();
   return done + meetDeadlines();
 }
 
-// A new world's stand-in players are made a few at a time while the start screen shows, and the
-// rest as soon as somebody connects.
+// A new world's stand-in players are made a few at a time, while the start screen shows.
 void Server::populateSome() {
   const auto refusal = change([](World& world) { populateBy(world, standInsAtOnce); });
   if (refusal != 0) engine::logLine("The stand-in players could not be made");
@@ -86,7 +89,6 @@ std::int32_t Server::change(const std::function<void(World&)>& change) {
 }
 
 void Server::accept(std::unique_ptr<engine::Socket> socket) {
-  while (_isPopulating) populateSome();
   const auto hasNoRole = [](const auto& other) { return other->guest.roleId == 0; };
   if (std::size_t(std::ranges::count_if(_connections, hasNoRole)) >= mostGuests)
     _connections.erase(std::ranges::find_if(_connections, hasNoRole));

@@ -57,6 +57,7 @@ TEST_F(BoardPage, PaysOnceAndFallsOnlyForANewBoard) {
   receive(ActInfoRsp{.id = 12005});
   play(0.1);
   EXPECT_FALSE(isFalling()) << "another activity's answer lets the icons fall";
+  receive(ActLotteryRsp{.id = board});
   receive(detail);
   play(0.1);
   EXPECT_TRUE(isFalling());

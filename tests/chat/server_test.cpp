@@ -204,6 +204,9 @@ TEST_F(ChatServer, HandsOutAPacketsGoldOnceAndReturnsTheRest) {
   const auto first = boris.ask(RedpacketGradReq{1}).get<RedpacketGradRsp>();
   EXPECT_EQ(boris.ask(RedpacketGradReq{1}).get<RedpacketGradRsp>().infoList.size(), 1);
   EXPECT_EQ(total(), before + first.infoList.at(0).num);
+  boris.heard();
+  clara.ask(RedpacketGradReq{1});
+  EXPECT_EQ(boris.heard().get<RedpacketSharesNotify>().infoList.size(), 2) << "he is looking on";
 
   anna.ask(BagUseRedpacketReq{packet, {{boris.id, 1}}});
   EXPECT_EQ(clara.ask(RedpacketGradReq{2}).refusal(), Code::RedPacketGone);

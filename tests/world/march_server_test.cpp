@@ -282,6 +282,16 @@ TEST_F(Marching, ABaseMovesOnlyToAFreeTileAndThoseWhoLookSeeIt) {
   EXPECT_EQ(pushes[1].mapViewDataList[0].playerId, anna.id);
 }
 
+TEST_F(Marching, ABaseThatStandsInTheSeaSinceTheMapsHaveChangedIsBroughtAshore) {
+  constexpr std::int32_t sea = 50100;
+  const auto onLand = homeOf(boris);
+  server.change(anna.id, [](Player& p) { p.role.zuoBiao = sea; });
+  server.restart();
+  EXPECT_TRUE(tileMap().admitsBase(homeOf(anna)));
+  EXPECT_LT(WorldUtil::getTileDistance(homeOf(anna), sea), 20);
+  EXPECT_EQ(homeOf(boris), onLand);
+}
+
 TEST_F(Marching, ARewardInTheMailIsPaidOnceAndSurvivesAFullBox) {
   server.change(anna.id, [](Player& p) {
     sendMail(p, {.cfgId = 2, .items = {{ITEM_GOLD, 7}}});

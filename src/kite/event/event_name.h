@@ -24,7 +24,9 @@ struct NET_SENT {
 struct NET_RECEIVED {  // before the message itself is heard
   std::uint32_t opcode;
 };
-struct REQUEST_REFUSED {};  // in any of the server's three ways; none of them says which request
+// In any of the server's three ways, or by silence: the answer counts as lost. None of them says
+// which request.
+struct REQUEST_REFUSED {};
 
 // Each screen tells of its opening and closing, with its module name.
 struct Modulable_Load {

@@ -1,6 +1,7 @@
 #include "kite/game/open_requests.h"
 
 #include "kite/event/event_name.h"
+#include "kite/event/scheduler_caller.h"
 
 namespace kite {
 namespace {
@@ -21,10 +22,22 @@ OpenRequests::OpenRequests() {
 }
 
 bool OpenRequests::begin(std::uint32_t answer, std::int64_t key) {
-  std::erase_if(_open, [](auto& open) { return getTimerS() >= open.until; });
-  const auto same = [&](auto& open) { return open.answer == answer && open.key == key; };
+  const auto same = [=](auto& open) { return open.answer == answer && open.key == key; };
+  std::erase_if(_open, [=](auto& open) {
+    return getTimerS() >= open.until && (open.answered || same(open));
+  });
   if (std::any_of(_open.begin(), _open.end(), same)) return false;
   _open.push_back({answer, key, getTimerS() + longestWait});
+  // Buttons that wait for the answer wake up when it is lost.
+  const auto timer = std::to_string(answer) + "/" + std::to_string(key);
+  the<SchedulerCaller>().removeCaller(*this, timer);
+  the<SchedulerCaller>().addCaller(
+      *this, timer,
+      [=, this] {
+        const auto isLost = [=](auto& open) { return same(open) && !open.answered; };
+        if (std::erase_if(_open, isLost) > 0) dispatchEvent(EventName::REQUEST_REFUSED{});
+      },
+      1, longestWait);
   return true;
 }
 

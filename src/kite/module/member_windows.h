@@ -62,7 +62,7 @@ class InviteModule : public TabUIModule {
   void invite();
 
   const MemberWindows& _windows;
-  PersonInfo _player;     // that has the typed name; id 0: nobody
+  PersonInfo _player;     // the one with the typed name; id 0: nobody
   int _searches = 0;      // not answered yet
   bool _isAsked = false;  // to invite as soon as they are
   const engine::BoxRef _head = engine::row({}, {});

@@ -21,7 +21,7 @@ struct Climate {
   float woods;               // 0 to 1
   std::uint32_t rock = 0;    // of boulders, where there are no green mountains
   std::uint32_t leaves = 0;  // where they are not green
-  std::uint32_t light = 0;   // that lies on land and sea, where it is not day
+  std::uint32_t light = 0;   // over land and sea, where it is not day
 };
 const Climate& climateOf(Landscape landscape) {
   static constexpr Climate all[] = {

@@ -20,6 +20,7 @@ static BoxRef titleLine(Ref<Label> label) {
 FullWindow::FullWindow(std::string title, std::function<void()> closed) {
   auto label = make<Label>("", headlineText());
   auto close = look::closeButton(std::move(closed));
+  close->setName("closeWindow");
   auto bar = make<Plate>();
   auto plate = stack({.height = measure::titleBar},
                      {grow(make<Plate>(picture::titlePlate())), titleLine(label)});
@@ -142,7 +143,7 @@ NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
   auto label = make<Label>("", style);
   label->setRich(text);
   if (const float width = label->textWidth(); width > longestLine) {
-    constexpr float slack = 40;  // so that no word is left alone on the last line
+    constexpr float slack = 40;  // keeps a word from standing alone on the last line
     style.width = std::min(longestLine, width / std::ceil(width / longestLine) + slack);
     style.align = Align::Centre;
     label->setStyle(style);

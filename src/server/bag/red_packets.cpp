@@ -30,6 +30,8 @@ struct RedPacket {
   bool hasShareOf(RoleId role) const {
     return std::ranges::count(grabs, role, &RedPacketGrab::roleId) > 0;
   }
+  // Until the last share was taken.
+  std::int64_t seconds() const { return grabs.empty() ? 0 : grabs.back().time - sentAt; }
 };
 
 struct PacketsOpened {
@@ -40,7 +42,7 @@ namespace {
 
 constexpr std::int32_t mostOpenedInADay = 20, packetNotice = 2, fromQuiz = 2, leftoverMail = 6;
 constexpr std::size_t mostListed = 30, mostReceivers = 100;
-constexpr Topic packetList{TopicKind::Window, 1'030'000'000};
+constexpr Topic packets{TopicKind::Window, 1'030'000'000};
 constexpr double standInSeconds = 40;  // between their grabs, which leaves the players time
 
 bool isFor(const RedPacket& packet, const State& role) {
@@ -49,14 +51,17 @@ bool isFor(const RedPacket& packet, const State& role) {
                                                           : role.roleId);
 }
 
+bool isShownTo(const RedPacket& packet, const State& role) {
+  return packet.sender == role.roleId || isFor(packet, role);
+}
+
 bool waitsFor(const RedPacket& packet, const State& role) {
   return isFor(packet, role) && packet.sharesLeft() > 0 && !packet.hasShareOf(role.roleId);
 }
 
 const RedPacket& visiblePacket(const Player& p, std::int64_t id) {
   const auto* packet = p.world.all<RedPacket>().find(id);
-  if (!packet || (packet->sender != p.id && !isFor(*packet, p.state())))
-    refuse(Code::RedPacketGone);
+  if (!packet || !isShownTo(*packet, p.state())) refuse(Code::RedPacketGone);
   return *packet;
 }
 
@@ -89,9 +94,11 @@ void tellOfChange(World& world, const RedPacket& changed) {
   for (const auto& [id, presence] : world.online)
     if (isFor(changed, look(world, id)))
       tell(world, id, RedpacketNotify{hasPacketWaiting(world, id)});
-  for (const auto id : watching(world, packetList))
-    if (isFor(changed, look(world, id)))
-      tell(world, id, listFor(world, id, RedpacketListReq::onlyRefresh));
+  for (const auto id : watching(world, packets)) {
+    if (!isShownTo(changed, look(world, id))) continue;
+    tell(world, id, listFor(world, id, RedpacketListReq::onlyRefresh));
+    tell(world, id, RedpacketSharesNotify{changed.id, changed.grabs, changed.seconds()});
+  }
 }
 
 // Stores the packet, and gives the span that shows it in the chat.
@@ -151,6 +158,7 @@ void takeShare(Player& p, RedPacket& packet) {
 }
 
 RedpacketGradRsp grab(Player& p, const RedpacketGradReq& m) {
+  watch(p, packets);
   bool isOverLimit = false;
   if (const auto& seen = visiblePacket(p, m.redId); waitsFor(seen, p.state())) {
     const bool counts = seen.kind != PersonalPacket;
@@ -159,12 +167,11 @@ RedpacketGradRsp grab(Player& p, const RedpacketGradReq& m) {
     if (counts && !isOverLimit) ++ofToday<PacketsOpened>(p).count;
   }
   const auto& packet = visiblePacket(p, m.redId);
-  const auto seconds = packet.grabs.empty() ? 0 : packet.grabs.back().time - packet.sentAt;
   return {entryOf(p.world, p.id, packet),
           packet.content,
           packet.shares,
           packet.grabs,
-          seconds,
+          packet.seconds(),
           isOverLimit};
 }
 
@@ -198,7 +205,7 @@ const Feature redPackets([] {
     return RedpacketInfoRsp{entryOf(p.world, p.id, packet), packet.content};
   });
   answer<RedpacketListReq>([](Player& p, auto& m) {
-    watch(p, packetList);
+    watch(p, packets);
     p.push(RedpacketNotify{hasPacketWaiting(p.world, p.id)});
     return listFor(p.world, p.id, m.type);
   });

@@ -21,7 +21,7 @@ CityEpBuildUpLevelRsp upgrade(Player& p, const CityEpBuildUpLevelReq& m) {
   buyAndPay(p, needsOf(*cost));
   record.facilities[m.buildId] = level;
   refreshCityBonuses(p.world, record.holder);
-  showCity(p.world, city);  // so that all who look at it ask anew
+  showCity(p.world, city);  // everybody who looks at it asks anew
   return {city.id, {m.buildId, level}};
 }
 

@@ -133,7 +133,7 @@ void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
   record.gjWpList = meritCrates(earned.merit);
   record.cityId = led ? led->id : 0;
   record.isLeader = led != nullptr;
-  if (settlementWaits(p, mapId)) claimSettlement(p, mapId);  // so that the former one is not lost
+  if (settlementWaits(p, mapId)) claimSettlement(p, mapId);  // or the former one would be lost
   p.get<CityWarrior>().settlements[mapId] = {record};
   p.push(RewardReminderDrawNotify{.id = cityRewardId(mapId), .state = 0});
   p.push(record);

@@ -5,7 +5,8 @@
 namespace server {
 
 struct Breakthroughs {
-  std::map<std::int32_t, std::int32_t> tasks;  // that of each chain which has begun; 0: complete
+  // The present one of each chain that has begun; 0: the chain is complete.
+  std::map<std::int32_t, std::int32_t> tasks;
   // What the player had done of it before that task began.
   std::map<std::int32_t, std::int64_t> before;
 

@@ -28,7 +28,7 @@ enum EventRow : std::int32_t { Elected = 1, Donated, Collected, Appointed, Right
 struct Congress {
   std::int32_t id = 0;  // the server
   std::int32_t day = 0;
-  std::int64_t corpsId = 0;  // that governs
+  std::int64_t corpsId = 0;  // the governing one
   std::map<std::int64_t, std::int64_t> votes;
   std::map<std::int32_t, RoleId> offices;
   std::vector<std::int32_t> taxed;                 // offices whose tax was collected today

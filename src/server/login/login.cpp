@@ -106,7 +106,7 @@ const Feature login([] {
     if (world.doors == Doors::Maintenance) refuse(Code::Maintenance);
     if (world.doors == Doors::NoRoles) return FetchRoleListRes{};
     const Player p = roleOf(world, m.account);
-    guest = {p.get<Account>().name};
+    guest = {p.read<Account>().name};
     return FetchRoleListRes{{{p.id, p.role.jueSeMing, p.role.jueSeMing.empty()}}};
   });
   answer<PlayerLoginReq>([](World& world, Guest& guest, auto& m) {

@@ -56,7 +56,7 @@ const Feature paybacks([] {
 }  // namespace
 
 void oweForAbsence(Player& p, std::int32_t itemId, std::int64_t count) {
-  constexpr std::int32_t storageBoost = 70200001;  // so that the mines find room again
+  constexpr std::int32_t storageBoost = 70200001;  // the mines need room again
   auto& owed = p.get<Paybacks>().forAbsence;
   owed[itemId] += count;
   owed[storageBoost] = 1;

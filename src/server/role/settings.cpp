@@ -15,7 +15,7 @@ namespace server {
 
 struct PlayerSettings {
   std::map<std::int32_t, std::int32_t> options;
-  std::vector<std::int32_t> pictures;  // that were bought or given
+  std::vector<std::int32_t> pictures;  // bought or given
 };
 
 namespace {

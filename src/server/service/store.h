@@ -8,7 +8,7 @@
 namespace server {
 
 struct Purchase {
-  std::int32_t price = 0;  // that the client names
+  std::int32_t price = 0;  // as the client names it
   std::int32_t kind = 0, id = 0, index = 0;
 };
 

@@ -264,7 +264,7 @@ void end(World& world) {
   for (const auto& [id, fighter] : siege(world).fighters) {
     if (!isHuman(id)) continue;
     Player p(world, id);
-    if (p.read<SiegeSettlement>().record.state == 1) claimGift(p);  // so that it is not lost
+    if (p.read<SiegeSettlement>().record.state == 1) claimGift(p);  // or it would be lost
     mailTargets(p, targetsOf(p), ofRun<SiegeTargets>(p, capitalWarEvent).claimed, targetsMail);
     settle(p, result);
   }

@@ -37,9 +37,9 @@ std::vector<std::int64_t> conquestOrder(const ConquestRun& run);  // by final pl
 
 std::int64_t conquestPower(const World& world, RoleId id);
 bool hasSignedUp(const World& world, RoleId id);
-bool isInKnockout(const ConquestRun& run, RoleId id);  // and still in it
+bool isInKnockout(const ConquestRun& run, RoleId id);  // and has not been beaten
 
 void settleConquest(World& world);
-void payConquestBets(World& world);  // those that nobody has claimed
+void payConquestBets(World& world);  // the winnings that nobody has claimed
 
 }  // namespace server

@@ -4,6 +4,7 @@
 #include "kite/core/random.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/world/raid.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/days.h"
@@ -53,7 +54,7 @@ void gatherNearby(Player& human) {
   const auto ids = looksAtWorldMap(human) ? neighborsOf(human, 20) : std::vector<RoleId>{};
   if (ids.empty()) return;
   Player standIn(human.world, ids[std::size_t(random(0, std::ssize(ids) - 1))]);
-  const int level = std::min(1 + int(levelOf(standIn.role)) / 10, openMineLevel(human.world));
+  const int level = std::min(fairMineLevel(levelOf(standIn.role)), openMineLevel(human.world));
   const auto start = std::int32_t(standIn.role.zuoBiao + random(-3, 3) * 1001);
   const auto mine = tileMap().getKuangDianNearBy(start, 1, level);
   if (mine && tileMap().mineAt(*mine)->wzzd == NoZone &&

@@ -26,7 +26,7 @@ constexpr double firstPause = 1800, pause = 4 * 3600, stay = 12 * 3600;  // seco
 struct RobberCamp {
   std::int64_t id = 0;
   std::int32_t robbers = 0, pos = 0;  // 0: none at present
-  std::int32_t bands = 0;             // that have come so far
+  std::int32_t bands = 0;             // how many have come so far
 };
 
 MapViewData viewOf(const RobberCamp& camp) {

@@ -34,7 +34,7 @@ std::int32_t paymentFor(const World& world, const Market& harbor, std::int32_t k
 }
 
 PortOffer goodsOffer(const World& world, const Market& harbor, std::int32_t key) {
-  constexpr std::int64_t lots = 20;  // that a full store holds
+  constexpr std::int64_t lots = 20;  // in a full store
   const auto goods = goodsAt(world, harbor, key);
   const auto lot = std::max<std::int64_t>(stockCapacity(harbor.place, key) / lots, 1);
   const ItemCount sold{itemOfGoods(harbor.place, key), lot};

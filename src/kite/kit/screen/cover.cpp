@@ -26,6 +26,10 @@ bool isAlertLayerTaken() {
   return anyCovers(the<LayerManager>().getLayer(ALERT_LAYER)->children());
 }
 
+bool isWindowOpen() {
+  return anyCovers(the<LayerManager>().getLayer(FRAME_LAYER)->children()) || isAlertLayerTaken();
+}
+
 bool isCovered(const engine::Node& window) {
   const auto& layers = the<LayerManager>();
   const engine::Node* const layer = window.parent();

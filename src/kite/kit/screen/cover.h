@@ -7,5 +7,7 @@ namespace kite {
 bool isCovered(const engine::Node& window);
 // Whether one lies on the layer of pop-ups and small windows.
 bool isAlertLayerTaken();
+// Whether any window lies above the main screen.
+bool isWindowOpen();
 
 }  // namespace kite

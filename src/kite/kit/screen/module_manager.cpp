@@ -46,6 +46,12 @@ void ModuleManager::registerAll() {
   });
   addCaller(
       "onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
+  // A screen that is kept for its next opening was laid out for the former height.
+  the<engine::Stage>().onResize(*this, [this] {
+    for (const auto& name : moduleNames())
+      if (getModuleState(name) == MODULE_CLOSED && getModuleCfg(name)->aliveTime > 0)
+        disposeModule(name);
+  });
 }
 
 const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const {

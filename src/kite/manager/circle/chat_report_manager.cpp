@@ -69,8 +69,22 @@ void ChatReportManager::registerAll() {
                                                            : "chat_report_1030");
   });
   on<CircleReportNewCommentNotify>([this](auto& reaction) {
-    (reaction.opType == reaction.commented ? _session->commented : _session->liked) =
-        reaction.reportId;
+    const bool isComment = reaction.opType == reaction.commented;
+    (isComment ? _session->commented : _session->liked) = reaction.reportId;
+    // The message doesn't name the author, but the post's comments do, the newest first.
+    if (isComment) {
+      _session->commenter.clear();
+      sendToChatReport(CircleReportCommentReq{reaction.reportId});
+    }
+    tellChat();
+  });
+  on<CircleReportCommentRsp>([this](auto& answer) {
+    if (answer.id != _session->commented || answer.page != 1) return;
+    const auto newest = std::ranges::find_if(answer.commentList, [](auto& comment) {
+      return comment.publisherId != the<RoleManager>().getRoleId();
+    });
+    if (newest == answer.commentList.end()) return;
+    _session->commenter = newest->publisherName;
     tellChat();
   });
   on<CircleReportPostNotify>([this] {

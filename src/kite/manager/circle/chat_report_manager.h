@@ -36,10 +36,12 @@ class ChatReportManager final : public BaseManager {
   // The last comment on one of the player's posts, or else the last like; id 0 if there is none.
   CircleReportNewCommentNotify getPLReportId() const;
   void setPLReportId(std::int64_t id);
+  const std::string& getCommenter() const { return _session->commenter; }  // empty: not known yet
 
  private:
   struct Session {
     std::vector<CircleReportData> page;
+    std::string commenter;  // who wrote the comment on `commented`
     int newCount = 0;
     std::int64_t commented = 0, liked = 0, ticket = 0;
     std::int32_t port = 0;  // of the connection that is up or on its way

@@ -26,7 +26,7 @@ void CommanderEnergy::checkBuyEnergy(Energy from, std::function<void()> sent,
     return the<TipsWordManager>().showKey("commander_10043");
   ask({.name = std::move(alertName),
        .text = getLang("commander_buyEnergy_tips", offer->cost, offer->add_energy),
-       .still = [bought] { return role().nengLiangBuyCount <= bought; },  // else it is dearer
+       .still = [bought] { return role().nengLiangBuyCount <= bought; },  // the next costs more
        .yes =
            [this, sent = std::move(sent)] {
              if (reqPlayerBuyEnergy() && sent) sent();

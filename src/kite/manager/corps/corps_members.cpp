@@ -113,7 +113,7 @@ void CorpsMembers::rspProcessApply(CorpsProcessApplyRsp& answer) {
     _session->applicants.replace({});
     tips.showKey("corps_all_declined");
   } else {
-    reqCorpsApplyListReq();  // those for whom there was no room are still waiting
+    reqCorpsApplyListReq();  // applicants for whom there was no room still wait
   }
 }
 

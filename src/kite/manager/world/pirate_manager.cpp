@@ -6,6 +6,7 @@
 #include "kite/message/login/login.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/map_events.h"
+#include "kite/rule/world/raid.h"
 
 namespace kite {
 
@@ -54,6 +55,10 @@ void PirateManager::registerAll() {
   on<PirateSiegeRewardRsp>([this] {
     if (_session->siege) _session->siege->rewardState = 2;
   });
+}
+
+std::int32_t PirateManager::getShownBand() const {
+  return *_shownBand != 0 ? *_shownBand : pirateBandOf(fairMineLevel(role().dengJi));
 }
 
 void PirateManager::onStatus(PirateListNotify& push) {

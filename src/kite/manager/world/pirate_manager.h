@@ -16,6 +16,8 @@ class PirateManager final : public BaseManager {
   std::int32_t getCanBuyCount() const;
   // Type 1: the rare pirates of a level band; any other: its camps.
   std::vector<PirateEntry> getRareInfosByIndex(std::int32_t index, std::int32_t type) const;
+  // The level band that the player looked at last, or else the one that suits him.
+  std::int32_t getShownBand() const;
   void clearRareInfos() { _session->rareInfos.clear(); }
   const std::vector<PirateTask>& getKillTaskList() const { return _session->tasks.rows(); }
   const std::vector<KeyInt32>& getKillNumList() const { return _session->kills; }
@@ -27,7 +29,10 @@ class PirateManager final : public BaseManager {
 
   void reqBuyPirateCount() { requestOnce<PirateTimesBuyRsp>(PirateTimesBuyReq{}); }
   void reqPirateTimesInfo() { request(PirateTimesInfoReq{}); }
-  void reqRarePirateInfo(std::int32_t index) { request(PirateListReq{index}); }
+  void reqRarePirateInfo(std::int32_t index) {
+    *_shownBand = index;
+    request(PirateListReq{index});
+  }
   void reqCloseRarePanel() { request(PirateListCloseReq{}); }
   void reqPirateInfo() { request(PirateInfoReq{}); }
   void reqPirateCommit(std::int32_t id, std::int32_t opType) {
@@ -57,6 +62,7 @@ class PirateManager final : public BaseManager {
   void registerAll() override;
   void onStatus(PirateListNotify& push);
 
+  PerRole<std::int32_t> _shownBand{this};
   PerLogin<PirateTimesBuyRsp> _counts{this};
   PerLogin<Session> _session{this};
 };

@@ -71,6 +71,13 @@ struct RedpacketGradRsp {
   std::int32_t isGradMax = 0;  // the player may open no more packets today
 };
 
+// The shares that have been taken since. For those who are looking at the packets.
+struct RedpacketSharesNotify {
+  std::int64_t redId = 0;
+  std::vector<RedPacketGrab> infoList;
+  std::int64_t time = 0;  // seconds until the last of them was taken
+};
+
 struct RedpacketNotify {
   std::int32_t status = 0;  // 1: a packet waits for the player
 };

@@ -68,7 +68,7 @@ class PageBody final : public Node {
 
   void layout() override {
     constexpr float margin = 14, least = 180, roomForName = 260;
-    constexpr float step = 20;  // so that few are painted
+    constexpr float step = 20;  // few different sizes are painted
     const auto [width, height] = size();
     put(*this, *_scroll, {0, 0, width, height});
     const float left =

@@ -20,7 +20,7 @@ class ProducePage : public BasePage {
   virtual std::vector<Product> products() = 0;
   virtual engine::NodeRef facts(std::int32_t id) = 0;
   virtual void explain(std::int32_t id) = 0;            // at the button beside the picture
-  virtual std::string conditions(std::int32_t id) = 0;  // that are not met, a line each
+  virtual std::string conditions(std::int32_t id) = 0;  // the unmet ones, a line each
   virtual void activate(std::int32_t id) = 0;
   virtual const char* activateLabel() const { return "commanderList_1039"; }
   virtual OrderSheet order(std::int32_t id) = 0;

@@ -29,9 +29,7 @@ class ArmyWarFormationSettingModule final : public DialogModule {
       _slots = answer.list;
       refresh();
     });
-    on<ArmyWarZuDuiInfoRsp>([this] {
-      if (!armyWar().isInSquad()) close();
-    });
+    on<ArmyWarZuDuiInfoRsp>([this] { armyWar().isInSquad() ? refresh() : close(); });
     on<KfzStateNotify>([this] {
       if (armyWar().isLineUpOpen()) return;
       the<TipsWordManager>().showKey("armyWar_line_up_closed");
@@ -50,10 +48,10 @@ class ArmyWarFormationSettingModule final : public DialogModule {
     refresh();
   }
 
+  // The others only look at the order.
+  static bool leadsSquad() { return armyWar().isInSquad() && armyWar().getBaseInfo()->leader == 1; }
+
   void save() const {
-    if (!armyWar().isInSquad() || armyWar().getBaseInfo()->leader != 1)
-      return the<TipsWordManager>().showKey("armyWar_20");
-    if (_slots.empty()) return;
     std::vector<std::int64_t> order;
     for (const auto& slot : _slots) order.push_back(slot.time);
     armyWar().reqArmyWarSaveFormationReq(std::move(order));
@@ -72,13 +70,14 @@ class ArmyWarFormationSettingModule final : public DialogModule {
       return button;
     };
     const auto name = slot.roleId > 0 ? slot.name : getLang("armyWar_19");
+    const bool moves = leadsSquad();
     return look::listRow(
         {stack({.width = 44}, {make<Label>(std::to_string(at + 1), look::titleText(24))}),
          grow(column({.gap = 3, .across = Lie::Start},
                      {honoredName(slot.roleId, name, look::bodyText(20)),
                       make<Label>(formatNumber(double(slot.num)), look::quietText(16))})),
          look::button(getLang("common_10003"), view, {.kind = ButtonKind::Blue, .width = 92}),
-         arrow("▲", -1), arrow("▼", 1)},
+         moves ? arrow("▲", -1) : nullptr, moves ? arrow("▼", 1) : nullptr},
         look::picture::RowKind::Normal, 72);
   }
 
@@ -87,10 +86,13 @@ class ArmyWarFormationSettingModule final : public DialogModule {
     _room->removeChildren();
     Nodes rows;
     for (std::size_t at = 0; at < _slots.size(); ++at) rows.push_back(slotRow(at));
+    const auto foot = !leadsSquad()  ? note(getLang("armyWar_20"))
+                      : rows.empty() ? nullptr
+                                     : dialogButton("troop_1007", [this] { save(); });
     if (rows.empty()) rows.push_back(note(getLang("armyWar_no_line_up")));
-    _room->add(sheet({note(getLang("armyWar_order_hint")),
-                      scrollBeyond(640, column({.gap = 6, .across = Lie::Fill}, std::move(rows))),
-                      dialogButton("troop_1007", [this] { save(); })}));
+    _room->add(
+        sheet({note(getLang("armyWar_order_hint")),
+               scrollBeyond(640, column({.gap = 6, .across = Lie::Fill}, std::move(rows))), foot}));
   }
 
   std::vector<ArmyWarLineUpSlot> _slots;

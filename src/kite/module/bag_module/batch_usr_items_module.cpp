@@ -1,6 +1,5 @@
 #include "kite/event/bag/bag.h"
 #include "kite/event/event_name.h"
-#include "kite/game/open_requests.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -27,18 +26,13 @@ class BatchUsrItemsModule final : public DialogModule {
     });
   }
 
-  // The button is grey until the answer comes, or is taken for lost.
+  // The button is grey until the answer comes, or counts as lost.
   void use(int count) {
     const auto& [entry, index] = loadData<BatchUsrItemsMod>();
     if (!the<BagManager>().reqUsingItems(entry, count, index)) return;
     _sheet.button->setGray(true);
-    addCaller(
-        "lost", [this] { ready(); }, 1, OpenRequests::longestWait);
   }
-  void ready() {
-    removeCaller("lost");
-    _sheet.button->setGray(false);
-  }
+  void ready() { _sheet.button->setGray(false); }
 
   AmountSheet _sheet;
 };

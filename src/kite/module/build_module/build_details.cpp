@@ -23,11 +23,15 @@ namespace kite {
 
 using namespace engine;
 
-std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv) {
+std::string buildingsUnlockedAt(std::int32_t centreLevel) {
   std::string names;
   for (const auto& place : config<JianZhuCfg>())
-    if (buildType == ControlCentreType && place.lv_1 == lv)
-      addToList(names, the<BuildManager>().getBuildName(place.id));
+    if (place.lv_1 == centreLevel) addToList(names, the<BuildManager>().getBuildName(place.id));
+  return names;
+}
+
+std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv) {
+  std::string names = buildType == ControlCentreType && lv ? buildingsUnlockedAt(*lv) : "";
   for (const auto& unit : config<WuQiCfg>()) {
     const auto* factory =
         unit.index > 0 ? config<JianZhuCfg>().find(factoryIds[unit.leixing - 1]) : nullptr;

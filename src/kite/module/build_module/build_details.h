@@ -8,6 +8,8 @@ namespace kite {
 // The building's picture, what it is good for, and what the next step brings, if there is one.
 engine::NodeRef buildingSummary(const BuildingRecord& building,
                                 const std::optional<BuildStep>& next);
+// The names of what this level of the Command Center unlocks.
+std::string buildingsUnlockedAt(std::int32_t centreLevel);
 // "Unlocks: Ranger, Bulwark": the buildings, units or officers that come with a level, or with the
 // breakthrough if none is named.
 std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv);

@@ -10,7 +10,7 @@ namespace kite {
 // Whether the queue takes one more order; a tip tells that it doesn't.
 bool hasPlace(TimerKind kind, const std::vector<ProduceUnit>& orders);
 Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders);
-std::string linesOf(const Needs& conditions);  // those that are not met
+std::string linesOf(const Needs& conditions);  // the unmet ones, a line each
 
 // Units of one kind at a time, made from other units.
 class PlantPage : public ProducePage {

@@ -17,7 +17,7 @@ namespace palette = look::palette;
 
 namespace {
 
-constexpr Size area{168, 176};  // that takes taps
+constexpr Size area{168, 176};  // where taps count
 constexpr float groundY = 80, starSide = 26;
 constexpr int starSound = 2013;
 constexpr std::int32_t battleWithoutRing = 9309;

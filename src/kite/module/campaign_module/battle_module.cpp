@@ -33,12 +33,13 @@ void playInBase(int music) {
   if (the<SceneManager>().getSceneId() == BASE_SCENE) the<AudioManager>().playAudio(music);
 }
 
-NodeRef repairBadge(const ZhangJieCfg& chapter) {
-  auto badge = look::pill(
-      {make<Sprite>(look::icon("auto-repair", 22, {look::brassShades})),
-       make<Label>(getLang("chapter_repair", chapter.repairrate / 100.0), look::bodyText(17))});
-  badge->setVisible(chapter.leixing == 1 && !isFantiGloal());
-  return grow(column({.padding = 12, .along = Lie::Start, .across = Lie::Start}, {badge}));
+// Written on the map itself, since a plate would look like a button.
+NodeRef repairNote(const ZhangJieCfg& chapter) {
+  auto line = row({.gap = 6}, {brassIcon("auto-repair", 22),
+                               make<Label>(getLang("chapter_repair", chapter.repairrate / 100.0),
+                                           look::outlinedText(17, look::palette::ice))});
+  line->setVisible(chapter.leixing == 1 && !isFantiGloal());
+  return grow(column({.padding = 12, .along = Lie::Start, .across = Lie::Start}, {line}));
 }
 
 NodeRef supply(const std::string& text, bool enough, const char* icon, std::function<void()> buy) {
@@ -85,7 +86,7 @@ void BattleModule::doLoad() {
   setTitle(getLang(row->name));
   if (isCorps) return showCorpsChapter();
   showMap(*chapter);
-  _room->add(repairBadge(*row));
+  _room->add(repairNote(*row));
   BaseWindow::doLoad();
   _boxes.show(_chapterId);
   hearVictories();

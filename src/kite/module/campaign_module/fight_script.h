@@ -17,7 +17,7 @@ struct FightScript {
   };
   // What strikes one place during a beat. Places count from 0.
   struct Shot {
-    std::int32_t side = attacker;  // that fires
+    std::int32_t side = attacker;  // the one that fires
     std::int32_t from = 0, to = 0;
     bool critical = false;
     std::int64_t damage = 0;

@@ -38,7 +38,7 @@ class ChatPage : public BasePage {
   const std::int64_t _peer;
   const engine::Ref<Lines> _lines;
   const engine::Ref<look::Button> _newMessages;
-  std::vector<ChatRef> _older;  // those that have no cell yet
+  std::vector<ChatRef> _older;  // messages without a cell so far
   int _unReadCount = 0;
 };
 

@@ -30,7 +30,7 @@ bool hasLevel(int level, const char* tip) {
 
 struct Terms {
   int level = circleLevel;
-  int days = circleDays;  // that the server has been open
+  int days = circleDays;  // since the server was opened
 
   bool areMet() const {
     return the<RoleManager>().getLevel() >= level && the<VipManager>().getOpenDays() >= days;
@@ -152,12 +152,14 @@ class ReportShowPage final : public BasePage {
 std::optional<ChatReminder> reactionBar() {
   const auto reaction = circle().getPLReportId();
   if (reaction.reportId == 0) return {};
-  return ChatReminder{
-      getLang(reaction.opType == reaction.commented ? "codeWord_23" : "codeWord_24"),
-      [id = reaction.reportId] {
-        if (ChatReportManager::sendOrTell(CircleReportSingleReportReq{id}))
-          circle().setPLReportId(0);
-      }};
+  const auto& commenter = circle().getCommenter();
+  const auto text = reaction.opType != reaction.commented ? getLang("codeWord_24")
+                    : commenter.empty()                   ? getLang("codeWord_23")
+                                                          : getLang("circle_commented", commenter);
+  return ChatReminder{text, [id = reaction.reportId] {
+                        if (ChatReportManager::sendOrTell(CircleReportSingleReportReq{id}))
+                          circle().setPLReportId(0);
+                      }};
 }
 
 }  // namespace

@@ -5,11 +5,10 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
-#include "kite/kit/text/list_text.h"
 #include "kite/manager/activity/greetings.h"
-#include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/main/guide.h"
+#include "kite/module/build_module/build_details.h"
 #include "kite/module/build_module/building_views.h"
 #include "look/scenery/officer.h"
 
@@ -266,13 +265,9 @@ class NewBuildingModule final : public UIModule {
     const auto* type = config<JianZhuLeiXingCfg>().find(loadData<NewBuildingMod>().index);
     if (!type) return close();
     // The level of the Command Center that unlocks this building may unlock others too.
-    std::int32_t level = 0;
-    for (const auto& place : config<JianZhuCfg>())
-      if (place.type == type->id) level = place.lv_1;
     std::string names;
     for (const auto& place : config<JianZhuCfg>())
-      if (place.lv_1 == level && place.type != EmptyLot)
-        addToList(names, the<BuildManager>().getBuildName(place.id));
+      if (place.type == type->id) names = buildingsUnlockedAt(place.lv_1);
     showGain({.title = getLang("guide_newBuilding"),
               .picture = buildingArt(type->id, 1, {120, 96}),
               .text = names + "\n" + getLang("guide_newBuildingText")});

@@ -132,7 +132,7 @@ NodeRef MainModule::bottomBar() {
   auto name = make<Label>("", look::brassText(20));
   name->setPosition(round->size().width / 2, 15);
   round->add(name);
-  round->setPosition(70, 78);
+  round->setPosition(70, 78)->setName("toMap");
   bar->add(round);
   _switch = round.get();
   _switchText = name.get();

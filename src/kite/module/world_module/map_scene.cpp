@@ -28,7 +28,7 @@ Rect areaOf(const TileMap& tiles) {
   const int lastX = tiles.width() - 1, lastY = tiles.height() - 1;
   const float left = look::worldPoint(0, lastY).x, right = look::worldPoint(lastX, 0).x;
   const float bottom = look::worldPoint(lastX, lastY).y, top = look::worldPoint(0, 0).y;
-  constexpr float margin = 600;  // so that every tile can come to the middle of the screen
+  constexpr float margin = 600;  // every tile can come to the middle of the screen
   return {left - margin, bottom - margin, right - left + 2 * margin, top - bottom + 2 * margin};
 }
 

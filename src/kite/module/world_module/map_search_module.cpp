@@ -5,12 +5,14 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/world_pixels.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/world_module/map_rows.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/world/raid.h"
 #include "look/widgets/panel.h"
 #include "look/widgets/tabs.h"
 
@@ -27,12 +29,12 @@ class LastMineSearch final : public BaseManager {
  public:
   struct Choice {
     std::int32_t resource = GameDef::ITEM_IRON;
-    int level = 1;
+    int level = 0;  // 0: no search yet
   };
   Choice& choice() { return *_choice; }
 
  private:
-  PerLogin<Choice> _choice{this};
+  PerRole<Choice> _choice{this};
 };
 const ManagerRow<LastMineSearch> lastMineSearchRow;
 
@@ -80,14 +82,15 @@ class MapSearchModule final : public DialogModule {
       onTap(*icon, [this, id] { chooseResource(id); });
       _resources[id] = icon;
     }
-    auto& last = the<LastMineSearch>().choice();
+    const auto& last = the<LastMineSearch>().choice();
     chooseResource(last.resource);
     Nodes choices;
     for (const auto& [id, icon] : _resources)
       choices.push_back(
           column({.gap = 4}, {icon, make<Label>(itemThing(id).name, look::quietText(16))}));
     const int highest = std::max(1, the<WorldManager>().view.getKuanDianLvlOpen());
-    auto level = amountPicker(1, highest, std::min(last.level, highest), [](int) {});
+    const int wanted = last.level > 0 ? last.level : fairMineLevel(role().dengJi);
+    auto level = amountPicker(1, highest, std::min(wanted, highest), [](int) {});
     return page({row({.along = Lie::Fill}, std::move(choices)),
                  look::sectionHead(getLang("world_mine_level")), level,
                  dialogButton("world_find", [this, level = level.get()] {

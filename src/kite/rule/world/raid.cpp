@@ -10,6 +10,7 @@
 #include "kite/message/world/troop_kind.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/world/map_events.h"
 #include "kite/rule/world/tile_map.h"
@@ -62,6 +63,11 @@ std::int64_t marchSpeedUpPrice(double secondsLeft) {
 std::int32_t resourceOf(const KuangDianCfg& mine) { return ITEM_GOLD + mine.leixing; }
 
 std::vector<WeaponUnit> guardsOf(const KuangDianCfg& mine) { return placedUnits(mine.guards); }
+
+std::int32_t fairMineLevel(std::int64_t playerLevel) {
+  return std::int32_t(
+      std::clamp<std::int64_t>(1 + playerLevel / 10, 1, commonCfg("highestMineLevel")));
+}
 
 std::int32_t gatherBonus(std::int64_t gatherers) {
   return GATHER_SPEED_RATE[std::clamp<std::int64_t>(gatherers, 1, std::ssize(GATHER_SPEED_RATE)) -

@@ -44,6 +44,8 @@ std::int64_t marchSpeedUpPrice(double secondsLeft);
 
 std::int32_t resourceOf(const KuangDianCfg& mine);  // its item
 std::vector<WeaponUnit> guardsOf(const KuangDianCfg& mine);
+// The level of mines and pirates that are a fair match for a player of this level.
+std::int32_t fairMineLevel(std::int64_t playerLevel);
 std::int32_t gatherBonus(std::int64_t gatherers);  // in percent
 
 std::int64_t raidExperience(std::int64_t ownLevel, std::int32_t targetLevel);

@@ -156,13 +156,10 @@ class CardFlip final : public ActivityPage {
 
   void perform(const HandStep& step) {
     if (_waits != Waits::No) return;
-    auto& activities = the<ActivityManager>();
     if (step.act == Act::End) {
-      _waits = Waits::ForReward;
-      activities.reqActRewardDrawReq(id());
-    } else {
+      if (the<ActivityManager>().reqActRewardDrawReq(id())) _waits = Waits::ForReward;
+    } else if (requestOnce<ActLotteryRsp>(ActLotteryReq{id(), 1, step.kind}, id())) {
       _waits = Waits::ForCards;
-      activities.reqActLotteryReq(id(), 1, step.kind);
     }
     refresh();
   }

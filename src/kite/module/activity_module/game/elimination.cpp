@@ -276,15 +276,12 @@ class Elimination final : public ActivityPage {
   }
 
   void sendMove() {
-    _isSent = true;
-    the<ActivityManager>().reqActLotteryReq(id(), std::int32_t(_group.size()), _touched);
-    addCaller(
-        "unanswered", [this] { endWait(); }, 1, 0, OpenRequests::longestWait);
+    _isSent = requestOnce<ActLotteryRsp>(ActLotteryReq{id(), std::int32_t(_group.size()), _touched},
+                                         id());
   }
 
-  // Without a new board nothing falls.
+  // Without an answer nothing falls.
   void endWait() {
-    removeCaller("unanswered");
     _isSent = _hasNewBoard = false;
     select({});
     refresh();
@@ -292,7 +289,6 @@ class Elimination final : public ActivityPage {
   }
 
   void startFall() {
-    removeCaller("unanswered");
     _isSent = false;
     _isFalling = true;
     const auto group = _group;
@@ -332,7 +328,7 @@ class Elimination final : public ActivityPage {
   const Ref<Label> _redScore = make<Label>("", look::outlinedText(19)),
                    _blueScore = make<Label>("", look::outlinedText(19)),
                    _caption = make<Label>(getLang("activity_1619"), look::outlinedText(17));
-  std::vector<int> _group;  // that is selected, or was sent
+  std::vector<int> _group;  // the places that are selected, or were sent
   int _touched = 0;
   double _touchedAt = 0;
   bool _isSent = false, _hasNewBoard = false, _isFalling = false;

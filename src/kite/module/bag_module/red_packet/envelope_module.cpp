@@ -7,26 +7,23 @@ namespace kite {
 using namespace engine;
 
 NodeRef EnvelopeModule::initUI() {
-  constexpr float width = 500, flapHeight = 230, sealSide = 64;
-  _flap = column({.gap = 8, .padding = {30, 14, 30, 0}, .height = flapHeight - sealSide / 2}, {});
-  _body = column({.gap = 12, .padding = {26, 10, 26, 26}, .across = Lie::Fill}, {});
-  auto content = column({.across = Lie::Fill},
-                        {_flap, row({make<Sprite>(look::chat::seal(sealSide))}), grow(_body)});
-  auto corner = column({.padding = 14, .along = Lie::Start, .across = Lie::End},
-                       {look::closeButton([this] { close(); })});
-  auto window = stack({.width = width, .height = height()},
-                      {make<Sprite>(look::chat::envelope({width, height()}, flapHeight)),
-                       grow(content), grow(corner)});
-  look::popIn(*window);
-  return look::dimmed(window);
+  look::popIn(*_window);
+  return look::dimmed(_window);
 }
 
 void EnvelopeModule::doRefresh() {
-  for (const auto& [room, parts] : {std::pair{_flap, onFlap()}, {_body, below()}}) {
-    room->removeChildren();
-    for (const auto& part : parts)
-      if (part) room->add(part);
-  }
+  constexpr float width = 500, flapHeight = 230, sealSide = 64;
+  auto flap =
+      column({.gap = 8, .padding = {30, 14, 30, 0}, .height = flapHeight - sealSide / 2}, onFlap());
+  auto body = column({.gap = 12, .padding = {26, 10, 26, 26}, .across = Lie::Fill}, below());
+  auto content = column({.across = Lie::Fill},
+                        {flap, row({make<Sprite>(look::chat::seal(sealSide))}), grow(body)});
+  auto corner = column({.padding = 14, .along = Lie::Start, .across = Lie::End},
+                       {look::closeButton([this] { close(); })});
+  _window->removeChildren();
+  _window->add(stack({.width = width, .height = height()},
+                     {make<Sprite>(look::chat::envelope({width, height()}, flapHeight)),
+                      grow(content), grow(corner)}));
 }
 
 }  // namespace kite

@@ -4,7 +4,7 @@
 
 namespace kite {
 
-// A window in the shape of a red envelope. Its content is made anew at each refresh.
+// A window in the shape of a red envelope. It is made anew at each refresh.
 class EnvelopeModule : public UIModule {
  protected:
   virtual float height() const = 0;
@@ -15,7 +15,7 @@ class EnvelopeModule : public UIModule {
   engine::NodeRef initUI() override;
   void doRefresh() override;
 
-  engine::BoxRef _flap, _body;
+  const engine::BoxRef _window = engine::stack({});
 };
 
 }  // namespace kite

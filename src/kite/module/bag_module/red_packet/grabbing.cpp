@@ -72,8 +72,21 @@ class GrabRedPacketModule final : public EnvelopeModule {
 };
 const ModuleRow<GrabRedPacketModule, GrabRedPacketMod> grabRow;
 
+// Who has taken which share. It follows the others while they take theirs.
 class GrabResultModule final : public EnvelopeModule {
-  const RedpacketGradRsp& result() const { return loadData<GrabResultMod>().result; }
+  void doLoad() override {
+    _result = loadData<GrabResultMod>().result;
+    EnvelopeModule::doLoad();
+  }
+  void registerAll() override {
+    on<RedpacketSharesNotify>([this](auto& taken) {
+      if (taken.redId != _result.sender.redId) return;
+      _result.infoList = taken.infoList;
+      _result.time = taken.time;
+      refresh();
+    });
+  }
+  const RedpacketGradRsp& result() const { return _result; }
   bool isFinished() const { return std::ssize(result().infoList) == result().ttlNum; }
   float height() const override {
     return 460 + 62 * std::clamp(float(result().infoList.size()), 1.f, 6.f);
@@ -120,6 +133,8 @@ class GrabResultModule final : public EnvelopeModule {
     return {outcome(), centred(progress, look::quietText(18, look::palette::brass1)),
             grow(make<Scroll>(rows))};
   }
+
+  RedpacketGradRsp _result;
 };
 const ModuleRow<GrabResultModule, GrabResultMod> resultRow;
 

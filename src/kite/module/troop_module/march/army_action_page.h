@@ -10,6 +10,6 @@ namespace kite {
 std::unique_ptr<BasePage> armyActionPage();
 
 engine::NodeRef marchRow(const TaskTroopInfo& troop);
-double shareOfWay(const TaskTroopInfo& troop);  // that it has covered; 1 where it stands
+double shareOfWay(const TaskTroopInfo& troop);  // covered so far; 1 for a troop that stands
 
 }  // namespace kite

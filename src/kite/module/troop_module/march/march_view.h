@@ -37,7 +37,7 @@ struct MarchStyle {
   MarchTo to = MarchTo::Target;
   const char* label = "ship_fight";  // of the button that sends it
   const char* icon = "crosshair";
-  std::int32_t kind = 0;  // that is sent; 0: it follows from the target
+  std::int32_t kind = 0;  // of the march; 0: the target decides
   bool isAttack = true;
   bool losesUnits = true;
 };
@@ -54,7 +54,7 @@ class MarchView : public ModeView {
   void doRefresh() override;
 
  protected:
-  virtual std::int32_t marchKind() const;  // that is sent
+  virtual std::int32_t marchKind() const;  // one of the TROOP_ constants
   virtual bool needsEnergy() const;        // the ordinary one
   virtual bool canScout() const;
   const ArmyMod& target() const;

@@ -187,7 +187,7 @@ class KfWarlordInfoModule final : public UIModule {
   BoxRef _base, _warning;
   const BoxRef _ruin = column({.across = Lie::Start}, {});
   const NodeRef _border = make<AlarmBorder>();
-  bool _isAlarmed = true;  // so that the first refresh hides it
+  bool _isAlarmed = true;  // the first refresh hides it
 };
 const ModuleRow<KfWarlordInfoModule, KfWarlordInfoMod> table{
     {.onLayer = MAIN_LAYER, .exitClose = false}};

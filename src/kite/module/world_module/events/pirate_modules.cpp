@@ -198,7 +198,7 @@ class PirateHuntModule final : public EventWindow {
       : EventWindow("pirate_hunt",
                     {{.label = "pirate_camps",
                       .page = scrollPage([this] { return camps(); }),
-                      .chosen = [this] { showBand(_band); }},
+                      .chosen = [] { showBand(pirates().getShownBand()); }},
                      {.label = "pirate_tasks",
                       .page = scrollPage([this] { return tasks(); }),
                       .badge =
@@ -232,18 +232,19 @@ class PirateHuntModule final : public EventWindow {
                         {"pirate_merit", grouped(pirates().getTeamGongXun())}},
                        rowButton("map_event_buy", offerAttack));
   }
-  void showBand(std::int32_t band) { pirates().reqRarePirateInfo(_band = band); }
+  static void showBand(std::int32_t band) { pirates().reqRarePirateInfo(band); }
   NodeRef camps() {
+    const auto shown = pirates().getShownBand();
     Nodes choices;
     for (const auto band : pirateBands()) {
       const auto index = std::int32_t(choices.size()) + 1;
       choices.push_back(look::button(
-          getLang("pirate_band", band.first, band.last), [this, index] { showBand(index); },
-          {.kind = index == _band ? ButtonKind::Yellow : ButtonKind::Blue, .height = 48}));
+          getLang("pirate_band", band.first, band.last), [index] { showBand(index); },
+          {.kind = index == shown ? ButtonKind::Yellow : ButtonKind::Blue, .height = 48}));
     }
     Nodes parts{inColumns(choices, choices.size())};
     for (const std::int32_t type : {1, 0})
-      for (const auto& entry : pirates().getRareInfosByIndex(_band, type))
+      for (const auto& entry : pirates().getRareInfosByIndex(shown, type))
         parts.push_back(entryRow(entry));
     return pageOfRows(std::move(parts));
   }
@@ -262,7 +263,6 @@ class PirateHuntModule final : public EventWindow {
     return pageOfRows(std::move(parts));
   }
 
-  std::int32_t _band = 1;
   RobberRewardInfoRsp _loot;
 };
 
