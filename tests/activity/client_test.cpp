@@ -152,7 +152,7 @@ TEST_F(Activities, ASecondTapOnTheFreeDrawAsksBeforeItSpendsGold) {
   press("draw1");
   press("draw1");
   EXPECT_EQ(sent<ActLotteryReq>().size(), 1);
-  EXPECT_TRUE(showing("Spend 38 gold on this?"));
+  EXPECT_TRUE(showing("Spend 38 gold on \"Draw once\"?"));
 }
 
 TEST_F(Activities, ADrawEndsHoweverItsLightIsCutShort) {

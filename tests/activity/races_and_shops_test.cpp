@@ -84,12 +84,15 @@ TEST(RaceHints, NameTheNextRankAndWhatItStillTakes) {
     std::int32_t rank;
     std::int64_t score;
     NextRank expected;
-  } cases[] = {
-      {three, 1, 400, {}},         {three, 3, 200, {2, 101}}, {three, 0, 30, {4, 20}},
-      {three, 0, 50, {}},          {{}, 0, 0, {1, 50}},       {fifty, 51, 900, {50, 51}},
-      {fifty, 70, 100, {50, 851}}, {fifty, 0, 0, {50, 951}},  {three, 3, least, {2, most}}};
-  for (const auto& [ranking, rank, score, expected] : cases) {
-    const auto next = nextRank({1, ranking, {.rank = rank, .value1 = score}}, 50);
+    std::int64_t lastRewarded = 100;
+  } cases[] = {{three, 1, 400, {}},          {three, 3, 200, {2, 101}},
+               {three, 0, 30, {4, 20}},      {three, 0, 50, {}},
+               {{}, 0, 0, {1, 50}},          {fifty, 51, 900, {50, 51}},
+               {fifty, 70, 100, {50, 851}},  {fifty, 0, 0, {50, 951}},
+               {three, 3, least, {2, most}}, {fifty, 70, 100, {5, 896}, 5},
+               {fifty, 0, 100, {5, 896}, 5}, {fifty, 4, 996, {3, 2}, 5}};
+  for (const auto& [ranking, rank, score, expected, lastRewarded] : cases) {
+    const auto next = nextRank({1, ranking, {.rank = rank, .value1 = score}}, 50, lastRewarded);
     EXPECT_EQ(next.rank, expected.rank) << rank << " " << score;
     EXPECT_EQ(next.missing, expected.missing) << rank << " " << score;
   }

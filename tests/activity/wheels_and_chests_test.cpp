@@ -155,7 +155,7 @@ TEST_F(DrawStages, AKeyOpensOneChestHoweverOftenItIsTapped) {
   const auto requests = sent<ActLotteryReq>();
   ASSERT_EQ(requests.size(), 1u);
   EXPECT_EQ(requests[0].type, 2);
-  EXPECT_TRUE(showing("Spend 38 gold on this?"));
+  EXPECT_TRUE(showing("Spend 38 gold on \"Open one\"?"));
 }
 
 }  // namespace

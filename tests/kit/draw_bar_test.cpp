@@ -32,7 +32,7 @@ struct DrawBarTest : testing::Test, Client {
     tap(bar->toScreen({bar->size().width / 2, bar->size().height / 2}));
     play(0.3);
   }
-  bool asks() { return showing("Spend 28 gold on this?"); }
+  bool asks() { return showing("Spend 28 gold on \"Draw once\"?"); }
 };
 
 TEST_F(DrawBarTest, ASecondTapOnAFreeDrawAsksEvenIfTheQuestionIsSilenced) {

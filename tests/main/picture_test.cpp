@@ -9,6 +9,7 @@
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/login/login.h"
+#include "kite/rule/bag/item.h"
 #include "town.h"
 
 namespace kite {
@@ -50,8 +51,7 @@ TEST(MainScreen, IsDrawnWithoutADisplay) {
     main.showTask(MainTask{.text = "Raise #f7dc92Shipyard#e4f0fa to level 12",
                            .done = 11,
                            .total = 12,
-                           .rewardIcon = "cut-diamond",
-                           .reward = "×50",
+                           .reward = {GameDef::ITEM_GEM, 50},
                            .button = "GO"});
     main.showChatLine(engine::colorPieces(
         "#4fd6ee[World] #f7dc92Falcon_07: #e4f0faTower rally at 20:00, bring carriers!"));

@@ -13,6 +13,7 @@
 #include "server/stand_ins.h"
 #include "server/topics.h"
 #include "server/tournament.h"
+#include "server/troop/formations.h"
 
 namespace server {
 namespace {
@@ -116,7 +117,7 @@ void passMinute(LocalServer& server) {
   for (int second = 0; second <= 60; ++second) server.pass(1);
 }
 
-TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
+TEST(StandIns, CanFightAndRepairTheirUnitsSoonAfter) {
   LocalServer server;
   Phone anna(server, "anna");
   ASSERT_EQ(anna.ask(CheatReq{"populate"}).refusal(), 0);
@@ -142,9 +143,15 @@ TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
     bookLosses(p, whole.army, lost.defender.army, 5000);
   });
   EXPECT_LT(defenceOf(neighbor).power(), whole.power());
-  server.pass(secondsOfDay);
-  passMinute(server);
+  server.pass(secondsOfHour);
   EXPECT_EQ(defenceOf(neighbor).power(), whole.power());
+
+  server.change(firstStandInId, [](Player& p) {
+    auto& armory = p.get<Armory>();
+    armory.away = std::exchange(armory.stock, {});
+  });
+  EXPECT_FALSE(defenceOf(neighbor).stands());
+  EXPECT_EQ(troopOf(neighbor, tournamentDefault(neighbor)).power(), whole.power());
 }
 
 TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {

@@ -1,3 +1,4 @@
+#include "kite/message/main/notices.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/message/world/world.h"
@@ -104,6 +105,13 @@ TEST_F(Marching, AGathererBringsHomeWhatItHadTimeForAndNoMoreThanItsLoad) {
     EXPECT_EQ(roleOf(anna).tie - iron, gathered + mine.item[1].count);
     expectAllAtHome(anna);
   }
+}
+
+TEST_F(Marching, WhoeverComesBackReadsThatALoadIsFull) {
+  send(anna, TROOP_RES, ironMine);
+  server.restart(86400);
+  Phone back(server, "anna");
+  EXPECT_EQ(back.ask(OfflineStatDataReq{}).get<OfflineStatDataRsp>().fullMinedNum, 1);
 }
 
 TEST_F(Marching, NothingLeavesTwiceOrOnAMarchThatIsRefused) {

@@ -20,7 +20,6 @@ static BoxRef titleLine(Ref<Label> label) {
 FullWindow::FullWindow(std::string title, std::function<void()> closed) {
   auto label = make<Label>("", headlineText());
   auto close = look::closeButton(std::move(closed));
-  close->setName("closeWindow");
   auto bar = make<Plate>();
   auto plate = stack({.height = measure::titleBar},
                      {grow(make<Plate>(picture::titlePlate())), titleLine(label)});

@@ -139,10 +139,10 @@ void Run::readGoals(const Goals& goals) {
     if (!hasRows && !isClaimed) continue;
     ActDetailRow& row = state.put(goal.key);
     row.value = goal.counts ? count(goal.counts) : std::max(row.value, goal.value);
-    row.status = isClaimed                                  ? ActClaimed
-                 : goal.isExpired                           ? ActExpired
-                 : !goal.isLocked && row.value >= goal.need ? ActClaimable
-                                                            : ActUnmet;
+    row.status = isClaimed                                       ? ActClaimed
+                 : goal.isExpired                                ? ActExpired
+                 : goal.locked.empty() && row.value >= goal.need ? ActClaimable
+                                                                 : ActUnmet;
   }
 }
 

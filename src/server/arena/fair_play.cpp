@@ -108,24 +108,14 @@ FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
   const State attacker = withSeasonRoster(p.world, p.id, own);
   const State defender = withSeasonRoster(p.world, opponent, other);
   checkLineUp(attacker, own.lineUp, seasonOf(p.world, p.id).army(FairDefense).lineUp.unitList);
-  if (other.lineUp.unitList.empty()) other.lineUp = strongestLineUp(defender);
+  if (other.lineUp.unitList.empty()) other.lineUp = strongestLineUp(defender, Muster::Everybody);
   return fightBout(p.world, contestantOf(attacker, own.lineUp),
                    contestantOf(defender, other.lineUp), {.readType = FairPlayReport});
 }
 
-// The power of a role's best troop with all units at home and well, so that nobody looks weak by
-// sending his units away or leaving them injured.
+// Nobody looks weak by sending his units away or leaving them injured.
 std::int64_t unitPower(const State& role) {
-  const auto power = [](const State& state) {
-    return powerOf(kite::armyOf(strongestLineUp(state).unitList));
-  };
-  if (!isHuman(role.roleId)) return power(role);
-  State rested = role;
-  auto& armory = rested.get<Armory>();
-  for (const auto* others : {&armory.away, &armory.injured})
-    for (const auto& [unit, amount] : *others) armory.stock[unit] += amount;
-  for (auto& [id, officer] : rested.get<Officers>().serving) officer.status = 0;
-  return power(rested);
+  return powerOf(kite::armyOf(strongestLineUp(role, Muster::Everybody).unitList));
 }
 
 // Units decide these battles, so the opponent is one of the few whose units are closest in power.

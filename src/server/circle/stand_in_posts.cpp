@@ -4,6 +4,7 @@
 #include "kite/rule/chat/markup.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/armory/armory.h"
 #include "server/circle/posts.h"
 #include "server/days.h"
 #include "server/duel.h"
@@ -114,8 +115,11 @@ const Feature standInPosts([] {
   habit("circle", secondsOfHour, [](Player& human) {
     auto dice = freshDice();
     const auto players = standIns(human.world);
-    if (players.size() < 2) return;
-    postFight(human.world, players, dice);
+    auto atHome = players;
+    std::erase_if(atHome,
+                  [&](RoleId id) { return !look(human.world, id).get<Armory>().away.empty(); });
+    if (atHome.size() < 2) return;
+    postFight(human.world, std::move(atHome), dice);
     readPosts(human.world, players, dice);
   });
   due("circleReaction", [](Player& human, std::int64_t postId) {

@@ -6,6 +6,5 @@ namespace server {
 
 void noteMining(Player& p, double seconds);  // the mines have worked for so long
 void noteMined(Player& p, std::int32_t resource, std::int64_t amount);
-void noteFullLoad(Player& p);  // a troop has gathered all that it can carry
 
 }  // namespace server

@@ -5,13 +5,13 @@
 #include "kite/rule/bag/item.h"
 #include "server/answer.h"
 #include "server/main/absence.h"
+#include "server/world/mines.h"
 #include "server/world/site.h"
 
 namespace server {
 
 struct Absence {
   double seconds = 0;
-  std::int64_t fullLoads = 0;
   std::map<std::int32_t, std::int64_t> mined, lostUnits, lostResources;
   std::vector<std::string> enemies;
 };
@@ -62,10 +62,11 @@ const Feature notices([] {
   raidWatchers().push_back(noteRaid);
   answer<OfflineStatDataReq>([](Player& p, auto&) {
     auto away = std::exchange(p.get<Absence>(), {});
-    const bool hasGained = away.fullLoads > 0 || !amounts(away.mined).empty();
+    const auto loads = fullLoads(p);
+    const bool hasGained = loads > 0 || !amounts(away.mined).empty();
     if (away.enemies.empty() && (away.seconds < shortestReported || !hasGained)) return;
     p.push(OfflineStatDataRsp{away.mined[ITEM_GEM], away.mined[ITEM_IRON], away.mined[ITEM_COPPER],
-                              away.mined[ITEM_PETROLEUM], away.mined[ITEM_SILICON], away.fullLoads,
+                              away.mined[ITEM_PETROLEUM], away.mined[ITEM_SILICON], loads,
                               away.enemies, amounts(away.lostUnits), amounts(away.lostResources)});
   });
 });
@@ -78,10 +79,6 @@ void noteMining(Player& p, double seconds) {
 
 void noteMined(Player& p, std::int32_t resource, std::int64_t amount) {
   if (isAway(p)) p.get<Absence>().mined[resource] += amount;
-}
-
-void noteFullLoad(Player& p) {
-  if (isAway(p)) ++p.get<Absence>().fullLoads;
 }
 
 }  // namespace server

@@ -22,7 +22,7 @@
 namespace server {
 namespace {
 
-constexpr auto restock = "restockStandIns", turn = "standInsTurn";
+constexpr auto restock = "restockStandIns", turn = "standInsTurn", repairs = "repairStandIn";
 constexpr std::int64_t Role::*restocked[] = {&Role::jinBi,   &Role::baoShi, &Role::tie,
                                              &Role::you,     &Role::tong,   &Role::gui,
                                              &Role::fanRong, &Role::shiQi,  &Role::nengLiang};
@@ -159,18 +159,35 @@ void fightFor(Player& standIn, std::int64_t days) {
 
 void awaitMidnight(World& world) { world.later(timeOn(dayOf(world.now) + 1) - world.now, restock); }
 
+// Those who are on a march come back by themselves.
+void replaceUnits(Player& standIn) {
+  auto& armory = standIn.get<Armory>();
+  armory.stock = standIn.read<Belongings>().units;
+  for (const auto& [unit, amount] : armory.away)
+    armory.stock[unit] = std::max<std::int64_t>(0, armory.stock[unit] - amount);
+  armory.injured.clear();
+}
+
+// A stand-in repairs within half an hour. A day of wars would leave most of them without a troop
+// otherwise.
+void awaitRepairs(Player& p, const Armory& before) {
+  const auto& now = p.read<Armory>();
+  if (isStandIn(p) && !now.injured.empty() && !sameFields(now.injured, before.injured) &&
+      !p.world.deadlines.when(p.id, repairs, 0))
+    p.later(secondsOfHour / 2, repairs);
+}
+
 void restore(Player& standIn) {
   const auto& full = standIn.read<Belongings>();
   if (sameFields(full, belongingsOf(standIn.state()))) return;
-  auto& stock = standIn.get<Armory>().stock = full.units;
-  for (const auto& [unit, amount] : standIn.read<Armory>().away)
-    stock[unit] = std::max<std::int64_t>(0, stock[unit] - amount);
-  standIn.get<Armory>().injured.clear();
+  replaceUnits(standIn);
   for (std::size_t i = 0; i < std::min(std::size(restocked), full.amounts.size()); ++i)
     standIn.role.*restocked[i] = full.amounts[i];
 }
 
 const Feature restocking([] {
+  changed<Armory>(awaitRepairs);
+  due(repairs, [](Player& standIn, auto) { replaceUnits(standIn); });
   populates([](World& world, Dice&) { awaitMidnight(world); });
   due(restock, [](World& world, auto) {
     constexpr std::int64_t most = 30;

@@ -24,11 +24,12 @@ void checkPlanName(const std::string& name) {
   if (name.size() > longest) refuse(Code::Impossible);
 }
 
-static std::vector<OfficerView> bestFreeOfficers(const State& role) {
+static std::vector<OfficerView> bestOfficers(const State& role, Muster muster) {
   std::vector<OfficerView> officers;
   for (const auto& [id, info] : role.get<Officers>().serving) {
     const auto officer = officerView(info);
-    if (officer && !officer->isLogistics() && info.status == 0) officers.push_back(*officer);
+    if (officer && !officer->isLogistics() && (info.status == 0 || muster == Muster::Everybody))
+      officers.push_back(*officer);
   }
   std::ranges::stable_sort(officers, std::greater(), ratingOf);
   if (std::ssize(officers) > troopPlaces)
@@ -36,15 +37,20 @@ static std::vector<OfficerView> bestFreeOfficers(const State& role) {
   return officers;
 }
 
-WeaponFormation strongestLineUp(const State& role) {
+WeaponFormation strongestLineUp(const State& role, Muster muster) {
   WeaponFormation troop;
   std::int64_t capacity = role.get<Role>().daiBing;
-  for (std::int32_t place = 0; const auto& officer : bestFreeOfficers(role)) {
+  for (std::int32_t place = 0; const auto& officer : bestOfficers(role, muster)) {
     troop.generalUnitList.push_back({++place, officer.info.id});
     capacity += capacityOf(officer);
   }
+  const auto& armory = role.get<Armory>();
+  auto units = armory.stock;
+  if (muster == Muster::Everybody)
+    for (const auto* others : {&armory.away, &armory.injured})
+      for (const auto& [id, amount] : *others) units[id] += amount;
   std::vector<WeaponRecord> stock;
-  for (const auto& [id, amount] : role.get<Armory>().stock) stock.push_back({id, amount});
+  for (const auto& [id, amount] : units) stock.push_back({id, amount});
   for (std::int32_t place = 0; const auto& chunk : bestChunks(stock, capacity, &WuQiCfg::zhanli))
     troop.unitList.push_back({++place, chunk.weapon->id, chunk.num});
 
@@ -53,11 +59,15 @@ WeaponFormation strongestLineUp(const State& role) {
   for (const auto& [index, ship] : role.get<Fleet>().ships) {
     troop.shipIndex = index;
     const auto power = powerOf(ownArmy(role, troop));
-    if (ship.status != 0 || power < mostPower) continue;
+    if ((ship.status != 0 && muster == Muster::AtHome) || power < mostPower) continue;
     best.shipIndex = index;
     mostPower = power;
   }
   return best;
+}
+
+WeaponFormation tournamentDefault(const State& role) {
+  return strongestLineUp(role, isStandIn(role.roleId) ? Muster::Everybody : Muster::AtHome);
 }
 
 WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {

@@ -12,8 +12,13 @@ struct Formations {
 
 void checkPlanName(const std::string& name);  // refuses one that is too long to keep
 
-// The best officers at home, the units that they can lead, and the carrier that adds most to these.
-kite::WeaponFormation strongestLineUp(const State& role);
+// Who can serve in a line-up: those who are at home and well, or all, wherever they are.
+enum class Muster : std::uint8_t { AtHome, Everybody };
+// The best officers, the units that they can lead, and the carrier that adds most to these.
+kite::WeaponFormation strongestLineUp(const State& role, Muster muster = Muster::AtHome);
+// What fights in a tournament for a player who has set nothing. Stand-ins are always ready for it,
+// though they may have marched to another war.
+kite::WeaponFormation tournamentDefault(const State& role);
 // What defends the base on a map (0: at home): the line-up that was set, as far as its units are in
 // stock, or the strongest when none was set.
 kite::WeaponFormation defenceLineUp(const State& role, std::int32_t mapId = 0);

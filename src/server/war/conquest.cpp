@@ -100,7 +100,7 @@ const Feature tournamentTroopsAndShop([] {
 
 WeaponFormation tournamentLineUp(const State& role, std::int32_t number) {
   const auto& set = role.get<TournamentTroops>().set;
-  if (set.empty()) return number == 1 ? strongestLineUp(role) : WeaponFormation{};
+  if (set.empty()) return number == 1 ? tournamentDefault(role) : WeaponFormation{};
   auto stock = role.get<Armory>().stock;
   for (const auto& [each, troop] : set) {
     auto lineUp = formationOf(troop);

@@ -14,6 +14,7 @@
 #include "server/servers.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
+#include "server/troop/formations.h"
 #include "server/war/event_state.h"
 #include "server/war/result_mail.h"
 #include "server/world/map_events.h"
@@ -94,8 +95,7 @@ RankData rowOf(const World& world, const Ranked& entry, bool isOfCorps) {
     row.value2 = serverName(serverOf(look(world, entry.id)));
   } else if (const auto* corps = world.all<Corps>().find(entry.id)) {
     row.name = corps->name;
-    const auto* side = peakBracket(world).find(entry.id);  // what it brings to the war
-    row.value1 = side ? side->power() : corpsPower(world, *corps);
+    row.value1 = corpsPower(world, *corps);
     row.value2 = serverNameOf(*corps);
   }
   return row;
@@ -114,7 +114,8 @@ std::vector<RankData> pageOf(const World& world, const Board& board, std::int32_
 Side sideOf(const World& world, const Corps& corps) {
   Side side{.id = corps.id, .name = corps.name, .server = corps.server};
   for (const auto& seat : corps.members) {
-    auto troop = strongestTroopOf(look(world, seat.roleId));
+    const State& member = look(world, seat.roleId);
+    auto troop = troopOf(member, tournamentDefault(member));
     if (troop.stands()) side.troops.push_back(std::move(troop));
   }
   std::ranges::stable_sort(side.troops, std::greater(), &Troop::power);
@@ -231,7 +232,9 @@ void changeStage(World& world, const Stage& stage) {
 PeakWarSide describe(const World& world, std::int64_t corpsId, std::int64_t score) {
   const auto* side = peakBracket(world).find(corpsId);
   if (!side) return {};
-  return {corpsId, side->name, serverName(side->server), side->power(), score};
+  const auto* corps = world.all<Corps>().find(corpsId);
+  return {corpsId, side->name, serverName(side->server), corps ? corpsPower(world, *corps) : 0,
+          score};
 }
 
 PeakWarPair pairOf(const World& world, const Match& match, std::int32_t battleId) {

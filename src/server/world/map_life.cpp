@@ -63,7 +63,7 @@ void gatherNearby(Player& human) {
     act(standIn, marchRequest(TROOP_RES, *mine, strongestLineUp(standIn.state())));
 }
 
-// Once a day the weakest neighbor tries his luck.
+// Once a day the weakest neighbor tries his luck, if the player is a match for him.
 void raid(Player& human) {
   constexpr std::int64_t firstRaidLevel = 15;
   const auto today = dayOf(human.world);
@@ -71,7 +71,10 @@ void raid(Player& human) {
       isShielded(human.state(), WorldMap) || human.read<MapLife>().raidedOnDay == today)
     return;
   auto ids = neighborsOf(human, 10);
-  std::erase_if(ids, [&](RoleId id) { return areAllies(human.role, roleAt(human.world, id)); });
+  std::erase_if(ids, [&](RoleId id) {
+    return areAllies(human.role, roleAt(human.world, id)) ||
+           strongestTroopOf(look(human.world, id)).power() > human.role.zhanDouLi;
+  });
   if (ids.empty()) return;
   Player standIn(human.world, std::ranges::min(ids, {}, [&](RoleId id) {
                    return roleAt(human.world, id).zhanDouLi;

@@ -14,11 +14,11 @@
 #include "server/campaign/fight_office.h"
 #include "server/days.h"
 #include "server/deeds.h"
-#include "server/main/absence.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
+#include "server/world/mines.h"
 #include "server/world/site.h"
 
 // Gathering. A troop beats a mine's guards, or whoever gathers there, and fills its load. In a
@@ -189,7 +189,6 @@ void leaveMine(World& world, MarchingTroop& march) {
   march.carried.push_back({resourceOf(*mine), part(amount, 10000 + bonus, Round::Down)});
   did(owner, Deed::Gathered, amount, resourceOf(*mine));
   did(owner, Deed::GatheringDone);
-  if (amount >= loadOf(world, march)) noteFullLoad(owner);
 }
 
 void describeGathering(const World& world, const MarchingTroop& march, TaskTroopInfo& info) {
@@ -339,4 +338,14 @@ const Feature mines([] {
 });
 
 }  // namespace
+
+std::int64_t fullLoads(const Player& p) {
+  std::int64_t loads = 0;
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.roleId == p.id && gathers(march.kind) &&
+        gatheredBy(p.world, march) >= double(loadOf(p.world, march)))
+      ++loads;
+  return loads;
+}
+
 }  // namespace server

@@ -34,9 +34,8 @@ NodeRef signOf(const Thing& thing, float side) {
 
 std::string shortageText(ItemCount needed) {
   const Thing thing = itemThing(needed.id);
-  const auto name = nameInText(needed.id);
-  if (needed.count <= thing.owned) return getLang("kit_notEnough", name);
-  return getLang("kit_needMore", name, grouped(needed.count - thing.owned));
+  if (needed.count <= thing.owned) return getLang("kit_notEnough", nameInText(needed.id));
+  return getLang("kit_needMore", thing.name, grouped(needed.count - thing.owned));
 }
 
 void tellShortage(EventName::ITEM_SHORT missing) {

@@ -44,7 +44,7 @@ void startDraw(const DrawOffer& offer) {
   if (offer.alert.empty()) return pay();
   // A double tap on "Free" must not spend gold, even if the question is silenced for today.
   ask({.name = offer.alert,
-       .text = getLang(offer.question, offer.price),
+       .text = getLang(offer.question, offer.price, getLang(offer.label)),
        .still = offer.still,
        .yes = pay,
        .noShowTip = followsFreeDraw ? AlertNoShowTips::NONE : AlertNoShowTips::NO_TIP_TODAY});

@@ -24,7 +24,7 @@ struct DrawOffer {
   std::int32_t currency = GameDef::ITEM_GOLD;
   // The question before a paid draw can be silenced for the day under this name. Empty: none.
   std::string alert = {};
-  std::string question = "activity_1045";  // text key, filled with the price
+  std::string question = "activity_1045";  // text key, filled with price and label
   // The manager's count of free draws. It calls counted() at each new counter from the server, and
   // refused() at a refusal.
   FreeUses* free = nullptr;

@@ -18,8 +18,9 @@ engine::NodeRef rewards(const std::vector<ItemCount>& items, Strip strip = {});
 // Where the claim of a reward stands. Servers send it as a number.
 enum class Claim : std::uint8_t { Unmet, Ready, Done, Expired };
 struct ClaimLabels {
-  std::string claim = {}, done = {};  // absent: "Claim", "Claimed"
-  std::function<void()> go = {};      // while unmet: a button that leads there
+  std::string claim = {}, done = {};      // absent: "Claim", "Claimed"
+  std::function<void()> go = {};          // while unmet: a button that leads there
+  std::string unmet = "kit_claim_unmet";  // text key of what a tap says while it is unmet
 };
 engine::Ref<look::Button> claimButton(Claim status, std::function<void()> claim,
                                       ClaimLabels labels = {});

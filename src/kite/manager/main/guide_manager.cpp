@@ -35,7 +35,11 @@ void GuideManager::registerAll() {
     for (const auto& place : config<JianZhuCfg>())
       if (place.lv_1 == center.level) return toOpenNewBuilding(place.type);
   });
-  on<EventName::BACK_KEY>([this](auto& key) { key.toPhone |= getCurGuideId() > 0; });
+  on<EventName::BACK_KEY>([this](auto& key) {
+    // A lesson ends, and the key does what it always does.
+    if (isLesson(getCurGuideId())) return dispatchEvent(EventName::CLEAR_GUIDE{});
+    key.toPhone |= getCurGuideId() > 0;
+  });
 }
 
 void GuideManager::complete(std::int32_t guideId, std::int32_t step) {

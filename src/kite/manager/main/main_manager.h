@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "kite/core/fields.h"
+#include "kite/core/item_count.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/main/main.h"
 #include "kite/message/main/notices.h"
@@ -26,7 +27,7 @@ struct MainQueue {
 struct MainTask {
   std::string text;  // with colour codes
   std::int64_t done = 0, total = 0;
-  std::string rewardIcon = {}, reward = {};
+  ItemCount reward = {};
   std::string button = {};
   std::function<void()> tapped = {};
 };

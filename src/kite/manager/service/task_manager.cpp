@@ -76,10 +76,7 @@ void TaskManager::showOnMainScreen() {
       .total = row.target_value,
       .button = getLang(isDone ? "common_10001" : "kit_go"),
       .tapped = [this, row, isDone] { isDone ? reqTaskComplete(row.id) : gotoHandler(row); }};
-  if (!row.award.empty()) {
-    shown.rewardIcon = itemThing(row.award.front().id).icon;
-    shown.reward = formatNumber(double(row.award.front().count));
-  }
+  if (!row.award.empty()) shown.reward = row.award.front();
   the<MainManager>().showTask(std::move(shown));
 }
 

@@ -157,11 +157,14 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
          make<Label>(getLang(isClaimed ? "common_10002" : "team_1167"), look::quietText())});
   }
   // Once only claims are left, nobody is sent to spend gold or money on what no longer counts.
-  const bool canBeMet = !goal.isLocked && (goal.counts.span == Count::Span::Ever ||
-                                           the<ActivityManager>().whyClosed(actId).empty());
-  if (goal.status == ActUnmet && goal.go && canBeMet) return wayButton(goal.go);
-  auto button = claimButton(Claim(goal.status), [actId, goal] { claim(actId, goal); },
-                            {.claim = getLang("team_getBtn")});
+  auto why = goal.locked;
+  if (why.empty() && goal.counts.span != Count::Span::Ever)
+    why = the<ActivityManager>().whyClosed(actId);
+  if (goal.status == ActUnmet && goal.go && why.empty()) return wayButton(goal.go);
+  ClaimLabels labels{.claim = getLang("team_getBtn")};
+  if (!why.empty()) labels.unmet = why;
+  auto button = claimButton(
+      Claim(goal.status), [actId, goal] { claim(actId, goal); }, std::move(labels));
   button->setName(goalName(goal));
   return button;
 }

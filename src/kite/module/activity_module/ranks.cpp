@@ -187,7 +187,9 @@ std::string nextRankText(const ActivityState& state, const Ranks& ranks,
                          const ActTopRankRsp& ranking) {
   const bool isFinal = getServerTime() >= double(state.icon.time2);
   if (ranks.hint.empty() || ranking.id == 0 || isFinal) return {};
-  const auto [rank, missing] = nextRank(ranking, state.common().wuziban);
+  const auto bands = bandsOf(state, ranks);
+  const auto lastRewarded = bands.empty() ? std::ssize(ranking.rankList) : bands.back().ranks.last;
+  const auto [rank, missing] = nextRank(ranking, state.common().wuziban, lastRewarded);
   return rank > 0 ? getLang("activity_next_rank", amountText(missing), rank) : "";
 }
 
@@ -209,7 +211,10 @@ NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks) {
   const auto send = [id = state.id(), key = ranks.claimKey, type = ranks.claimType] {
     the<ActivityManager>().reqActRewardDrawReq(id, key, 0, type);
   };
-  auto button = claimButton(Claim(status), send, {.claim = getLang("common_10014")});
+  const bool isFinal = getServerTime() >= double(state.icon.time2);
+  auto button = claimButton(Claim(status), send,
+                            {.claim = getLang("common_10014"),
+                             .unmet = isFinal ? "activity_rank_unpaid" : "activity_claim_later"});
   button->setName("rankReward");
   return button;
 }

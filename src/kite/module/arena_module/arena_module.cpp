@@ -91,7 +91,7 @@ class ChallengePanel final : public BasePage {
     _top->removeChildren();
     _top->add(header(*info));
     _ladder->show({.nameTitle = "arena_1012",
-                   .columns = {{"common_lv", 52}, {"rank_self_6", 80}, {"", 132}},
+                   .columns = {{"common_lv", 52}, {"rank_self_6", 108}, {"", 132}},
                    .lines = rankLines(info->arenaRank, ladderLine),
                    .rowHeight = 82});
     _foot->removeChildren();

@@ -29,7 +29,7 @@ std::vector<ProduceUnit> ordersOf(std::int32_t factory) {
 
 std::string conditionText(const Need& need, int kind) {
   if (need.kind == NeedKind::Skill)
-    return formatText("%s %s %s, %s", getLang("main_1028"), getLang("commanderList_1159"),
+    return formatText("%s %s %s (%s)", getLang("main_1028"), getLang("commanderList_1159"),
                       the<Things>().find(need.kind, need.id).name,
                       getLang("common_role_level", need.count));
   if (need.id == PlayerLevel) return getLang("armory_condition1", need.count);
@@ -154,7 +154,9 @@ class ArmoryModule final : public TabUIModule {
   void switchTo(int other) {
     if (!the<BuildManager>().isBuilt(factoryIds[other - 1]))
       return the<TipsWordManager>().showKey("commanderList_1044");
-    const ArmoryMod next{.index = other, .tabIndex = tabs().getSelectedIndex()};
+    // Whoever leaves a full queue for an idle factory is about to order there.
+    const bool isIdle = ordersOf(factoryIds[other - 1]).empty();
+    const ArmoryMod next{.index = other, .tabIndex = isIdle ? 1 : tabs().getSelectedIndex()};
     close();  // another one is built anew
     open(next);
   }

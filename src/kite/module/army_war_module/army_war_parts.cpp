@@ -35,7 +35,7 @@ RankLine squadLine(const ArmyWarRankRow& row, std::vector<std::string> cells) {
 
 RankView squadRanking(const ArmyWarRankInfoRsp* ranks, bool withScore) {
   RankView view{.nameTitle = "armyWar_15",
-                .columns = {{"topWar_16", 110}},
+                .columns = {{"army_45", 110}},
                 .ownRank = "rank_my_squad",
                 .rowHeight = 72,
                 .none = "cityBattle_1070"};

@@ -121,7 +121,7 @@ NodeRef ownSquad() {
       {row({.gap = 10}, {make<Label>(squad().teamName, look::titleText(28)), rename}),
        figureLine(
            {{"armyWar_14", squad().leaderName},
-            {"topWar_16", formatNumber(double(squad().power))},
+            {"army_45", formatNumber(double(squad().power))},
             {"rank_role_num", outOf(std::int64_t(squad().memberList.size()), squadSize)}})})};
   for (const auto& each : squad().memberList) {
     const auto member = memberOf(each);
@@ -218,9 +218,9 @@ const ModuleRow<ArmyWarNameModule, ArmyWarNameMod> naming;
 
 NodeRef squadCard(const ArmyWarTeamInfoMod& mod) {
   const auto& info = mod.info;
-  Nodes lines{row({}, {make<Label>(info.name, look::titleText(28))}),
-              figureLine({{"armyWar_14", info.leaderName},
-                          {"topWar_16", formatNumber(double(info.power))}})};
+  Nodes lines{
+      row({}, {make<Label>(info.name, look::titleText(28))}),
+      figureLine({{"armyWar_14", info.leaderName}, {"army_45", formatNumber(double(info.power))}})};
   for (const auto& [name, id] : info.list) {
     auto line = look::listRow(
         {honoredName(id, name, look::bodyText(21)), space(), brassIcon("magnifying-glass")},

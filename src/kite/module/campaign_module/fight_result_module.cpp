@@ -175,7 +175,12 @@ std::int32_t counterTo(const FightSide& enemy) {
   return counter == std::end(restraintCycle) ? 0 : *counter;
 }
 
-bool hasInjured() { return !the<ArmoryManager>().getInjureWeaponData().empty(); }
+std::int64_t injuredUnits() {
+  std::int64_t all = 0;
+  for (const auto& [id, amount] : the<ArmoryManager>().getInjureWeaponData())
+    all = credible(all + credible(amount));
+  return all;
+}
 
 }  // namespace
 
@@ -224,7 +229,8 @@ class FightResultModule final : public UIModule {
     if (fight().isReport && script.beats.empty()) note("fight_noRecord");
     if (fight().missedTerms) note("fight_missedTerms");
     if (verdict == Verdict::Defeat && !fight().isReport) {
-      if (!fight().isFairPlay) addAdvice(parts);
+      if (!fight().isFairPlay)
+        addAdvice(parts, script.total(FightScript::attacker, &Place::amount));
     } else {
       addRewards(parts, data.fightReward.itemList);
     }
@@ -233,7 +239,7 @@ class FightResultModule final : public UIModule {
                        look::picture::PanelKind::Brackets);
   }
 
-  void addAdvice(std::vector<NodeRef>& parts) {
+  void addAdvice(std::vector<NodeRef>& parts, std::int64_t fought) {
     const auto advise = [&](const std::string& key, const char* icon, std::function<void()> go) {
       auto button = look::button(getLang("kit_go"), std::move(go),
                                  {.kind = look::ButtonKind::Blue, .width = 96});
@@ -242,7 +248,11 @@ class FightResultModule final : public UIModule {
                                .text = getLang(key + "_text", restraintBonus / 100),
                                .right = button}));
     };
+    const auto adviseRepair = [&] { advise("fight_toRepair", "auto-repair", leaveFor(repairs())); };
     parts.push_back(look::sectionHead(getLang("fight_advice")));
+    const auto injured = injuredUnits();
+    const bool wereMostInjured = injured > fought;  // even before this battle
+    if (wereMostInjured) adviseRepair();
     if (const auto kind = counterTo(fight().data.record.defender); kind != 0) {
       advise("fight_toCounter" + std::to_string(kind), unitKind(kind).icon,
              leaveFor(ArmoryMod{.index = kind}));
@@ -252,7 +262,7 @@ class FightResultModule final : public UIModule {
     advise("fight_toOfficers", "police-officer-head", leaveFor(CommanderListMod{}));
     if (!fight().data.record.attacker.generalUnitList.empty())
       advise("fight_toAmmo", "artillery-shell", leaveFor(AmmunitionMod{}));
-    if (hasInjured()) advise("fight_toRepair", "auto-repair", leaveFor(repairs()));
+    if (injured > 0 && !wereMostInjured) adviseRepair();
   }
 
   NodeRef buttons() {
@@ -260,7 +270,7 @@ class FightResultModule final : public UIModule {
     auto next = look::button(getLang("fight_continue"), [this] { onLeaveFight(); },
                              {.height = height, .width = width});
     next->setName("continue");
-    if (fight().data.result != 1 || fight().isReport || !hasInjured()) return row({next});
+    if (fight().data.result != 1 || fight().isReport || injuredUnits() == 0) return row({next});
     auto repair = look::button(getLang("activity_1291"), leaveFor(repairs()),
                                {.kind = look::ButtonKind::Blue, .height = height, .width = width});
     return row({.gap = 20}, {repair, next});

@@ -3,6 +3,7 @@
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/commander/commander_manager.h"
@@ -53,7 +54,11 @@ class HoldAnswerModule final : public DialogModule {
   void doUnLoad(Reopen reopen) override {
     removeCaller(countdown);
     removeCaller(delay);
-    if (!_isAnswered) the<CommanderManager>().square.reqAskAnswerReplyReq(0);
+    if (!_isAnswered) {
+      the<CommanderManager>().square.reqAskAnswerReplyReq(0);
+      if (config<zhuchengwendaCfg>().find(_question))
+        the<TipsWordManager>().showKey("quiz_unanswered");
+    }
     dispatchEvent(EventName::ZHU_CHENG_ANSWER_OVER{});
     DialogModule::doUnLoad(reopen);
   }

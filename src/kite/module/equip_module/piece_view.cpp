@@ -13,6 +13,7 @@
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/step_window.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -157,8 +158,11 @@ NodeRef shopPieceRow(const EquipTableCfg& row) {
 
 std::string priceText(const Needs& price) {
   std::string text;
-  for (const auto& need : price)
-    addToList(text, colored(formatNumber(double(need.count)) + " " + nameInText(need.id), COLOR_5));
+  for (const auto& need : price) {
+    const auto name = nameInText(need.id), count = formatNumber(double(need.count));
+    addToList(text,
+              colored(resourceItem(need.id) ? count + " " + name : name + " ×" + count, COLOR_5));
+  }
   return text;
 }
 

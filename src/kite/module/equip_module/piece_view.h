@@ -25,7 +25,7 @@ engine::NodeRef holes(const ItemData& piece, float side, Whose whose = Whose::Ow
 // Rows of a piece in the bag, and of one in the shop. A tap tells more.
 engine::NodeRef bagPieceRow(const ItemData& piece);
 engine::NodeRef shopPieceRow(const EquipTableCfg& row);
-std::string priceText(const Needs& price);  // "300 gold, 2 Steel Alloy"
+std::string priceText(const Needs& price);  // "300 gold, Steel Alloy ×2"
 
 // Takes a worn piece off and puts any other on, asking first whether stones should move along.
 void putOnOrOff(const ItemData& piece);

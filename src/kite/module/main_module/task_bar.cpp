@@ -2,6 +2,7 @@
 
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/things.h"
 #include "look/hud.h"
 
 namespace kite {
@@ -37,11 +38,12 @@ void TaskBar::show(const std::optional<MainTask>& task) {
   _bar->setProgress(double(task->done), double(task->total));
   _count->setText(formatNumber(double(task->done)) + "/" + formatNumber(double(task->total)));
   std::vector<RichPiece> reward;
-  if (!task->reward.empty()) {
+  if (const auto& [id, count] = task->reward; count > 0) {
+    const Thing thing = itemThing(id);
+    const Color color = thing.color.value_or(getQualityColor3b(thing.quality));
     reward.push_back({.kind = RichPiece::Kind::Picture,
-                      .picture = look::icon(task->rewardIcon, 28,
-                                            {look::shades(Color::hex(0x7FE7FF)), 1.3f, 2})});
-    reward.push_back({.text = " " + task->reward});
+                      .picture = look::icon(thing.icon, 28, {look::shades(color), 1.3f, 2})});
+    reward.push_back({.text = " " + formatNumber(double(count))});
   }
   _reward->setPieces(std::move(reward));
   _button->setText(task->button);

@@ -22,11 +22,14 @@ constexpr std::int32_t weeklyChampions = 1;  // the page of the hall of fame
 struct RankingTab {
   const char *label, *score;
 };
-constexpr RankingTab rankingTabs[] = {
-    {"rank_power", "rank_power"},           {"rank_campaign", "rank_stars"},
-    {"rank_merit", "rank_merit"},           {"rank_corps", "rank_power"},
-    {"rank_arena", "rank_power"},           {"rank_pirates", "rank_wins"},
-    {"rank_prosperity", "rank_prosperity"}, {"rank_carriers", "rank_rating"}};
+constexpr RankingTab rankingTabs[] = {{"rank_power", "rank_power"},
+                                      {"rank_campaign", "rank_stars"},
+                                      {"rank_merit", "rank_merit"},
+                                      {"rank_corps", "rank_power"},
+                                      {"rank_arena", "army_45"},
+                                      {"rank_pirates", "rank_wins"},
+                                      {"rank_prosperity", "rank_prosperity"},
+                                      {"rank_carriers", "rank_rating"}};
 
 RankManager& ranks() { return the<RankManager>(); }
 

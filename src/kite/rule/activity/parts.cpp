@@ -40,7 +40,7 @@ std::vector<Goal> readGoals(const ActivityState& state, const Goals& goals) {
 }
 
 std::int32_t statusOf(const Goal& goal, GoalRule rule, const ActDetailRow* row) {
-  const auto byValue = goal.value >= goal.need && !goal.isLocked ? ActClaimable : ActUnmet;
+  const auto byValue = goal.value >= goal.need && goal.locked.empty() ? ActClaimable : ActUnmet;
   if (!row) {
     const bool hasCounter = rule == GoalRule::Counter || rule == GoalRule::AnyRow;
     return goal.isExpired ? ActExpired : hasCounter ? byValue : ActUnmet;

@@ -63,7 +63,8 @@ struct Goal {
   Way go = {};           // offered while it is unmet
   std::string tag = {};  // text key for its corner, filled with `tagValue`
   std::int64_t tagValue = 0;
-  bool isLocked = false, isExpired = false;   // whatever is counted
+  std::string locked = {};  // text key of why it can't be claimed yet, whatever is counted
+  bool isExpired = false;
   std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
   int number = 0;                             // its place in the table, from 1
 

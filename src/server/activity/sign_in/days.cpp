@@ -47,7 +47,7 @@ void showDays(Run& run) {
   for (const Goal& goal : goals) {
     if (goal.number == DayBonus) continue;
     const auto day = dayOfKey(goal.key);
-    const auto done = goal.isLocked ? 0 : doneOnDay(run, day, goal.number);
+    const auto done = !goal.locked.empty() ? 0 : doneOnDay(run, day, goal.number);
     run.state.put(goal.key).value = std::min(done, goal.need);
     if (done < goal.need) unfinishedDays.insert(day);
     if (goal.number == DayOnline && day == run.day() && done < goal.need)

@@ -90,7 +90,7 @@ const Feature entryFees([] {
 
 // A stand-in divides its strongest line-up evenly.
 std::map<std::int32_t, Troop> standInTroops(const State& role, int count) {
-  Troop share = strongestTroopOf(role);
+  Troop share = troopOf(role, tournamentDefault(role));
   for (auto& squad : share.army) squad.units.amount /= count;
   std::map<std::int32_t, Troop> troops;
   for (int index = 1; index <= count && share.stands(); ++index) troops[index] = share;

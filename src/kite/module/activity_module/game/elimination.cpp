@@ -267,7 +267,7 @@ class Elimination final : public ActivityPage {
     if (the<RoleManager>().getJinBi() < price())
       return doNotEnoughItem(ItemCount{GameDef::ITEM_GOLD, price()});
     ask({.name = alert,
-         .text = getLang("activity_1045", price()),
+         .text = getLang("activity_1045", price(), getLang("activity_1638")),
          .yes = guard([this, group = _group] {
            if (!_isSent && !_isFalling && group == _group && !group.empty()) sendMove();
          }),

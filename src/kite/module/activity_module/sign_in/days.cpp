@@ -27,7 +27,7 @@ int presentDay(const ActivityState& state) {
 
 // While the online time of today is not reached, it counts down.
 NodeRef onlineLeft(const ActivityState& state, const Goal& goal) {
-  if (goal.number != DayOnline || goal.status != ActUnmet || goal.isLocked) return nullptr;
+  if (goal.number != DayOnline || goal.status != ActUnmet || !goal.locked.empty()) return nullptr;
   return row({countdownTo(double(state.param(2)), [](double seconds) {
     return seconds >= 1 ? getLang("activity_1460", formatTime(seconds)) : "";
   })});

@@ -2,6 +2,7 @@
 #include "kite/kit/names.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/city_module/map/city_actions.h"
 #include "kite/module/world_module/bookmarks.h"
@@ -19,9 +20,11 @@ namespace {
 using namespace engine;
 using look::ButtonKind;
 
-NodeRef actionButton(const char* key, std::function<void()> pressed,
-                     ButtonKind kind = ButtonKind::Blue) {
-  return grow(look::button(getLang(key), std::move(pressed), {.kind = kind, .height = 54}));
+Ref<look::Button> actionButton(const char* key, std::function<void()> pressed,
+                               ButtonKind kind = ButtonKind::Blue) {
+  auto button = look::button(getLang(key), std::move(pressed), {.kind = kind, .height = 54});
+  grow(button);
+  return button;
 }
 
 // The bar moves on by itself, and stops short of the end until the server says that the occupation
@@ -196,9 +199,12 @@ class CitySheet : public TileSheet {
     const CityWarProPertyMod details{cityId(), _popup != CityPopup::Operations};
     Nodes all{actionButton("world_detail", [=] { open(details); })};
     if (hasScouts) all.push_back(actionButton("world_detect_label", press(pressCityScout)));
-    if (isInside && _popup == CityPopup::Factory)
-      all.push_back(
-          actionButton("city_give_up", [id = cityId()] { pressCityGiveUp(CityView(id)); }));
+    if (isInside && _popup == CityPopup::Factory) {
+      auto giveUp =
+          actionButton("city_give_up", [id = cityId()] { pressCityGiveUp(CityView(id)); });
+      giveUp->setGrayLook(!TeamManager::isTeamOfficial());
+      all.push_back(giveUp);
+    }
     if (takesGarrisons && _popup != CityPopup::Factory && shown.cfg.kuafu == 0)
       all.push_back(
           actionButton("main_1012", [pos = shown.pos()] { open(CityWarGarrisonMod{pos}); }));

@@ -163,10 +163,11 @@ class CityWarGarrisonModule final : public DialogModule {
            .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
     };
     // The first troop can't be taken out of the defense, but it can be put back into it.
-    return personRow(owner, {isFirst && defends ? nullptr
-                             : defends ? smallButton("main_1013", toggle, look::ButtonKind::Red)
-                                       : smallButton("main_1015", toggle),
-                             smallButton("main_1014", sendBack)});
+    const auto place = defends ? smallButton("main_1013", toggle, look::ButtonKind::Red)
+                               : smallButton("main_1015", toggle);
+    const auto home = smallButton("main_1014", sendBack);
+    for (const auto& button : {place, home}) button->setGrayLook(!TeamManager::isTeamOfficial());
+    return personRow(owner, {isFirst && defends ? nullptr : NodeRef(place), home});
   }
 
   const BoxRef _room = column({.across = Lie::Fill}, {});

@@ -159,13 +159,16 @@ class YanxiPanel final : public BasePage {
     using enum look::ButtonKind;
     Nodes all;
     const auto add = [&](const char* key, look::ButtonKind kind, std::function<void()> pressed) {
-      all.push_back(wideButton(key, std::move(pressed), kind, 196));
+      auto button = wideButton(key, std::move(pressed), kind, 196);
+      all.push_back(button);
+      return button;
     };
     if (info.actBossId == 0 || info.startTime == 0) {
       if (info.hasReward) add("team_yanxi_29", Green, [] { drill().reqCorpsBossRewardInfoReq(); });
-      add("team_yanxi_3", Yellow, [this] {
+      auto schedule = add("team_yanxi_3", Yellow, [this] {
         if (_selected <= std::ssize(bosses())) challenge(bosses()[std::size_t(_selected - 1)]);
       });
+      schedule->setGrayLook(!TeamManager::isChief());
       return all;
     }
     add("team_yanxi_briefing", Blue, [] { drill().reqCorpsBossActInfoReq(); });

@@ -21,7 +21,7 @@ using look::ButtonKind;
 PortTradeManager& posts() { return the<PortTradeManager>(); }
 
 std::string unitsOf(ItemCount item) {
-  return getLang("port_units", item.count, itemThing(item.id).name);
+  return getLang("port_units", item.count, nameInText(item.id));
 }
 
 NodeRef priceLine(const char* key, ItemCount price) {
@@ -164,7 +164,7 @@ void askToSellGold(const engine::Owner& owner) {
               });
 }
 
-// "18,000 Iron → 19,800 Oil"
+// "18,000 iron → 19,800 oil"
 NodeRef swapRow(ItemCount given, ItemCount taken) {
   const auto side = [](ItemCount item) {
     const Thing thing = itemThing(item.id);

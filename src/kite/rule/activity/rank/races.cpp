@@ -64,17 +64,19 @@ Ranks seasonRanks() {
           .preview = "activity_2081"};
 }
 
-NextRank nextRank(const ActTopRankRsp& ranking, std::int64_t leastScore) {
+NextRank nextRank(const ActTopRankRsp& ranking, std::int64_t leastScore,
+                  std::int64_t lastRewarded) {
   constexpr std::int64_t listed = 50;  // a longer ranking is cut
   const RankData& self = ranking.selfRank;
   const bool isRanked = self.rank > 0;
-  const auto ahead = std::ranges::count_if(
-      ranking.rankList, [&](auto& row) { return !isRanked || row.rank < self.rank; });
+  const auto ahead = std::min(lastRewarded, std::ranges::count_if(ranking.rankList, [&](auto& row) {
+                                return !isRanked || row.rank < self.rank;
+                              }));
   const auto upTo = [&](std::int64_t score, int above) {
     return fitted<std::int64_t>(double(score) + above - double(self.value1));
   };
   NextRank next;
-  if (!isRanked && ahead < listed)
+  if (!isRanked && ahead < std::min(listed, lastRewarded))
     next = {ahead + 1, upTo(leastScore, 0)};
   else if (ahead > 0)  // whoever has only the same score stands behind
     next = {ahead, upTo(ranking.rankList[std::size_t(ahead) - 1].value1, 1)};

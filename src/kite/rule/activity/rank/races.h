@@ -12,10 +12,11 @@ Way toRanking(std::int32_t tab);  // a tab of the rankings window
 // The ranking of a seasonal draw, by the number of draws.
 Ranks seasonRanks();
 
-// The next better rank that can be told from a ranking, and the score that the player lacks for it.
+// The next better rank that can be told from a ranking and wins something, and the score that the
+// player lacks for it.
 struct NextRank {
   std::int64_t rank = 0, missing = 0;  // both 0: there is none
 };
-NextRank nextRank(const ActTopRankRsp& ranking, std::int64_t leastScore);
+NextRank nextRank(const ActTopRankRsp& ranking, std::int64_t leastScore, std::int64_t lastRewarded);
 
 }  // namespace kite::activity

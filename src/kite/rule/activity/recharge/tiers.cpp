@@ -159,13 +159,15 @@ Activity stepList(std::int32_t id, Period period, std::vector<std::string> perio
           .period = period,
           .periodTexts = std::move(periodTexts),
           .ignoresGrade = true,
-          .parts = {OwnPart{goalsTab, "bar"}, Goals{.need = "*value",
-                                                    .reward = "*reward",
-                                                    .title = "activity_1116",
-                                                    .rule = GoalRule::RowStatus,
-                                                    .counts = recharged(),
-                                                    .counterIn = 2,
-                                                    .showsProgress = false}}};
+          .parts = {OwnPart{goalsTab, "bar"},
+                    Goals{.need = "*value",
+                          .reward = "*reward",
+                          .title = "activity_1116",
+                          .rule = GoalRule::RowStatus,
+                          .counts = recharged(),
+                          .counterIn = 2,
+                          .showsProgress = false},
+                    Link{.way = toRecharge()}}};
 }
 const ActivityRow openingSteps(stepList(YYHD_KAIFU_CHARGE_ID, Period::Whole));
 const ActivityRow envelopeSteps(stepList(YYHD_HONGBAO_CHARGE, Period::Countdown,
@@ -241,7 +243,8 @@ const ActivityRow rechargeAndSpend({
                     .title = "activity_1320",
                     .keyBase = 10,
                     .counts = goldSpent(),
-                    .counterIn = 2}},
+                    .counterIn = 2},
+              Link{"activity_1317", toRecharge()}},
 });
 
 const ActivityRow spend({
@@ -331,12 +334,14 @@ const ActivityRow winterAmounts(amountList(YYHD_WINTER_RECHARGE));
 
 const ActivityRow catchUp({
     .id = YYHD_ACT_12198_ID,
-    .parts = {OwnPart{goalsTab, "bonus"}, Goals{.need = "chongzhiEdu",
-                                                .reward = "chongzhiReward",
-                                                .title = "activity_2059",
-                                                .counts = recharged(),
-                                                .counterIn = 2,
-                                                .heading = "activity_2062"}},
+    .parts = {OwnPart{goalsTab, "bonus"},
+              Goals{.need = "chongzhiEdu",
+                    .reward = "chongzhiReward",
+                    .title = "activity_2059",
+                    .counts = recharged(),
+                    .counterIn = 2,
+                    .heading = "activity_2062"},
+              Link{.way = toRecharge()}},
     .params = {{3, own("worldLevel")}},
 });
 
@@ -354,14 +359,16 @@ const ActivityRow smallGifts({
 const ActivityRow growthFund({
     .id = YYHD_GROWUP_ID,
     .period = Period::None,
-    .parts = {OwnPart{goalsTab, "fund"},
-              Goals{.need = "condition",
-                    .reward = "cumreward",
-                    .title = "activity_1017",
-                    .rule = GoalRule::RowStatus,
-                    .counts = inAll(Deed::Level),
-                    .adjust = [](const ActivityState& state,
-                                 Goal& goal) { goal.isLocked = state.param(1) == 0; }}},
+    .parts = {OwnPart{goalsTab, "fund"}, Goals{.need = "condition",
+                                               .reward = "cumreward",
+                                               .title = "activity_1017",
+                                               .rule = GoalRule::RowStatus,
+                                               .counts = inAll(Deed::Level),
+                                               .adjust =
+                                                   [](const ActivityState& state, Goal& goal) {
+                                                     if (state.param(1) == 0)
+                                                       goal.locked = "act12007_first";
+                                                   }}},
     .params = {{1, own("bought")}},
 });
 

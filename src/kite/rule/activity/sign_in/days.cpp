@@ -14,7 +14,7 @@ constexpr int week = 7;
 Goal goalOfDay(const ActivityState& state, std::int32_t day, std::int32_t place, Goal goal) {
   goal.key = keyOfDay(day, place);
   goal.counts = own(std::to_string(goal.key));
-  goal.isLocked = day > state.param(1);
+  if (day > state.param(1)) goal.locked = "activity_day_ahead";
   goal.isExpired = day < state.param(1) && state.value(goal.key) < goal.need;
   return goal;
 }

@@ -21,7 +21,7 @@ std::vector<Goal> resultRows(const ActivityState& state) {
 }
 
 // The ranking has no tab and no claim of its own; the rows read it.
-Activity eventRewards(std::int32_t id, Ranks ranks, std::string heading) {
+Activity eventRewards(std::int32_t id, Ranks ranks, std::string heading, Way way) {
   ranks.tab = ranks.bandsTab = "";
   ranks.claimKey = 0;
   return {.id = id,
@@ -31,19 +31,19 @@ Activity eventRewards(std::int32_t id, Ranks ranks, std::string heading) {
                           .showsProgress = false,
                           .read = resultRows,
                           .heading = std::move(heading)},
-                    std::move(ranks)}};
+                    std::move(ranks), Link{.way = std::move(way)}}};
 }
 
 const ActivityRow worldBoss(eventRewards(
     YYHD_BOSS_REWARDS, {.counts = during(Deed::BossDamaged), .pace = 200000, .rankIn = 1},
-    "activity_1440"));
+    "activity_1440", {.screen = "WorldBossMod", .label = "act1210_name"}));
 const ActivityRow corpsWar(eventRewards(
     YYHD_CORPS_WAR_REWARDS,
     {.counts = during(Deed::CorpsWarScored), .isOfCorps = true, .pace = 10, .scoreIn = 1},
-    "activity_1447"));
+    "activity_1447", {.screen = "WarCenterMod", .label = "activity_1312"}));
 const ActivityRow cityWar(eventRewards(YYHD_MERIT_REWARDS,
-                                       {.counts = during(Deed::CityMeritEarned), .scoreIn = 1},
-                                       ""));
+                                       {.counts = during(Deed::CityMeritEarned), .scoreIn = 1}, "",
+                                       {.screen = "CityWarMapMod", .label = "cityWarMap_1"}));
 
 }  // namespace
 }  // namespace kite::activity

@@ -90,6 +90,7 @@ const ActivityRow armsRace({
     .parts = {OwnPart{"activity_tab_goals", "records"}, Goals{.need = "",
                                                               .title = "activity_1241",
                                                               .rule = GoalRule::RowStatus,
+                                                              .go = {.index = 1, .module = 6},
                                                               .adjust = readRequirement}},
 });
 
