@@ -1,6 +1,7 @@
 #include "engine/voice.h"
 #include "kite/message/bag/red_packet.h"
 #include "kite/message/role/naming.h"
+#include "kite/message/service/friends.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
 #include "server/command.h"
@@ -81,10 +82,36 @@ TEST_F(ChatServer, RefusesWhatHasNowhereToGo) {
     EXPECT_EQ(anna.chat.ask(ChatReq{line}).refusal(), refusal);
   EXPECT_EQ(anna.chat.ask(ChatRegisterReq{1, 0, {boris.id}}).refusal(), Code::Impossible);
 
-  const ChatData toNobody{.channel = PrivateChannel, .toId = 5, .contentInfo = {.msg = "a"}};
-  const auto undelivered = anna.chat.ask(ChatReq{toNobody}).get<ErrCodeArgNotify>();
-  EXPECT_EQ(undelivered.code, Code::ChatPeerUnknown);
-  EXPECT_EQ(undelivered.arg1, "5");
+  anna.ask(FriendsAddBlackListReq{{boris.id}});
+  const auto undelivered = [](Phone& chat, RoleId to) {
+    const ChatData line{.channel = PrivateChannel, .toId = to, .contentInfo = {.msg = "a"}};
+    const auto refusal = chat.ask(ChatReq{line}).get<ErrCodeArgNotify>();
+    EXPECT_EQ(refusal.arg1, std::to_string(to));
+    return refusal.code;
+  };
+  EXPECT_EQ(undelivered(anna.chat, 5), Code::ChatPeerUnknown);
+  EXPECT_EQ(undelivered(anna.chat, boris.id), Code::OnOwnBlacklist);
+  EXPECT_EQ(undelivered(boris.chat, anna.id), Code::ChatPeerBlocks);
+}
+
+TEST_F(ChatServer, WhoWasAwayHearsHisPrivateLinesOnceAsNew) {
+  const auto write = [&](Chatter& author) {
+    author.chat.ask(
+        ChatReq{{.channel = PrivateChannel, .toId = clara.id, .contentInfo = {.msg = "a"}}});
+  };
+  write(anna);
+  server.restart();  // Clara is the last who comes back
+  Chatter back(server, "Anna");
+  write(back);
+  write(back);
+  for (const std::size_t missed : {2, 0}) {
+    Phone game(server, "Clara"), chat(server);
+    const auto heard = chat.ask(
+        ChatRegisterReq{.isFirst = 1, .playerInfo = {clara.id}, .ticket = lineTicket(clara.id)});
+    EXPECT_EQ(heard.all<ChatNotify>().size(), missed);
+    const auto history = heard.get<PrivateChatDataNotify>().chatDataList.at(0).messageList;
+    EXPECT_EQ(history.size(), 3 - missed);
+  }
 }
 
 TEST_F(ChatServer, MakesNewcomersWaitForALevelAndEverybodyForTheInterval) {

@@ -11,6 +11,7 @@
 #include "kite/message/corps/super_weapon.h"
 #include "kite/message/corps/treasure.h"
 #include "kite/message/role/option.h"
+#include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/corps/treasure.h"
@@ -104,7 +105,7 @@ TEST_F(Crew, TakesInOnlyWhomBothSidesWant) {
                   {stranger, frame(ApplyInviteReq{1}), Code::NotInvited},
                   {outsider, frame(ApplyInviteReq{1}), Code::NotInvited},
                   {foreigner, frame(CorpsApplyJoinReq{1}), Code::NoSuchCorps},
-                  {deputy, frame(InviteMemberReq{foreigner.id}), Code::NoSuchMember},
+                  {deputy, frame(InviteMemberReq{foreigner.id}), Code::NoSuchPlayer},
                   {deputy, frame(InviteMemberReq{member.id}), Code::PlayerHasCorps},
                   {member, frame(CorpsExitAndApplyReq{1}), Code::AlreadyInCorps},
                   {member, frame(CorpsExitAndApplyReq{2}), Code::NoSuchCorps},
@@ -112,6 +113,8 @@ TEST_F(Crew, TakesInOnlyWhomBothSidesWant) {
                   {deputy, frame(CorpsSettingReq{JoinFreely, 50}), 0},
                   {stranger, frame(CorpsApplyJoinReq{1}), Code::BelowCorpsLimits},
                   {deputy, frame(InviteMemberReq{stranger.id}), 0}});
+  outsider.ask(FriendsAddBlackListReq{{deputy.id}});
+  expectRefusals({{deputy, frame(InviteMemberReq{outsider.id}), Code::BlockedByPlayer}});
   EXPECT_EQ(roleOf(member).junTuanId, 1) << "whom no other corps takes stays";
 
   server->change([](World& world) {

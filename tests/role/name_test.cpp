@@ -17,5 +17,14 @@ TEST(PlayerNames, EveryLetterThatIsAcceptedCanBeDrawn) {
   }
 }
 
+TEST(TypedTexts, AreMeasuredInCharacters) {
+  const std::string smile = "\U0001F600", continuationsAlone(9, '\x80');
+  EXPECT_TRUE(fitsOnLine(smile + smile, 2));
+  EXPECT_FALSE(fitsOnLine(smile + smile, 1));
+  EXPECT_FALSE(fitsOnLine(continuationsAlone, 2));
+  EXPECT_TRUE(fitsAsText("a\n", 2));
+  EXPECT_FALSE(fitsOnLine("a\n", 2));
+}
+
 }  // namespace
 }  // namespace kite

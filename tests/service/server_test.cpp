@@ -216,6 +216,8 @@ TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
   anna.ask(NamingReq{"Anna"});
   boris.ask(FriendsWishReq{1});
   EXPECT_EQ(boris.ask(SendMailReq{{"Anna"}, "", "Hello"}).refusal(), Code::BlockedByPlayer);
+  boris.ask(NamingReq{"Boris"});
+  EXPECT_EQ(anna.ask(SendMailReq{{"Boris"}, "", "Hello"}).refusal(), Code::OnOwnBlacklist);
   const auto heard = anna.heard();
   EXPECT_EQ(heard.all<FriendsWishNotify>().size() + heard.all<MailInfoNotify>().size(), 0);
   EXPECT_EQ(boris.ask(FriendsLookReq{anna.id}).get<FriendsLookRsp>().info.content, "");

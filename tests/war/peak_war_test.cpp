@@ -82,6 +82,21 @@ TEST_F(PeakWar, WhoLeavesTheCorpsInBattleGetsTheTroopsBack) {
   EXPECT_EQ(unitsOf(anna), 600);
 }
 
+TEST_F(PeakWar, ACorpsThatDisbandsHoldsAndWinsNothingMore) {
+  stage("4 1");
+  ASSERT_EQ(march(anna, firstPeakBattle), 0);
+  server.pass(300);
+  server.pass(300);
+  server.change(anna.id, leaveCorps);
+  const auto scores = boris.ask(PeakWarScoreReq{firstPeakBattle}).get<PeakWarScoreNotfiy>();
+  EXPECT_GT(scores.score1 + scores.score2, 0);
+  EXPECT_EQ(scores.rate1 + scores.rate2, 0);
+  stage("6");
+  const auto table = boris.ask(PeakWarMatchTableReq{}).get<PeakWarMatchTableRsp>();
+  EXPECT_EQ(table.matchTable.at(0).matchingPairs.at(0).winner,
+            roleAt(server.world(), boris.id).junTuanId);
+}
+
 TEST_F(PeakWar, TheQualifierRewardGoesByTheCorpsAtTheDraw) {
   stage("2");
   const auto prize = peakWarReward(QualifierReward, {.preselectType = 1}, 1).at(0).count;

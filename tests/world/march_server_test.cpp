@@ -250,6 +250,7 @@ TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
 
   server.change(boris.id, [](Player& p) { p.role.junTuanId = 0; });
   EXPECT_EQ(boris.heard().get<GarrisonStateNotify>().garrisonList.at(0).state, GarrisonGone);
+  EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1) << "why her troop comes home";
   EXPECT_EQ(troopOf(anna).type, TROOP_RETURN);
 }
 

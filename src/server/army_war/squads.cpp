@@ -6,6 +6,7 @@
 #include "kite/rule/role/role.h"
 #include "server/arena/ladder.h"
 #include "server/corps/corps.h"
+#include "server/service/friends.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/war/conquest.h"
@@ -213,6 +214,7 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   auto& squad = ledSquad(p);
   const State* guest = findRole(p.world, id);
   if (!guest || serverOf(*guest) != squad.server) refuse(Code::NoSuchCitizen);
+  checkBlocks(p.state(), *guest);
   if (squadOf(p.world, id)) refuse(Code::AlreadyInSquad);
   if (squad.isFull()) refuse(Code::SquadFull);
   if (contains(squad.invited, id)) return;  // one letter is enough

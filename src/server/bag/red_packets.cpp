@@ -1,11 +1,11 @@
 #include "server/bag/red_packets.h"
 
-#include "engine/utf8.h"
 #include "kite/core/random.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/bag/red_packet.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/looks.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
@@ -230,9 +230,7 @@ const Feature redPackets([] {
   answer<BagUseSmallHornReq>([](Player& p, auto& m) {
     if (m.id != GameDef::ITEM_HORN) refuse(Code::Impossible);
     if (levelOf(p.role) < hornLevel) refuse(Code::LevelTooLow);
-    if (m.content.empty() || m.content.size() > 4 * longestHornText ||
-        engine::countCharacters(m.content) > longestHornText)
-      refuse(Code::ChatUnfit);
+    if (m.content.empty() || !fitsAsText(m.content, longestHornText)) refuse(Code::ChatUnfit);
     take(p, m.id, 1);
     std::ranges::replace(m.content, '\n', ' ');
     say(p, {.noticeType = 1,

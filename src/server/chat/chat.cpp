@@ -1,7 +1,7 @@
 #include "server/chat/chat.h"
 
-#include "engine/utf8.h"
 #include "kite/message/bag/bag.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/command.h"
 #include "server/days.h"
@@ -25,6 +25,7 @@ struct ChatHistory {
 // A human's private conversations, by peer.
 struct PrivateChats {
   std::map<RoleId, std::vector<ChatData>> withPeer;
+  std::int64_t missedFrom = 0;  // the first line that was written while he was away; 0: none
 };
 
 struct ChatHabits {
@@ -99,7 +100,9 @@ void publish(World& world, Topic topic, const ChatData& line, RoleId except = 0)
 
 void keepPrivately(World& world, RoleId owner, RoleId peer, const ChatData& line) {
   if (!isHuman(owner)) return;
-  auto& all = Player(world, owner).get<PrivateChats>().withPeer;
+  auto& chats = Player(world, owner).get<PrivateChats>();
+  if (chats.missedFrom == 0 && !isOnline(world, owner)) chats.missedFrom = line.contentInfo.transId;
+  auto& all = chats.withPeer;
   keep(all[peer], line);
   if (all.size() <= mostConversations) return;
   all.erase(std::ranges::min_element(
@@ -120,6 +123,7 @@ void introduce(World& world, RoleId reader, RoleId peer) {
 std::int32_t obstacleTo(const Player& p, RoleId reader) {
   const State* peer = reader == p.id ? nullptr : findRole(p.world, reader);
   if (!peer) return Code::ChatPeerUnknown;
+  if (blocks(p.state(), reader)) return Code::OnOwnBlacklist;
   return blocks(*peer, p.id) ? Code::ChatPeerBlocks : 0;
 }
 
@@ -149,15 +153,33 @@ void sendLines(World& world, RoleId id, std::int32_t channel, std::int32_t mapId
     tell(world, id, withLines(ChatOfflineNotify{channel, 0, mapId}, kept->lines), Line::Chat);
 }
 
+// What was written while the player was away comes as if it had just been written, so that it
+// counts as unread.
+void sendPrivateLines(World& world, RoleId id) {
+  const auto& chats = look(world, id).get<PrivateChats>();
+  PrivateChatDataNotify conversations;
+  std::vector<ChatData> missed;
+  for (const auto& [peer, lines] : chats.withPeer) {
+    const auto isMissed = [&](const ChatData& line) {
+      return chats.missedFrom != 0 && line.contentInfo.transId >= chats.missedFrom;
+    };
+    const auto firstMissed = std::ranges::find_if(lines, isMissed);
+    conversations.chatDataList.push_back(
+        withLines(conversationWith(world, peer), {lines.begin(), firstMissed}));
+    missed.insert(missed.end(), firstMissed, lines.end());
+  }
+  if (!conversations.chatDataList.empty()) tell(world, id, conversations, Line::Chat);
+  if (missed.empty()) return;
+  std::ranges::sort(missed, {}, [](auto& line) { return line.contentInfo.transId; });
+  for (const auto& line : missed) deliver(world, id, line);
+  Player(world, id).get<PrivateChats>().missedFrom = 0;
+}
+
 void sendHistory(World& world, RoleId id) {
   for (const auto mapId : {1, 2}) sendLines(world, id, WorldChannel, mapId);
   sendLines(world, id, CorpsChannel);
   sendLines(world, id, WorldChannel);
-  const State& role = look(world, id);
-  PrivateChatDataNotify conversations;
-  for (const auto& [peer, lines] : role.get<PrivateChats>().withPeer)
-    conversations.chatDataList.push_back(withLines(conversationWith(world, peer), lines));
-  if (!conversations.chatDataList.empty()) tell(world, id, conversations, Line::Chat);
+  sendPrivateLines(world, id);
 }
 
 // A slow connection may bring lines together that were written one after the other.
@@ -176,9 +198,8 @@ void checkInterval(Player& p) {
 ChatContentInfo checkedContent(const World& world, const ChatData& asked) {
   const auto& [type, text] = std::tie(asked.contentInfo.type, asked.contentInfo.msg);
   const bool isTyped = type == TypedContent || asked.isNormalChat != 0;
-  const bool isTooLong =
-      text.size() > longestShare || (isTyped && engine::countCharacters(text) > longestChatMessage);
-  if (text.empty() || isTooLong) refuse(Code::ChatUnfit);
+  const bool isShort = isTyped ? fitsAsText(text, longestChatMessage) : text.size() <= longestShare;
+  if (text.empty() || !isShort) refuse(Code::ChatUnfit);
 
   ChatContentInfo content;
   content.type = isTyped                  ? TypedContent

@@ -1,11 +1,11 @@
 #include "server/circle/posts.h"
 
-#include "engine/utf8.h"
 #include "kite/message/bag/bag.h"
 #include "kite/rule/chat/markup.h"
 #include "kite/rule/circle/posts.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/looks.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/chat/chat.h"
@@ -36,8 +36,7 @@ std::int32_t postsLeft(const Player& p) {
 
 // Typed text, in which only emoji count as markup.
 std::string checkedWords(const std::string& text, std::size_t longest) {
-  if (text.empty() || text.size() > longest * 4 || engine::countCharacters(text) > longest)
-    refuse(Code::Impossible);
+  if (text.empty() || !fitsAsText(text, longest)) refuse(Code::Impossible);
   const auto typed = playerMarkup(text, Written::Typed);
   std::string words;
   for (const auto& piece : splitMarkup(typed))

@@ -1,7 +1,6 @@
 // Who is in which corps.
 #include "server/corps/corps.h"
 
-#include "engine/utf8.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/corps/title.h"
 #include "kite/rule/role/looks.h"
@@ -312,9 +311,7 @@ void checkCorpsName(const std::string& name) {
 }
 
 void checkCorpsText(const std::string& text, std::size_t longest) {
-  std::string_view rest = text;
-  for (std::size_t count = 0; !rest.empty(); ++count)
-    if (count == longest || engine::nextCharacter(rest) < U' ') refuse(Code::CorpsTextUnfit);
+  if (!fitsOnLine(text, longest)) refuse(Code::CorpsTextUnfit);
 }
 
 }  // namespace server

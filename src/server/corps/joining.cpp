@@ -6,6 +6,7 @@
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
 #include "server/role/safe_lock.h"
+#include "server/service/friends.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 
@@ -173,6 +174,7 @@ std::vector<RecommendedPlayer> candidates(Player& p, bool formerMembers) {
     const Role& role = state.get<Role>();
     if (role.junTuanId != 0 || role.jueSeMing.empty() || serverOf(state) != corps.server) continue;
     if (contains(corps.formerMembers, id) != formerMembers || !meetsLimits(role, corps)) continue;
+    if (blocks(state, p.id) || blocks(p.state(), id)) continue;
     const auto away = awaySeconds(p.world, id);
     found.push_back({playerLine(p.world, id),
                      away == 0      ? 1
@@ -201,7 +203,8 @@ void showInvitation(Player& p) {
 void invite(Player& p, RoleId id, const std::string& comment) {
   Corps& corps = changeCorps(p, CORPS_POS_2);
   const State* guest = findRole(p.world, id);
-  if (!guest || serverOf(*guest) != corps.server) refuse(Code::NoSuchMember);
+  if (!guest || serverOf(*guest) != corps.server) refuse(Code::NoSuchPlayer);
+  checkBlocks(p.state(), *guest);
   if (corps.has(id) || (isStandIn(id) && guest->get<Role>().junTuanId != 0))
     refuse(Code::PlayerHasCorps);
   if (isFull(corps)) refuse(Code::CorpsFull);

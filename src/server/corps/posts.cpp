@@ -84,7 +84,7 @@ CorpsKickoutRsp kickOut(Player& p, const CorpsKickoutReq& m) {
   addCorpsNews(p.world, p.role.junTuanId, NewsRemoved, {member.role.jueSeMing, p.role.jueSeMing});
   changeCorps(p).removed.push_back(m.roleId);
   leaveCorps(member);
-  member.push(CorpsKickoutNotify{});
+  member.push(CorpsKickoutNotify{p.role.jueSeMing});
   tellOfPost(p, Removed, m.roleId);
   return {m.roleId};
 }

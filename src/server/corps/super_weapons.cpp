@@ -1,6 +1,7 @@
 // Making and using super weapons.
 #include "kite/message/bag/bag.h"
 #include "kite/message/corps/super_weapon.h"
+#include "kite/message/service/friends.h"
 #include "kite/rule/corps/super_weapon.h"
 #include "server/bag/bag.h"
 #include "server/command.h"
@@ -84,7 +85,7 @@ UseSuperWeaponRsp use(Player& p, const UseSuperWeaponReq& m) {
   } else {
     // A mistyped name costs no weapon.
     const State* found = findRole(p.world, roleNamed(p.world, m.args2.at(0)));
-    if (!found || serverOf(*found) != serverOf(p.state())) refuse(Code::NoSuchMember);
+    if (!found || serverOf(*found) != serverOf(p.state())) refuse(Code::NoSuchPlayer);
     used.args1 = {std::int32_t(found->get<Role>().zuoBiao)};
   }
   return used;

@@ -1,9 +1,9 @@
 #include "server/role/settings.h"
 
-#include "engine/utf8.h"
 #include "kite/message/role/option.h"
 #include "kite/message/service/friends.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/pictures.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
@@ -63,11 +63,7 @@ const Feature settings([] {
     return SystemOptionRsp{m.key, m.value};
   });
   answer<SystemOptionSignReq>([](Player& p, auto& m) {
-    const auto isControl = [](unsigned char byte) { return byte < ' '; };
-    if (m.sign.size() > longestSignature * 4 ||
-        engine::countCharacters(m.sign) > longestSignature ||
-        std::ranges::any_of(m.sign, isControl))
-      refuse(Code::SignatureUnfit);
+    if (!fitsOnLine(m.sign, longestSignature)) refuse(Code::SignatureUnfit);
     p.role.qianMing = m.sign;
     return SystemOptionSignRsp{};
   });

@@ -57,8 +57,7 @@ void countFan(World& world, RoleId id, int change) {
 FriendsAddRsp follow(Player& p, RoleId id) {
   const State& other = otherPlayer(p, id);
   if (follows(p.state(), id)) refuse(Code::FollowsAlready);
-  if (blocks(p.state(), id)) refuse(Code::OnOwnBlacklist);
-  if (blocks(other, p.id)) refuse(Code::BlockedByPlayer);
+  checkBlocks(p.state(), other);
   if (std::ssize(p.read<Contacts>().follows) >= commonCfg("follow_max"))
     refuse(Code::FollowListFull);
   p.get<Contacts>().follows[id] = std::int64_t(p.world.now);
@@ -192,6 +191,11 @@ const Feature blacklist([] {
 });
 
 }  // namespace
+
+void checkBlocks(const State& role, const State& other) {
+  if (blocks(role, other.roleId)) refuse(Code::OnOwnBlacklist);
+  if (blocks(other, role.roleId)) refuse(Code::BlockedByPlayer);
+}
 
 const State& otherPlayer(const Player& p, RoleId id) {
   if (id == p.id) refuse(Code::NotOneself);

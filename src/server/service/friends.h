@@ -20,6 +20,8 @@ inline bool follows(const State& role, RoleId other) {
 inline bool blocks(const State& role, RoleId other) {
   return role.get<Contacts>().blocked.contains(other);
 }
+// Refuses when one of two players has blocked the other: neither can write to or invite the other.
+void checkBlocks(const State& role, const State& other);
 
 // The role of somebody else; refuses oneself and those who do not exist.
 const State& otherPlayer(const Player& p, RoleId id);

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/utf8.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/common.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
 #include "server/answer.h"
@@ -30,16 +32,9 @@ struct Mailbox {
   bool wasWelcomed = false;
 };
 
-bool beginsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
-
-std::size_t charactersIn(const std::string& text) {
-  return std::size_t(std::ranges::count_if(text, beginsCharacter));
-}
-
 std::string previewOf(const std::string& text) {
   std::size_t end = 0;
-  for (std::size_t seen = 0; end < text.size(); ++end)
-    if (beginsCharacter(text[end]) && ++seen > previewLength) break;
+  for (std::size_t i = 0; i < previewLength; ++i) end = engine::characterAfter(text, end);
   return text.substr(0, end);
 }
 
@@ -110,17 +105,14 @@ void collect(Player& p, MailRecord& mail) {
 
 SendMailRsp send(Player& p, const SendMailReq& m) {
   if (levelOf(p.role) < levelLimit("permaillvlmt", openDays(p.world))) refuse(Code::LevelTooLow);
-  const auto fits = [](const std::string& text, std::size_t most) {
-    return charactersIn(text) <= most && text.size() <= 4 * most;
-  };
   if (m.receiver.empty() || m.receiver.size() > mostReceivers || m.content.empty() ||
-      !fits(m.title, longestMailTitle) || !fits(m.content, longestMailText))
+      !fitsAsText(m.title, longestMailTitle) || !fitsAsText(m.content, longestMailText))
     refuse(Code::Impossible);
   for (const auto& name : std::set(m.receiver.begin(), m.receiver.end())) {
     const RoleId id = roleNamed(p.world, name);
     if (id == 0 || id == p.id) refuse(Code::NoSuchReceiver);
     Player receiver(p.world, id);
-    if (blocks(receiver.state(), p.id)) refuse(Code::BlockedByPlayer);
+    checkBlocks(p.state(), receiver.state());
     deliver(p, letter(MailSent, receiver, m.title, m.content));
     sendLetter(p, id, m.title, m.content);
     if (isStandIn(id)) receiver.later(replyDelay(), standInReplies, p.id);

@@ -136,6 +136,24 @@ void showStronghold(World& world, const PeakBattle& battle, std::int32_t pos) {
   tell(world, {TopicKind::Map, id}, MapPeakWarCityInfoNotify{id, {tileOf(world, battle, pos)}});
 }
 
+bool hasDisbanded(const World& world, const PeakCamp& camp) {
+  return !world.all<Corps>().find(camp.corpsId);
+}
+
+void giveUpStrongholds(World& world, std::int64_t corpsId) {
+  for (auto id = firstPeakBattle; id <= lastPeakBattle; ++id) {
+    const auto* battle = findPeakBattle(world, id);
+    if (!battle || !campOf(*battle, corpsId)) continue;
+    countScores(world, id);
+    for (const auto& [pos, row] : strongholds()) {
+      if (holderOf(world, battleWithId(world, id), pos) != corpsId) continue;
+      changeSite(world, id, pos).holder = 0;
+      showStronghold(world, battleWithId(world, id), pos);
+    }
+    tellScores(world, id);
+  }
+}
+
 // Marches.
 
 PeakEnergy& energyOf(Player& p, std::int32_t round) {
@@ -358,9 +376,10 @@ const Feature peakBattles([] {
   // Bases are only where troops march from; the fights are for the strongholds.
   mapWar(PeakWarMap, {.obstacle = [](const Player&, RoleId) { return Code::Impossible; },
                       .payForMove = payForMove});
-  onLeavingCorps([](Player& p, std::int64_t) {
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
     for (auto id = firstPeakBattle; id <= lastPeakBattle; ++id)
       if (basePos(p.state(), id)) leaveMap(p, id);
+    if (!p.world.all<Corps>().find(corpsId)) giveUpStrongholds(p.world, corpsId);
   });
   habit("peakAssault", 60,
         [](Player& human) { contest(human.world, peakBattleOf(human.world, human.id)); });
@@ -416,8 +435,13 @@ void closePeakBattles(World& world, Tournament& bracket) {
     const auto* battle = world.all<PeakBattle>().find(id);
     if (!battle || battle->countedUntil == 0) continue;
     countScores(world, id);
-    const auto first = std::int32_t(battle->camps.at(0).score),
-               second = std::int32_t(battle->camps.at(1).score);
+    auto first = std::int32_t(battle->camps.at(0).score),
+         second = std::int32_t(battle->camps.at(1).score);
+    // A corps that has disbanded can't win, however well it stood.
+    const bool firstGone = hasDisbanded(world, battle->camps.at(0)),
+               secondGone = hasDisbanded(world, battle->camps.at(1));
+    if (firstGone && !secondGone) first = 0, second = std::max(second, 1);
+    if (secondGone && !firstGone) second = 0, first = std::max(first, 1);
     if (first != second) bracket.decide(battle->match, first, second);
     std::vector<RoleId> there;
     for (const auto& [role, state] : world.roles)

@@ -140,10 +140,19 @@ const Feature garrisons([] {
 }  // namespace
 
 void dismissGarrisons(World& world, RoleId id) {
-  recall(world, [&](auto& march) {
+  const auto isUnwelcome = [&](auto& march) {
     return march.kind == TROOP_GUARDING && (march.roleId == id || march.targetId == id) &&
            !isWelcome(world, march);
-  });
+  };
+  // Whoever has moved or changed his corps knows why his own troop comes home.
+  std::vector<MarchingTroop> leaving;
+  for (const auto& march : world.all<MarchingTroop>())
+    if (march.roleId != id && isUnwelcome(march)) leaving.push_back(march);
+  for (const auto& march : leaving) {
+    Player guard(world, march.roleId);
+    tellCalledOff(guard, march);
+  }
+  recall(world, isUnwelcome);
 }
 
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "kite/message/world/world.h"
 #include "kite/rule/activity/task/ids.h"
 #include "kite/rule/rates.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/map_events.h"
 #include "kite/rule/world/raid.h"
@@ -303,7 +304,7 @@ CorpsMineNameRsp rename(Player& p, const CorpsMineNameReq& m) {
   const auto* held = findSite(p.world, WorldMap, m.pos);
   if (!held || held->holder == 0 || !tileMap().mineAt(m.pos) ||
       std::ranges::count(gatherersAt(p.world, WorldMap, m.pos), p.id) == 0 || m.name.empty() ||
-      m.name.size() > 4 * longestMineName || m.name.find_first_of("#<>|\n") != std::string::npos)
+      !fitsOnLine(m.name, longestMineName) || m.name.find_first_of("#<>|") != std::string::npos)
     refuse(Code::Impossible);
   changeSite(p.world, WorldMap, m.pos).name = m.name;
   passSite(p.world, m.pos, held->holder);

@@ -88,7 +88,8 @@ void ChatManager::registerAll() {
   on<PrivateChatDataNotify>(&ChatManager::onPrivateChatDataNotify);
   on<ChatTransOrgRsp>(&ChatManager::onChatTransOrgRsp);
   on<ErrCodeArgNotify>([this](auto& refusal) {
-    if (refusal.code == Code::ChatPeerBlocks || refusal.code == Code::ChatPeerUnknown)
+    if (refusal.code == Code::ChatPeerBlocks || refusal.code == Code::ChatPeerUnknown ||
+        refusal.code == Code::OnOwnBlacklist)
       markUndelivered(std::atoll(refusal.arg1.c_str()));
   });
   on<EventName::TEAM_CHANGE>(&ChatManager::onCorpsChange);

@@ -1,6 +1,7 @@
 #include "kite/manager/corps/corps_joining.h"
 
 #include "kite/event/chat/chat.h"
+#include "kite/event/role/role.h"
 #include "kite/event/service/task.h"
 #include "kite/game/open_requests.h"
 #include "kite/kit/screen/layer_manager.h"
@@ -65,6 +66,10 @@ void CorpsJoining::registerAll() {
     sortByState(players, &RecommendedPlayer::corpsActState);
   });
   on<EventName::CORPS_LEFT>(&CorpsJoining::leave);
+  // An invitation from before would come into view when the player leaves his new corps.
+  on<EventName::TEAM_CHANGE>([] {
+    if (the<RoleManager>().isInGroup()) closeModule<TeamInvitedMod>();
+  });
 }
 
 void CorpsJoining::leave() {

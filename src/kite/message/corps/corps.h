@@ -98,7 +98,9 @@ struct CorpsKickoutReq {
 struct CorpsKickoutRsp {
   std::int64_t roleId = 0;
 };
-struct CorpsKickoutNotify {};
+struct CorpsKickoutNotify {
+  std::string name;  // of the official who removed the player
+};
 
 struct CorpsAppointReq {
   std::int64_t roleId = 0;

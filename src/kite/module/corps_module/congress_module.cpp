@@ -1,3 +1,4 @@
+#include "kite/event/role/role.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/popup.h"
@@ -263,7 +264,8 @@ class CongressModule final : public DataModule {
   void registerAll() override {
     refreshOn<CongressInfoRsp, CongressOfficerInfoRsp, CongressSetOfficerRsp, CongressGuoKuInfoRsp,
               CongressGetTaxNotify, CongressDonateInfoRsp, CongressRightInfoRsp,
-              CongressUseRightRsp, CongressCorpsListRsp, CongressCorpsPollRsp>();
+              CongressUseRightRsp, CongressCorpsListRsp, CongressCorpsPollRsp,
+              EventName::TEAM_CHANGE>();
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
     on<CongressGetTaxRsp>(received());
     on<CongressCityScoutRsp>(showGuard);

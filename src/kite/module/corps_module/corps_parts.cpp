@@ -78,7 +78,11 @@ PersonInfo personOf(const CorpsApplicant& player) {
 void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> chosen) {
   std::vector<PersonInfo> people;
   for (const auto& member : team().members.getMemberList()) people.push_back(personOf(member));
-  personPicker(corpsPopups(), {"team_1024", buttonKey, people, std::move(chosen)});
+  const auto choose = [chosen = std::move(chosen)](const PersonInfo& person) {
+    if (team().members.findMember(person.id)) return chosen(person);
+    the<TipsWordManager>().showKey("error_22405");  // he has left in the meantime
+  };
+  personPicker(corpsPopups(), {"team_1024", buttonKey, people, choose});
 }
 
 void askToDisband(std::function<void()> leave) {

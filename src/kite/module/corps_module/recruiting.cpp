@@ -79,6 +79,10 @@ class TeamInviteModule final : public InviteModule {
   void registerAll() override {
     InviteModule::registerAll();
     refreshOn<GetRecommendListRsp>();
+    // Whoever has just joined needs no invitation anymore.
+    on<CorpsInfoRsp>([] {
+      for (const auto list : {0, 1}) team().joining.reqGetRecommendListReq(list);
+    });
   }
 };
 const ModuleRow<TeamInviteModule, TeamInviteMod> invitations;

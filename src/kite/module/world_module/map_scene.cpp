@@ -143,9 +143,18 @@ MapScene::MapScene(int sceneId)
 
 MapScene::~MapScene() = default;
 
+// A ring blinks where a link has led, since several things may stand close to each other.
 void MapScene::goTo(Point tile, double seconds) {
   const auto [x, y] = tilesOf(_id).nearestOnMap({fitted<int>(tile.x), fitted<int>(tile.y)});
-  view().lookAt(look::worldPoint(x, y), seconds);
+  const Point middle = look::worldPoint(x, y);
+  view().lookAt(middle, seconds);
+  if (auto* former = objects().child("destination")) former->remove();
+  constexpr int tiles = 2;  // what stands there would hide a smaller one
+  auto ring = look::standing(look::worldRing(look::palette::brass1, tiles));
+  ring->setName("destination")->setPosition(middle);
+  ring->run(sequence({wait(seconds + 0.5), fadeOut(0.4), fadeIn(0.4), fadeOut(0.4), fadeIn(0.4),
+                      wait(0.8), fadeOut(0.4), removeSelf()}));
+  objects().add(ring, marksOrder);
 }
 
 void MapScene::enter() {

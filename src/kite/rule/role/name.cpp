@@ -23,4 +23,14 @@ bool fitsAsName(std::string_view name, std::size_t longest) {
   return count >= 2 && count <= longest;
 }
 
+bool fitsAsText(std::string_view text, std::size_t longest) {
+  constexpr std::size_t bytesOfCharacter = 4;  // at most; broken texts can have more
+  return text.size() <= longest * bytesOfCharacter && engine::countCharacters(text) <= longest;
+}
+
+bool fitsOnLine(std::string_view text, std::size_t longest) {
+  const auto isControl = [](unsigned char byte) { return byte < ' '; };
+  return fitsAsText(text, longest) && std::ranges::none_of(text, isControl);
+}
+
 }  // namespace kite

@@ -9,4 +9,8 @@ inline constexpr std::size_t longestName = 12;  // characters
 // markup of chat and reports, blanks and joiners for another player's name.
 bool fitsAsName(std::string_view name, std::size_t longest = longestName);
 
+// Whether a player may send a text of this length, in characters.
+bool fitsAsText(std::string_view text, std::size_t longest);
+bool fitsOnLine(std::string_view text, std::size_t longest);  // and it has no line breaks
+
 }  // namespace kite

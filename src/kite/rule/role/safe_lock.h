@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <string_view>
 
-#include "engine/utf8.h"
+#include "kite/rule/role/name.h"
 
 namespace kite {
 
@@ -15,8 +15,7 @@ inline bool isPassword(std::string_view text) {
 }
 
 inline bool isSafeLockAnswer(std::string_view text) {
-  return text.size() <= longestSafeLockAnswer * 4 &&
-         engine::countCharacters(text) <= longestSafeLockAnswer;
+  return fitsAsText(text, longestSafeLockAnswer);
 }
 
 }  // namespace kite

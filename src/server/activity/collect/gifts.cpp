@@ -1,8 +1,8 @@
 #include "server/activity/collect/gifts.h"
 
-#include "engine/utf8.h"
 #include "kite/message/activity/collect.h"
 #include "kite/rule/chat/markup.h"
+#include "kite/rule/role/name.h"
 #include "server/answer.h"
 #include "server/service/friends.h"
 #include "server/stand_ins.h"
@@ -32,19 +32,13 @@ std::int32_t activityOf(const ActSendCardsReq& gift) {
   return gift.id != 0 ? gift.id : GameDef::YYHD_ACT_12121_ID;
 }
 
-bool isFit(const std::string& text, std::size_t longest) {
-  const auto isControl = [](unsigned char byte) { return byte < ' '; };
-  return text.size() <= longest * 4 && engine::countCharacters(text) <= longest &&
-         std::ranges::none_of(text, isControl);
-}
-
 ActSendCardsRsp send(Player& p, ActSendCardsReq gift) {
   const auto actId = activityOf(gift);
   const auto rules = allGifts().find(actId);
   if (rules == allGifts().end()) refuse(Code::Impossible);
   Run from(p, actId);
   if (!from.isPlayed()) refuse(Code::ActivityPlayOver);
-  if (!isFit(gift.content, rules->second.longest)) refuse(Code::GiftTextUnfit);
+  if (!fitsOnLine(gift.content, rules->second.longest)) refuse(Code::GiftTextUnfit);
   gift.content = withoutMarkup(gift.content);
   // Whoever is blocked is not told so.
   if (blocks(otherPlayer(p, gift.roleId), p.id)) return {gift.id, 1};

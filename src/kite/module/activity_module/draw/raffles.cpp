@@ -53,7 +53,8 @@ NodeRef raffle(const Context& context, const std::string& note) {
   const auto winner = entry && !entry->value1.empty() ? entry->value1 : getLang("common_10068");
   auto texts = column(
       {.gap = 8, .across = Lie::Start},
-      {richText(getLang("activity_1632", first), look::titleText(22)),
+      {richText(first > 1 ? getLang("activity_1632", first) : getLang("raffle_one_winner"),
+                look::titleText(22)),
        richText(getLang("activity_1409", state.param(entriesIn))),
        richText(getLang("activity_1631", colored(winner, COLOR_1)), look::bodyText(18, COLOR_5))});
   auto prize = prizeOf(state, prizeReached(state, state.param(entriesIn)), 120);

@@ -286,7 +286,10 @@ class RacePage final : public ActivityPage {
                                  {.kind = look::ButtonKind::Blue, .height = 40});
     schedule->setName("raceSchedule");
     auto entry = column({.gap = 10, .width = 280}, {});
-    if (isOpen || race().phase == RaceStartPending)
+    const char* problem = isOpen && !isIn && own ? problemOf(index) : nullptr;
+    if (problem)
+      entry->add(richText(getLang(problem), look::bodyText(18, COLOR_6)));
+    else if (isOpen || race().phase == RaceStartPending)
       entry->add(make<Label>(getLang("activity_1771", state().param(3), _rules.boats),
                              look::bodyText(18)));
     if (isIn) {
@@ -294,20 +297,23 @@ class RacePage final : public ActivityPage {
     } else {
       auto join = wideButton("warCenter_1008", [this] { signUp(); });
       join->setName("joinRace");
-      join->setGrayLook(!isOpen);
+      join->setGrayLook(!isOpen || problem);
       entry->add(join);
     }
     entry->add(schedule);
     return row({.gap = 20}, {ship, entry});
   }
 
+  const char* problemOf(std::int32_t ship) {
+    return signUpProblem(_rules, the<RoleManager>().getLevel(), state().param(3),
+                         the<ShipManager>().getShipSudu(ship), race().applyStatus);
+  }
+
   void signUp() {
     const auto index = chosenShip();
     const auto* ship = the<ShipManager>().getShipDataByIndex(index);
     if (!ship) return the<TipsWordManager>().showKey("activity_1772");
-    const char* problem = signUpProblem(_rules, the<RoleManager>().getLevel(), state().param(3),
-                                        the<ShipManager>().getShipSudu(index), race().applyStatus);
-    if (problem) return the<TipsWordManager>().showKey(problem);
+    if (const char* problem = problemOf(index)) return the<TipsWordManager>().showKey(problem);
     requestOnce<ActBeachApplyRsp>(ActBeachApplyReq{ship->id, index});
   }
 

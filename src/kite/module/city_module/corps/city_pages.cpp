@@ -87,7 +87,8 @@ NodeRef heldCities(std::int32_t mapId) {
   Nodes rows;
   for (const auto id : cityWar().getMyTeamCityList(mapId))
     rows.push_back(heldCityRow(CityView(id), *cityWar().getWarCityInfo(id)));
-  return pageOf(std::move(rows), "cityBattle_1174");
+  return pageOf(std::move(rows),
+                the<RoleManager>().isInGroup() ? "cityBattle_1174" : "city_needs_corps");
 }
 
 NodeRef cityListRow(std::int32_t cityId, std::function<void()> choose) {

@@ -24,6 +24,7 @@ Activity gradedBoxes(std::int32_t id) {
                                   .price = "priceoff_",
                                   .fullPrice = "price_",
                                   .title = "gift_",
+                                  .question = "activity_box_question",
                                   .layout = OfferLayout::Hidden}),
                     OwnPart{"activity_tab_shop"}}};
 }
@@ -38,6 +39,7 @@ const ActivityRow resourcePacks({
     .parts = {steppedPacks({.price = "sale_",
                             .fullPrice = "price_",
                             .title = "name_",
+                            .question = "recharge_pack_question",
                             .layout = OfferLayout::Hidden}),
               OwnPart{"activity_tab_shop"}},
 });
