@@ -140,10 +140,10 @@ NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> t
 }
 
 NodeRef wideClaim(const Context& context, const Goal& goal) {
-  auto button = wideButton(
-      goal.status == ActClaimed ? "common_10002" : "common_10014",
-      [actId = context.state.id(), goal] { claim(actId, goal); }, look::ButtonKind::Green);
-  button->setGray(goal.status != ActClaimable);
+  const auto take = [actId = context.state.id(), goal] { claim(actId, goal); };
+  auto button = wideButton(goal.status == ActClaimed ? "common_10002" : "common_10014",
+                           unlessUnmet(goal.status, take), look::ButtonKind::Green);
+  grayFor(*button, goal.status);
   button->setName(goalName(goal));
   return row({button});
 }

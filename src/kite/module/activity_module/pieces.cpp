@@ -5,6 +5,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
 
 namespace kite::activity {
@@ -328,6 +329,19 @@ void follow(const Way& way) {
 NodeRef wayButton(const Way& way, float width) {
   return look::button(getLang(way.label), [way] { follow(way); },
                       {.kind = look::ButtonKind::Blue, .width = width});
+}
+
+std::function<void()> unless(std::string inTheWay, std::function<void()> act) {
+  if (inTheWay.empty()) return act;
+  return [text = std::move(inTheWay)] { the<TipsWordManager>().showWord(text); };
+}
+
+std::function<void()> unlessUnmet(std::int32_t status, std::function<void()> take) {
+  return unless(status == ActUnmet ? getLang("kit_claim_unmet") : "", std::move(take));
+}
+
+void grayFor(look::Button& button, std::int32_t status) {
+  status == ActUnmet ? button.setGrayLook(true) : button.setGray(status != ActClaimable);
 }
 
 NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {

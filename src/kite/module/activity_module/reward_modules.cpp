@@ -4,6 +4,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/login/login_reports.h"
+#include "kite/module/activity_module/pieces.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/activity/ids.h"
 
@@ -12,6 +13,7 @@ namespace kite {
 namespace {
 
 using namespace engine;
+using activity::grayFor, activity::unlessUnmet;
 
 struct RewardBox {
   std::string title;
@@ -52,30 +54,33 @@ RewardBox claimBox(const ActGetRewardMod& mod) {
   const bool isOnTrack = mod.tab != 0;
   const auto status =
       isOnTrack ? mod.status : the<ActivityManager>().stateOf(mod.actId).status(mod.index);
-  auto button = wideButton(
-      status == ActClaimed ? "common_10002" : "common_10014",
-      [mod, isOnTrack] {
-        the<ActivityManager>().reqActRewardDrawReq(mod.actId, isOnTrack ? mod.tab : mod.index,
-                                                   isOnTrack ? mod.index : 0);
-        closeModule<ActGetRewardMod>();
-      },
-      look::ButtonKind::Green);
-  button->setGray(status != ActClaimable);
+  auto button = wideButton(status == ActClaimed ? "common_10002" : "common_10014",
+                           unlessUnmet(status,
+                                       [mod, isOnTrack] {
+                                         the<ActivityManager>().reqActRewardDrawReq(
+                                             mod.actId, isOnTrack ? mod.tab : mod.index,
+                                             isOnTrack ? mod.index : 0);
+                                         closeModule<ActGetRewardMod>();
+                                       }),
+                           look::ButtonKind::Green);
+  grayFor(*button, status);
   return {.title = mod.titleName, .list = grid(mod.itemList), .below = row({button})};
 }
 
 // The window trusts the status in its load data.
 RewardBox giftBox(const SignInGiftShowMod& mod) {
   const bool isTaken = mod.status != ActUnmet && mod.status != ActClaimable;
-  auto button = wideButton(
-      isTaken ? "common_10002" : "common_10014",
-      [mod] {
-        the<ActivityManager>().reqActRewardDrawReq(mod.id, mod.index);
-        if (mod.id == GameDef::ACTIVITY_SIGNIN_ID) reportSignInDay(mod.index);
-        closeModule<SignInGiftShowMod>();
-      },
-      look::ButtonKind::Green);
-  button->setGray(mod.status != ActClaimable);
+  auto button =
+      wideButton(isTaken ? "common_10002" : "common_10014",
+                 unlessUnmet(mod.status,
+                             [mod] {
+                               the<ActivityManager>().reqActRewardDrawReq(mod.id, mod.index);
+                               if (mod.id == GameDef::ACTIVITY_SIGNIN_ID)
+                                 reportSignInDay(mod.index);
+                               closeModule<SignInGiftShowMod>();
+                             }),
+                 look::ButtonKind::Green);
+  grayFor(*button, mod.status);
   button->setName("claimGift");
   return {.title = getLang(mod.title),
           .above = {mod.text.empty() ? nullptr : note(mod.text)},

@@ -53,13 +53,13 @@ class TimeShipStage final : public DrawStage {
     const bool isComplete = state().hasDetail && std::ranges::all_of(parts, [&](auto& part) {
                               return state().value(part.id) >= part.count;
                             });
-    auto assemble = look::button(getLang("activity_1187"),
-                                 [buyId = carrier->row->id] {
-                                   open(TimeShipChangeMod{timeShip, buyId});
-                                 },
-                                 {.height = 48, .width = 150});
+    const auto change = [buyId = carrier->row->id] { open(TimeShipChangeMod{timeShip, buyId}); };
+    auto assemble =
+        look::button(getLang("activity_1187"),
+                     unless(isComplete ? "" : getLang("activity_parts_missing"), change),
+                     {.height = 48, .width = 150});
     assemble->setName("assemble");
-    assemble->setGray(!isComplete);
+    assemble->setGrayLook(!isComplete);
     auto card = shipCard(carrier->data, 100);
     card->setLevel("");
     card->setName("timeShip");

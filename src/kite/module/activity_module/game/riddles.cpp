@@ -76,10 +76,12 @@ class Riddles final : public ActivityPage {
     auto light = make<Sprite>(
         look::festive::heroPicture({kind == 1 ? "crimson" : "royal", "rays", thing.icon}, 230));
     light->run(forever(sequence({rotateTo(1.4, -4), rotateTo(1.4, 4)})));
-    auto open =
-        look::button(getLang("activity_1645"), [this, kind] { press(kind); }, {.width = 190});
+    auto open = look::button(
+        getLang("activity_1645"),
+        unless(count > 0 ? "" : getLang("activity_none_found"), [this, kind] { press(kind); }),
+        {.width = 190});
     open->setName("lantern" + std::to_string(kind));
-    open->setGray(count == 0 || !state().hasDetail);
+    state().hasDetail ? open->setGrayLook(count == 0) : open->setGray(true);
     const auto held =
         getLang("armory_newOwn", colored(amountText(count), count > 0 ? COLOR_2 : COLOR_6));
     TextStyle about = look::quietText(17, COLOR_1);
