@@ -85,9 +85,12 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
                  row({.width = markWidth}, {std::move(mark)})};
   };
   const auto heading = [](const char* key) { return make<Label>(getLang(key), look::quietText()); };
-  auto all = wideButton(
-      "friend_1012", [actId = context.state.id()] { claim(actId, {}); }, look::ButtonKind::Green);
-  all->setGray(std::ranges::count(goals, ActClaimable, &Goal::status) == 0);
+  const auto status = std::ranges::count(goals, ActClaimable, &Goal::status) > 0 ? ActClaimable
+                      : std::ranges::count(goals, ActUnmet, &Goal::status) > 0   ? ActUnmet
+                                                                                 : ActClaimed;
+  const auto take = [actId = context.state.id()] { claim(actId, {}); };
+  auto all = wideButton("friend_1012", unlessUnmet(status, take), look::ButtonKind::Green);
+  grayFor(*all, status);
   all->setName(goalName(goals.front()));
   Nodes lines{row({all}), row({.padding = {14, 0}},
                               inColumns(heading("activity_2084"), heading("activity_2085"), {}))};

@@ -53,10 +53,11 @@ NodeRef notice(const TeamYanxiNoticeMod& mod) {
     closeModule<TeamYanxiNoticeMod>();
   };
   const auto start = double(mod.startTime);
+  const auto* advice = start > getServerTime() ? "team_yanxi_22" : "drill_begun";
   return sheet(
       {drillBossBanner(mod.bossId, nameOf(mod.bossId),
                        getLang("team_yanxi_24", nameOf(mod.bossId), timeFormat("%H:%M", start))),
-       centred(getLang("team_yanxi_22"), look::bodyText(19, look::palette::amber)),
+       centred(getLang(advice), look::bodyText(19, look::palette::amber)),
        row({countdownTo(start,
                         [](double left) {
                           return left > 0 ? getLang("team_yanxi_23", formatTime(left))
