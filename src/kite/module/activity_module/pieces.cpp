@@ -77,7 +77,7 @@ class PageBody final : public Node {
     if (std::exchange(_filled, left) == left) return;
     auto recipe = recipeOf(_context.state);
     const Thing prize = left < least ? Thing() : bestPrize(_context.state);
-    // The banner and the poster show theirs already.
+    // What the banner or the poster shows already isn't shown again.
     _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero &&
                       prize.icon != _context.state.cell("poster").text());
     if (!_rest->visible()) return;
