@@ -11,6 +11,10 @@ namespace kite {
 void PowerUpManager::registerAll() {
   on<PowerPromoteRsp>(replace(_session->values, &PowerPromoteRsp::infoList),
                       set(_session->powerRank, &PowerPromoteRsp::powerRank));
+  // The player follows the hints from their window, and comes back to it.
+  on<PlayerAttrNotify>([this](auto&) {
+    if (the<ModuleManager>().isOpen("PowerUpMod")) PowerPromoteReqInfoList();
+  });
 }
 
 std::vector<WeaponRecord> PowerUpManager::getTroop() {

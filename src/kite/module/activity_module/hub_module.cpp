@@ -31,7 +31,8 @@ NodeRef coreRow(std::int32_t actId) {
   return row;
 }
 
-// A banner for each core activity. One that ends keeps its place until the page is shown again.
+// A banner for each core activity. One that ends keeps its place until the page is shown again, and
+// one that begins meanwhile is added at the end.
 class CoreListPage final : public BasePage {
  public:
   void load() override {
@@ -51,7 +52,11 @@ class CoreListPage final : public BasePage {
     return grow(_list);
   }
 
-  void doRefresh() override { _list->show(_ids); }
+  void doRefresh() override {
+    for (const auto id : activities().getActList(ActCore))
+      if (!std::ranges::count(_ids, id)) _ids.push_back(id);
+    _list->show(_ids);
+  }
 
   ActivityManager::Ids _ids;
   const Ref<List<std::int32_t>> _list =

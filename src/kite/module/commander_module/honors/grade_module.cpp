@@ -88,6 +88,8 @@ NodeRef rankingButton(float width = 220) {
 
 // All ranks in a list, beside the details of the chosen one.
 class GradeModule final : public BaseWindow {
+  void registerAll() override { refreshOn<PlayerAttrNotify>(); }
+
   NodeRef initUI() override {
     setTitle(getLang("commander_10008"));
     auto both = row(

@@ -22,7 +22,9 @@ void EventWindow::doLoad() {
   DataModule::doLoad();
   askWhen();
   on<TimeTriggerNotify>([this](auto& trigger) {
-    if (trigger.hours == 0) askServer();  // the limits of the day are new
+    if (trigger.hours != 0) return;
+    askServer();  // the limits of the day are new
+    askWhen();
   });
 }
 
