@@ -25,7 +25,7 @@ constexpr std::int32_t CityFactoryBarred = 22611;
 // The `status` of a city on its tile, in the city lists, and on the overview map.
 enum CityTileStatus : std::int32_t { TileSettled, TileProtected, TileRising = 10, TileFalling };
 enum CityListStatus : std::int32_t { ListSettled, ListAtWar, ListOpen };
-// A city that was just taken is protected for a while.
+// Cities on the overview map. MapTaken: it was just taken, and is protected for a while.
 enum CityMapStatus : std::int32_t { MapIdle, MapClosed, MapOpen = 10, MapHeld, MapTaken };
 
 // When the present war began and ends, or else the next one.

@@ -10,7 +10,8 @@ namespace kite {
 
 struct Step;
 
-// Overseas a figure shows its name only after a tap, until the next one. These do so now.
+// The officers' figures that show their names now. In overseas editions a tap shows the name, until
+// the next tap.
 using NameBubbles = std::set<std::string>;
 engine::NodeRef propertiesPage(const OfficerView& officer,
                                const std::shared_ptr<NameBubbles>& bubbles);
