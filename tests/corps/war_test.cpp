@@ -5,6 +5,7 @@
 #include "kite/message/corps/corps.h"
 #include "kite/message/corps/cross_war.h"
 #include "kite/message/corps/local_war.h"
+#include "kite/message/service/mail.h"
 #include "kite/message/war/rewards.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/war/schedule.h"
@@ -207,6 +208,18 @@ TEST_F(WarringCorps, TheStrongerTroopWinsAndItsRewardIsPaidOnce) {
   EXPECT_EQ(goldOf(winner), gold + prize.items.at(0).count);
   EXPECT_EQ(idler.ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarNoReward);
   EXPECT_FALSE(server.world().all<Corps>().at(2).warGifts.empty());
+}
+
+TEST_F(WarringCorps, WhoeverLeavesTheCorpsGetsAnUnclaimedRewardByMail) {
+  open(CrossServerWar);
+  enter(boris, CrossServerWar, 2000);
+  stage(CrossServerWar, WarFighting);
+  server.restart(2 * secondsOfDay);
+  Phone winner(server, "boris");
+  winner.heard();
+  server.change(winner.id, leaveCorps);
+  EXPECT_TRUE(winner.heard().get<MailInfoNotify>().mailList.at(0).hasReward());
+  EXPECT_EQ(winner.ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarRewardClaimed);
 }
 
 TEST_F(WarringCorps, ContestTroopsShareNothing) {

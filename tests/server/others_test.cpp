@@ -143,7 +143,7 @@ TEST(StandIns, CanFightAndRepairTheirUnitsSoonAfter) {
     bookLosses(p, whole.army, lost.defender.army, 5000);
   });
   EXPECT_LT(defenceOf(neighbor).power(), whole.power());
-  server.pass(secondsOfHour);
+  server.pass(secondsOfHour + 1);
   EXPECT_EQ(defenceOf(neighbor).power(), whole.power());
 
   server.change(firstStandInId, [](Player& p) {

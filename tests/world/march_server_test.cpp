@@ -156,7 +156,9 @@ TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
     if (!hasMoved) server.pass(wholeWay);
     EXPECT_EQ(boris.heard().all<AtkAlarmNotify>().back().alarmInfo[0].timeLeft.sent, 0);
     if (hasMoved) server.pass(wholeWay);
-    EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1);
+    constexpr std::int32_t calledOff = 3, movedAway = 7;
+    EXPECT_EQ(anna.heard().get<MailInfoNotify>().mailList.at(0).cfgId,
+              hasMoved ? movedAway : calledOff);
     EXPECT_EQ(roleOf(boris).tie, iron);
     expectAllAtHome(anna);
   }

@@ -101,9 +101,11 @@ void readPosts(World& world, const std::vector<RoleId>& players, Dice& dice) {
   if (ids.size() > latest) ids.erase(ids.begin(), ids.end() - latest);
   for (const auto id : ids) {
     const auto reader = dice.pick(players);
-    if (reader == world.all<CirclePost>().at(id).author) continue;
+    const auto& post = world.all<CirclePost>().at(id);
+    if (reader == post.author) continue;
+    const int likes = post.attachment.empty() ? 3 : 6;  // of ten readers; they come for the reports
     Player fan(world, reader);
-    if (dice.between(1, 10) <= 6) act(fan, CircleLikeReq{id});
+    if (dice.between(1, 10) <= likes) act(fan, CircleLikeReq{id});
     if (dice.between(1, 10) == 1) act(fan, CircleReportMessagePublishReq{id, dice.pick(replies)});
   }
 }

@@ -86,7 +86,7 @@ CorpsKickoutRsp kickOut(Player& p, const CorpsKickoutReq& m) {
   leaveCorps(member);
   member.push(CorpsKickoutNotify{p.role.jueSeMing});
   tellOfPost(p, Removed, m.roleId);
-  return {m.roleId};
+  return {m.roleId, member.role.jueSeMing};
 }
 
 CorpsMemberListRsp impeach(Player& p) {

@@ -168,13 +168,13 @@ void replaceUnits(Player& standIn) {
   armory.injured.clear();
 }
 
-// A stand-in repairs within half an hour. A day of wars would leave most of them without a troop
-// otherwise.
+// A stand-in repairs after an hour, when the war for the city that he guards is over. A day of wars
+// would leave most of them without a troop otherwise.
 void awaitRepairs(Player& p, const Armory& before) {
   const auto& now = p.read<Armory>();
   if (isStandIn(p) && !now.injured.empty() && !sameFields(now.injured, before.injured) &&
       !p.world.deadlines.when(p.id, repairs, 0))
-    p.later(secondsOfHour / 2, repairs);
+    p.later(secondsOfHour, repairs);
 }
 
 void restore(Player& standIn) {

@@ -293,7 +293,12 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
 }
 
 void tellCalledOff(Player& p, const MarchingTroop& march) {
-  constexpr std::int32_t calledOffMail = 3;
+  constexpr std::int32_t calledOffMail = 3, movedAwayMail = 7;
+  const bool isForBase =
+      march.kind == TROOP_PLAYER || march.kind == TROOP_GUARD || march.kind == TROOP_GUARDING;
+  const State* host = isForBase ? findRole(p.world, march.targetId) : nullptr;
+  if (host && basePos(*host, march.mapId) != march.target)
+    return sendMail(p, {.cfgId = movedAwayMail, .args = {march.targetName}});
   const auto target = march.targetId >= firstHumanId ? MailArgument(march.targetName)
                                                      : MailArgument::nameOf(march.targetId);
   sendMail(p, {.cfgId = calledOffMail, .args = {target}});

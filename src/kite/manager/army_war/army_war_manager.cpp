@@ -44,11 +44,8 @@ void ArmyWarManager::registerSquad() {
   on<ArmyWarBackTeamRsp>(tip("armyWar_84"));
   on<ArmyWarKickOutRsp>([this](auto& answer) {
     if (!_session->squad) return;
-    auto& members = _session->squad->memberList;
-    const auto removed = std::ranges::find(members, answer.id, [](auto& row) { return row.id; });
-    if (removed == members.end()) return;
-    the<TipsWordManager>().showKey("squad_member_removed", removed->name);
-    members.erase(removed);
+    std::erase_if(_session->squad->memberList, [&](auto& row) { return row.id == answer.id; });
+    the<TipsWordManager>().showKey("squad_member_removed", answer.name);
   });
   on<ArmyWarExitRsp>([this] {
     if (_session->squad) _session->squad->id = _session->squad->isIn = 0;

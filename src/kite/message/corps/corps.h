@@ -97,6 +97,7 @@ struct CorpsKickoutReq {
 };
 struct CorpsKickoutRsp {
   std::int64_t roleId = 0;
+  std::string name;
 };
 struct CorpsKickoutNotify {
   std::string name;  // of the official who removed the player

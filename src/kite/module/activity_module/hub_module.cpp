@@ -89,13 +89,17 @@ class ActivityAllModule final : public TabUIModule {
 };
 
 const ModuleRow<ActivityAllModule, ActivityAllMod> hubRow{{.number = 2201}};
-const MainEntry<ActivityAllMod> hubEntry{
-    {.name = "activity_1761",
-     .icon = "present",
-     .place = MainPlace::Side,
-     .order = 10,
-     .badge = [] { return activities().getRewardsNum(ActCore); },
-     .light = Color::hex(0xFF7A66)}};
+// As many as the tab tells, or a mark while something is new.
+int hubBadge() {
+  return std::max(activities().countWithRewards(ActCore),
+                  std::min(activities().getRewardsNum(ActCore), 1));
+}
+const MainEntry<ActivityAllMod> hubEntry{{.name = "activity_1761",
+                                          .icon = "present",
+                                          .place = MainPlace::Side,
+                                          .order = 10,
+                                          .badge = hubBadge,
+                                          .light = Color::hex(0xFF7A66)}};
 
 const auto coreWindow =
     dataWindow<CoreActivityMod>({.title = "activity_1203", .tabs = {{"activity_1203", coreList}}});

@@ -108,9 +108,15 @@ std::string playText(const ActivityState& state, const char* key = "activity_120
 Nodes periodTags(const ActivityState& state) {
   const auto& icon = state.icon;
   const TextStyle style = look::bodyText(15);
-  const auto tag = [&](std::string text) {
-    return look::festive::timeTag(make<Label>(std::move(text), style));
+  // The page of an event that ends stays until the player leaves it.
+  const auto follow = [&](std::function<std::string(double left)> text) {
+    auto label = countdownTo(double(icon.time3), [text = std::move(text)](double left) {
+      return left > 0 ? text(left) : getLang("common_10054");
+    });
+    label->setStyle(style);
+    return look::festive::timeTag(label);
   };
+  const auto tag = [&](const std::string& text) { return follow([text](double) { return text; }); };
   if (!state.hasEnd()) return {};
   const auto& own = state.activity().periodTexts;
   const auto key = [&own](std::size_t at, const char* usual) {
@@ -127,13 +133,10 @@ Nodes periodTags(const ActivityState& state) {
                     periodText(state, icon.time2, icon.time3, own[1].c_str()))};
       return {tag(getLang("activity_1068", playText(state, "activity_1578"),
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
-    case Period::Countdown: {
-      auto left = countdownTo(double(icon.time3), [text = key(0, "activity_1476")](double seconds) {
-        return seconds > 0 ? getLang(text, formatTime(seconds)) : getLang("common_10054");
-      });
-      left->setStyle(style);
-      return {look::festive::timeTag(left)};
-    }
+    case Period::Countdown:
+      return {follow([text = std::string(key(0, "activity_1476"))](double left) {
+        return getLang(text, formatTime(left));
+      })};
     case Period::None:
       break;
   }

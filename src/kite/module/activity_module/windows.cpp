@@ -52,7 +52,8 @@ class ActivityIcons final : public BaseManager {
 
   static MainIcon iconOf(const ActivityWindow& window) {
     const auto waiting = [only = window.only, actType = window.actType] {
-      return only != 0 ? activities().stateOf(only).icon.num : activities().getRewardsNum(actType);
+      return only != 0 ? activities().stateOf(only).icon.num
+                       : activities().countWithRewards(actType);
     };
     return {.name = window.iconName.empty() ? titleOf(window, window.only) : window.iconName,
             .icon = window.icon,

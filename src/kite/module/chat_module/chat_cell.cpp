@@ -113,9 +113,10 @@ NodeRef titleOf(const ChatCellInfo& cell) {
                  : titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)};
     badges = badgesOf(message);
   }
-  const auto* format = isAbroad() && !isFanti() ? "!%H:%M" : "%H:%M";
-  parts.push_back(
-      make<Label>(timeFormat(format, double(message.contentInfo.sendTime)), look::quietText(15)));
+  const auto sent = double(message.contentInfo.sendTime);
+  std::string format = isAbroad() && !isFanti() ? "!" : "";
+  if (sent < double(getZeroTime(getServerTime()))) format += "%m-%d ";  // it isn't of today
+  parts.push_back(make<Label>(timeFormat(format + "%H:%M", sent), look::quietText(15)));
   // Badges for which the line has no room are left out.
   float room = titleWidth;
   const auto fits = [&](const NodeRef& part) {

@@ -98,7 +98,7 @@ NodeRef plateOf(const MapObject& object, const MapLook& shown) {
 NodeRef decorationOf(std::int32_t id, std::int32_t pos) {
   const auto* row = config<ZhuangShiWuCfg>().find(id);
   if (!row || row->leixing == row->Sea) return nullptr;  // the ground shows the sea
-  const auto art = id == MapEdge               ? look::worldRing(look::palette::abyss)
+  const auto art = id == MapEdge               ? look::worldRing(look::palette::steel3)
                    : id == NoMansLandBorder    ? look::worldRing(look::palette::red)
                    : id == SafeMineBorder      ? look::worldRing(look::palette::green)
                    : row->leixing == row->Land ? look::worldIslet(row->kuan)

@@ -51,15 +51,26 @@ void payCorps(World& world, CorpsWarKind war, Corps& corps, std::int32_t rank) {
   }
 }
 
+void mailIfUnclaimed(Player& p, HeldWarPrize& held) {
+  if (held.prize.items.empty() || std::exchange(held.isClaimed, true)) return;
+  sendMail(p, {UnclaimedMail, {}, held.prize.items});
+}
+
 void payMember(Player& p, CorpsWarKind war, std::int32_t corpsRank, std::int32_t rank) {
   const auto items = war == ContestWar ? warReward(war, WarRewards::Corps, corpsRank)
                                        : warReward(war, WarRewards::Member, rank);
   if (war == LocalWar) return sendMail(p, {MemberMail, {corpsRank, rank}, items});
   auto& held = p.get<WarPrizes>().byKind[war];
-  if (!held.isClaimed && !held.prize.items.empty())
-    sendMail(p, {UnclaimedMail, {}, held.prize.items});
+  mailIfUnclaimed(p, held);
   held = {{corpsRank, rank, items}};
 }
+
+// Prizes are claimed in windows that only members of a corps can open.
+const Feature leavers([] {
+  onLeavingCorps([](Player& p, auto) {
+    for (auto& [war, held] : p.get<WarPrizes>().byKind) mailIfUnclaimed(p, held);
+  });
+});
 
 }  // namespace
 

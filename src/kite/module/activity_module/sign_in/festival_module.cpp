@@ -39,6 +39,7 @@ class HolidayActivityAlertModule final : public DialogModule {
     const auto festival = the<ActivityServices>().getFestivalInfo().value_or(ActFestivalRsp());
     const Cell festivals = activityTable("JieRiShijianCfg");
     _button->setGray(festival.id == 0 || festival.status != 0);
+    _button->setText(getLang(festival.status == 1 ? "common_10002" : "common_10001"));
     _room->removeChildren();
     if (festival.id == 0) return _room->add(note(getLang("festival_none")));
     const Cell gift = activityTable("JieRiRewardCfg").step(the<RoleManager>().getLevel());

@@ -18,7 +18,7 @@ namespace {
 
 using namespace engine;
 
-constexpr std::int32_t collectable = 1;
+enum TaxState : std::int32_t { Closed, Collectable };
 
 NodeRef robbedLine(std::int64_t robbed) {
   if (robbed <= 0) return nullptr;
@@ -35,11 +35,16 @@ NodeRef taxRow(const CityBonusRow& tax) {
   auto collect = smallButton(
       "cityBattle_1010", [id = tax.cityId] { cityWar().reqCityTaxReq(id); },
       look::ButtonKind::Green);
-  collect->setGrayLook(tax.state != collectable);
-  auto words = column({.gap = 4, .across = Lie::Fill},
-                      {make<Label>(city.nameAndLevel(), look::bodyText(21)), richText(rates),
-                       robbedLine(tax.ttlRob),
-                       nextHour ? richText(getLang("cityBattle_1072", *nextHour)) : nullptr});
+  collect->setGrayLook(tax.state != Collectable);
+  NodeRef whyClosed;
+  if (nextHour) {
+    whyClosed = richText(getLang("cityBattle_1072", *nextHour));
+  } else if (tax.state == Closed) {
+    whyClosed = richText(getLang("city_tax_newcomer"));
+  }
+  auto words =
+      column({.gap = 4, .across = Lie::Fill}, {make<Label>(city.nameAndLevel(), look::bodyText(21)),
+                                               richText(rates), robbedLine(tax.ttlRob), whyClosed});
   return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
                      {row({.gap = 12}, {city.badge(), grow(words), collect}),
                       amountGrid(fromRewardList(tax.itemList))});
@@ -55,7 +60,7 @@ NodeRef taxBar() {
   auto all = wideButton(
       "friend_1012", [] { cityWar().reqCityTaxReq(); }, look::ButtonKind::Green);
   all->setGrayLook(
-      std::ranges::count(cityWar().getCityBonusList(), collectable, &CityBonusRow::state) == 0);
+      std::ranges::count(cityWar().getCityBonusList(), Collectable, &CityBonusRow::state) == 0);
   auto summary = wideButton(
       "city_tax_summary", [] { open(CityCollectBonusAlert{}); }, look::ButtonKind::Blue, 220);
   return look::bottomBar({helpButton("CityBonusPanel:onClickTips", cityHelp(8)), summary, all});

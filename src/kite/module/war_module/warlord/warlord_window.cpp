@@ -38,9 +38,10 @@ std::string serversOfWar() {
 NodeRef informationPage() {
   const auto& war = KfWarlordManager::getActState();
   NodeRef stage;
-  if (war.state != 0) {
+  if (war.endTime > 0) {
     auto time = countdownTo(double(war.endTime), [state = war.state](double left) {
-      return getLang("warCenter_stage", getLang(stageKey(state)), formatTime(left));
+      return state == 0 ? getLang("warCenter_next", formatTime(left))
+                        : getLang("warCenter_stage", getLang(stageKey(state)), formatTime(left));
     });
     time->setStyle(look::bodyText(17));
     stage = time;
