@@ -36,8 +36,8 @@ void fillSlanted(SDL_Surface& target, const PixelBox& clip, Rect area, const Aff
 // The smallest upright rectangle around an area that is moved, turned or stretched.
 Rect boundsOf(const Affine& place, Rect area);
 
-// The part of a straight line that lies within an area, as distances from its start. They are in
-// reverse order if the line misses the area.
+// The part of a straight line that lies within an area, in multiples of `direction` from its start.
+// The two numbers are in reverse order if the line misses the area.
 std::pair<float, float> stretchWithin(Rect area, Point from, Point direction, float length);
 
 }  // namespace engine

@@ -10,8 +10,8 @@ namespace kite {
 
 struct Step;
 
-// The officers' figures that show their names now. In overseas editions a tap shows the name, until
-// the next tap.
+// The figures whose names are shown now. In overseas editions a figure shows its name after a tap,
+// until the next one.
 using NameBubbles = std::set<std::string>;
 engine::NodeRef propertiesPage(const OfficerView& officer,
                                const std::shared_ptr<NameBubbles>& bubbles);
