@@ -89,8 +89,8 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
                       : std::ranges::count(goals, ActUnmet, &Goal::status) > 0   ? ActUnmet
                                                                                  : ActClaimed;
   const auto take = [actId = context.state.id()] { claim(actId, {}); };
-  auto all = wideButton("friend_1012", unlessUnmet(status, take), look::ButtonKind::Green);
-  grayFor(*all, status);
+  auto all = wideButton("friend_1012", take, look::ButtonKind::Green);
+  blockUnlessReady(*all, status);
   all->setName(goalName(goals.front()));
   Nodes lines{row({all}), row({.padding = {14, 0}},
                               inColumns(heading("activity_2084"), heading("activity_2085"), {}))};
@@ -144,9 +144,9 @@ NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> t
 
 NodeRef wideClaim(const Context& context, const Goal& goal) {
   const auto take = [actId = context.state.id(), goal] { claim(actId, goal); };
-  auto button = wideButton(goal.status == ActClaimed ? "common_10002" : "common_10014",
-                           unlessUnmet(goal.status, take), look::ButtonKind::Green);
-  grayFor(*button, goal.status);
+  auto button = wideButton(goal.status == ActClaimed ? "common_10002" : "common_10014", take,
+                           look::ButtonKind::Green);
+  blockUnlessReady(*button, goal.status);
   button->setName(goalName(goal));
   return row({button});
 }

@@ -285,7 +285,8 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
   if ((pack.isSoldOut() && !offers.explainsSoldOut) || !context.state.hasDetail) {
     button->setGray(true);
   } else {
-    button->setGrayLook(pack.isSoldOut() || !pack.locked.empty() || lacksVip ||
+    const bool isClosed = !the<ActivityManager>().whyClosed(context.state.id()).empty();
+    button->setGrayLook(isClosed || pack.isSoldOut() || !pack.locked.empty() || lacksVip ||
                         pack.lacksHeldItems());
   }
   return button;

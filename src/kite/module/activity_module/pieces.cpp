@@ -77,7 +77,7 @@ class PageBody final : public Node {
     if (std::exchange(_filled, left) == left) return;
     auto recipe = recipeOf(_context.state);
     const Thing prize = left < least ? Thing() : bestPrize(_context.state);
-    // The banner and the poster show theirs already.
+    // What the banner or the poster shows already isn't shown again.
     _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero &&
                       prize.icon != _context.state.cell("poster").text());
     if (!_rest->visible()) return;
@@ -331,17 +331,15 @@ NodeRef wayButton(const Way& way, float width) {
                       {.kind = look::ButtonKind::Blue, .width = width});
 }
 
-std::function<void()> unless(std::string inTheWay, std::function<void()> act) {
-  if (inTheWay.empty()) return act;
-  return [text = std::move(inTheWay)] { the<TipsWordManager>().showWord(text); };
+void block(look::Button& button, const std::string& inTheWay) {
+  if (inTheWay.empty()) return;
+  button.setGrayLook(true);
+  button.onPress([inTheWay] { the<TipsWordManager>().showWord(inTheWay); });
 }
 
-std::function<void()> unlessUnmet(std::int32_t status, std::function<void()> take) {
-  return unless(status == ActUnmet ? getLang("kit_claim_unmet") : "", std::move(take));
-}
-
-void grayFor(look::Button& button, std::int32_t status) {
-  status == ActUnmet ? button.setGrayLook(true) : button.setGray(status != ActClaimable);
+void blockUnlessReady(look::Button& button, std::int32_t status) {
+  status == ActUnmet ? block(button, getLang("kit_claim_unmet"))
+                     : button.setGray(status != ActClaimable);
 }
 
 NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {

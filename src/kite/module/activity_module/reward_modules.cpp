@@ -13,7 +13,7 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using activity::grayFor, activity::unlessUnmet;
+using activity::blockUnlessReady;
 
 struct RewardBox {
   std::string title;
@@ -54,33 +54,30 @@ RewardBox claimBox(const ActGetRewardMod& mod) {
   const bool isOnTrack = mod.tab != 0;
   const auto status =
       isOnTrack ? mod.status : the<ActivityManager>().stateOf(mod.actId).status(mod.index);
-  auto button = wideButton(status == ActClaimed ? "common_10002" : "common_10014",
-                           unlessUnmet(status,
-                                       [mod, isOnTrack] {
-                                         the<ActivityManager>().reqActRewardDrawReq(
-                                             mod.actId, isOnTrack ? mod.tab : mod.index,
-                                             isOnTrack ? mod.index : 0);
-                                         closeModule<ActGetRewardMod>();
-                                       }),
-                           look::ButtonKind::Green);
-  grayFor(*button, status);
+  auto button = wideButton(
+      status == ActClaimed ? "common_10002" : "common_10014",
+      [mod, isOnTrack] {
+        the<ActivityManager>().reqActRewardDrawReq(mod.actId, isOnTrack ? mod.tab : mod.index,
+                                                   isOnTrack ? mod.index : 0);
+        closeModule<ActGetRewardMod>();
+      },
+      look::ButtonKind::Green);
+  blockUnlessReady(*button, status);
   return {.title = mod.titleName, .list = grid(mod.itemList), .below = row({button})};
 }
 
 // The window trusts the status in its load data.
 RewardBox giftBox(const SignInGiftShowMod& mod) {
   const bool isTaken = mod.status != ActUnmet && mod.status != ActClaimable;
-  auto button =
-      wideButton(isTaken ? "common_10002" : "common_10014",
-                 unlessUnmet(mod.status,
-                             [mod] {
-                               the<ActivityManager>().reqActRewardDrawReq(mod.id, mod.index);
-                               if (mod.id == GameDef::ACTIVITY_SIGNIN_ID)
-                                 reportSignInDay(mod.index);
-                               closeModule<SignInGiftShowMod>();
-                             }),
-                 look::ButtonKind::Green);
-  grayFor(*button, mod.status);
+  auto button = wideButton(
+      isTaken ? "common_10002" : "common_10014",
+      [mod] {
+        the<ActivityManager>().reqActRewardDrawReq(mod.id, mod.index);
+        if (mod.id == GameDef::ACTIVITY_SIGNIN_ID) reportSignInDay(mod.index);
+        closeModule<SignInGiftShowMod>();
+      },
+      look::ButtonKind::Green);
+  blockUnlessReady(*button, mod.status);
   button->setName("claimGift");
   return {.title = getLang(mod.title),
           .above = {mod.text.empty() ? nullptr : note(mod.text)},

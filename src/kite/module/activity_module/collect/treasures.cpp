@@ -85,11 +85,8 @@ NodeRef treasure(const Context& context) {
     claim(YYHD_DEEP_SEA_GIFT, {.claimIndex = CombineMap});
   });
   combine->setName("combineMap");
-  const bool hasMap = state.value(map) > 0;
-  auto decipher = actionButton("act12065_open", "openMap",
-                               unless(hasMap ? "" : getLang("common_10083", itemThing(map).name),
-                                      [developer] { openMap(developer); }));
-  decipher->setGrayLook(!hasMap);
+  auto decipher = actionButton("act12065_open", "openMap", [developer] { openMap(developer); });
+  if (state.value(map) <= 0) block(*decipher, getLang("common_10083", itemThing(map).name));
   return column(
       {.gap = 10, .across = Lie::Fill},
       {mapPieces(context, pieces), row({.padding = {0, 4}}, {combine}),
@@ -142,12 +139,11 @@ NodeRef dishRow(const ActivityState& state, const CampFood& food, std::int32_t n
   const auto missing = std::ranges::find_if(food.materials, [&](const ItemCount& material) {
     return state.value(material.id) < material.count;
   });
-  const bool hasAll = missing == food.materials.end();
-  auto cook = actionButton(
-      "activity_1289", "cook" + std::to_string(number),
-      unless(hasAll ? "" : getLang("common_10083", itemThing(missing->id).name),
-             [number] { claim(YYHD_CAMP_FOOD, {.claimIndex = cookingClaim + number}); }));
-  cook->setGrayLook(!hasAll);
+  auto cook = actionButton("activity_1289", "cook" + std::to_string(number), [number] {
+    claim(YYHD_CAMP_FOOD, {.claimIndex = cookingClaim + number});
+  });
+  if (missing != food.materials.end())
+    block(*cook, getLang("common_10083", itemThing(missing->id).name));
   auto text = column({.gap = 2, .across = Lie::Start},
                      {make<Label>(dish.name, look::bodyText(20, getQualityColor3b(dish.quality))),
                       make<Label>(getLang("activity_1293", formatTime(double(food.seconds))),

@@ -46,11 +46,12 @@ Ref<look::Button> assembleButton(const Context& context, std::int32_t key, const
   const auto assemble = [id = context.state.id(), key] {
     the<ActivityManager>().reqActRewardDrawReq(id, key);
   };
-  auto button = look::button(getLang(label),
-                             unless(isComplete ? "" : getLang("activity_parts_missing"), assemble),
-                             {.height = 48, .width = 170});
+  auto button = look::button(getLang(label), assemble, {.height = 48, .width = 170});
   button->setName("assemble" + std::to_string(key));
-  context.state.hasDetail ? button->setGrayLook(!isComplete) : button->setGray(true);
+  if (!context.state.hasDetail)
+    button->setGray(true);
+  else if (!isComplete)
+    block(*button, getLang("activity_parts_missing"));
   return button;
 }
 

@@ -28,12 +28,12 @@ Ref<look::Button> enterButton(const ActivityState& state, const std::string& inT
   const auto enter = [id = state.id()] {
     the<ActivityManager>().reqActRewardDrawReq(id, raffleRow);
   };
-  auto button = wideButton(hasEntered ? "activity_1407" : "activity_1406", unless(inTheWay, enter),
+  auto button = wideButton(hasEntered ? "activity_1407" : "activity_1406", enter,
                            look::ButtonKind::Green, 190);
   if (!state.hasDetail || hasEntered || !takesEntries(state))
     button->setGray(true);
   else
-    button->setGrayLook(!inTheWay.empty());
+    block(*button, inTheWay);
   button->setName("enterRaffle");
   return button;
 }

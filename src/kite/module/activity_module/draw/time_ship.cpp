@@ -54,12 +54,9 @@ class TimeShipStage final : public DrawStage {
                               return state().value(part.id) >= part.count;
                             });
     const auto change = [buyId = carrier->row->id] { open(TimeShipChangeMod{timeShip, buyId}); };
-    auto assemble =
-        look::button(getLang("activity_1187"),
-                     unless(isComplete ? "" : getLang("activity_parts_missing"), change),
-                     {.height = 48, .width = 150});
+    auto assemble = look::button(getLang("activity_1187"), change, {.height = 48, .width = 150});
     assemble->setName("assemble");
-    assemble->setGrayLook(!isComplete);
+    if (!isComplete) block(*assemble, getLang("activity_parts_missing"));
     auto card = shipCard(carrier->data, 100);
     card->setLevel("");
     card->setName("timeShip");

@@ -76,12 +76,13 @@ class Riddles final : public ActivityPage {
     auto light = make<Sprite>(
         look::festive::heroPicture({kind == 1 ? "crimson" : "royal", "rays", thing.icon}, 230));
     light->run(forever(sequence({rotateTo(1.4, -4), rotateTo(1.4, 4)})));
-    auto open = look::button(
-        getLang("activity_1645"),
-        unless(count > 0 ? "" : getLang("activity_none_found"), [this, kind] { press(kind); }),
-        {.width = 190});
+    auto open =
+        look::button(getLang("activity_1645"), [this, kind] { press(kind); }, {.width = 190});
     open->setName("lantern" + std::to_string(kind));
-    state().hasDetail ? open->setGrayLook(count == 0) : open->setGray(true);
+    if (!state().hasDetail)
+      open->setGray(true);
+    else if (count == 0)
+      block(*open, getLang("activity_none_found"));
     const auto held =
         getLang("armory_newOwn", colored(amountText(count), count > 0 ? COLOR_2 : COLOR_6));
     TextStyle about = look::quietText(17, COLOR_1);

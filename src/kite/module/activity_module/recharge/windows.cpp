@@ -32,8 +32,8 @@ NodeRef namedRewards(const std::vector<ItemCount>& items) {
 Ref<look::Button> claimAtFoot(std::int32_t key, std::int32_t status,
                               std::function<void()> pressed) {
   auto button = wideButton(status == ActClaimed ? "common_10002" : "common_10014",
-                           unlessUnmet(status, std::move(pressed)), look::ButtonKind::Green);
-  grayFor(*button, status);
+                           std::move(pressed), look::ButtonKind::Green);
+  blockUnlessReady(*button, status);
   button->setName("goal" + std::to_string(key));
   return button;
 }

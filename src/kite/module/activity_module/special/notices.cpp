@@ -51,10 +51,8 @@ NodeRef findCard(std::int32_t itemId) {
     auto& bag = the<BagManager>();
     if (const auto* entry = bag.getItemData(itemId)) bag.toUseItem(*entry);
   };
-  auto use = look::button(getLang("bag_btn_useItem"),
-                          unless(item.owned > 0 ? "" : getLang("activity_none_found"), open),
-                          {.height = 48, .width = 124});
-  use->setGrayLook(item.owned == 0);
+  auto use = look::button(getLang("bag_btn_useItem"), open, {.height = 48, .width = 124});
+  if (item.owned == 0) block(*use, getLang("activity_none_found"));
   use->setName("use" + std::to_string(itemId));
   TextStyle name = look::bodyText(17, getQualityColor3b(item.quality));
   name.width = 140;

@@ -72,9 +72,9 @@ NodeRef lineTile(const Goal& line, float width) {
   auto icon = itemIcon(line.reward.front(), 64);
   icon->setGot(isClaimed);
   auto button = look::button(getLang(isClaimed ? "activity_1672" : "activity_1671"),
-                             unlessUnmet(line.status, [line] { claim(YYHD_TASK_BOARD, line); }),
+                             [line] { claim(YYHD_TASK_BOARD, line); },
                              {.kind = look::ButtonKind::Green, .height = 40, .width = 104});
-  grayFor(*button, line.status);
+  blockUnlessReady(*button, line.status);
   button->setName("goal" + std::to_string(line.key));
   return column({.gap = 6, .width = width}, {icon, button});
 }
