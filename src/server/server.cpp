@@ -26,7 +26,7 @@ struct Server::Connection {
 };
 
 Server::Server(const engine::Clock& clock, Settings settings)
-    : _clock(clock), _isPopulating(settings.hasStandIns), _saved(settings.file) {
+    : _clock(clock), _saved(settings.file) {
   // The device's date may have been set back since; what has begun takes no longer for it.
   _ahead = std::max(0.0, _saved.load(_world, settings.oldFile) - clock.seconds());
   std::string error;
@@ -38,7 +38,8 @@ Server::Server(const engine::Clock& clock, Settings settings)
     if (world.read<Opening>().at == 0) world.shared.get<Opening>().at = world.now;
   });
   for (const auto& start : detail::rules().starts) change(start);
-  meetDeadlines();
+  _isPopulating = settings.hasStandIns && !isPopulated(_world);
+  if (!_isPopulating) meetDeadlines();
 }
 
 Server::~Server() {
@@ -50,14 +51,15 @@ double Server::now() const { return _clock.seconds() + _ahead; }
 
 int Server::port() const { return _listener ? _listener->port() : 0; }
 
-// Deadlines come first, so that a request finds the world as it is at this time.
 std::size_t Server::poll() {
-  std::size_t done = meetDeadlines();
-  // Whoever connects now waits until all stand-in players are there. His screen goes on moving.
+  // Whoever connects now waits until all stand-in players are there. His screen goes on moving. The
+  // calendar waits too: wars that begin on this first day need them.
   if (_isPopulating) {
     populateSome();
-    return done + 1;
+    return 1;
   }
+  // Deadlines come first, so that a request finds the world as it is at this time.
+  std::size_t done = meetDeadlines();
   done += _network.poll();
   return done + meetDeadlines();
 }

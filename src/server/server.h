@@ -53,7 +53,7 @@ class Server {
 
   const engine::Clock& _clock;
   double _ahead = 0;
-  bool _isPopulating;
+  bool _isPopulating = false;
   World _world;
   SavedGame _saved;
   double _warnAgainAt = 0;  // about saves that fail

@@ -34,6 +34,9 @@ void populates(std::function<void(World& world, Dice& dice)> handler);
 // Something that stand-ins do around a human every so many seconds, while that player is online;
 // the first time within five minutes of the login. "cheat habit NAME" does it now.
 void habit(const std::string& name, double seconds, std::function<void(Player& human)> handler);
+// The same for what concerns the whole server: it happens once, however many humans are online.
+void serverHabit(const std::string& name, double seconds,
+                 std::function<void(World& world)> handler);
 // How long a stand-in takes to reply: standIn.later(replyDelay(), "corpsApplied", p.id).
 double replyDelay();
 

@@ -99,6 +99,17 @@ TEST_F(Activities, ACoreActivityCountsUntilItIsOpenedAndAgainWhenItReturns) {
   EXPECT_EQ(manager().getRewardsNum(ActCore), 1);
 }
 
+TEST_F(Activities, AnOpenPageSendsNobodyToGoalsOnceOnlyClaimsAreLeft) {
+  constexpr std::int32_t wolf = 12059;
+  const auto now = std::int64_t(getServerTime());
+  receive(ActStateListRsp{
+      {{.id = wolf, .status = 1, .time1 = now, .time2 = now + 3, .time3 = now + 60}}});
+  show(wolf);
+  EXPECT_FALSE(stage.root().find("goal1")) << "a way leads there";
+  play(5);
+  EXPECT_TRUE(stage.root().find("goal1")) << "a gray claim tells why";
+}
+
 TEST_F(Activities, TheTypeOfAClaimDecidesWhereItsRowGoes) {
   constexpr std::int32_t riddles = 12141;
   const struct {

@@ -168,6 +168,17 @@ TEST_F(Chat, ShowsNoRoleTheConversationsOfAnother) {
   }
 }
 
+TEST_F(Chat, AConversationThatNobodyHasReadIsStillUnreadAfterALogin) {
+  hear(line("psst", PrivateChannel));
+  for (const int unread : {1, 0}) {
+    game.reinitAll();
+    logIn(anna);
+    dispatchEvent(PrivateChatDataNotify{{{boris, "Boris", {}, {line("psst", PrivateChannel)}}}});
+    EXPECT_EQ(chat().lists.getUnRead(PrivateList), unread);
+    chat().lists.stopUnRead(boris);
+  }
+}
+
 TEST_F(Chat, HasOneIntervalForAllPublicListsAndLeavesAClosedOne) {
   isMap2Open = true;
   open(ChatMod{WorldTab});

@@ -5,6 +5,7 @@
 #include "kite/message/service/mail.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/item_sum.h"
 #include "server/armory/armory.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -90,6 +91,19 @@ TEST_F(CityWar, ACorpsHearsWhoHasTakenItsCity) {
              standIns(world).front());
   });
   EXPECT_EQ(chat.heard().get<ChatNotify>().chatData.channel, CorpsChannel);
+}
+
+TEST_F(CityWar, AScoutReportTellsAllThatARaidWouldTakeOnce) {
+  for (const auto id : {millbrook, freeport}) {
+    grant(anna, id);
+    const auto& city = *config<ChengShiCfg>().find(id);
+    const auto report = boris.ask(CityScoutReq{.pos = tileOf(city)}).get<CityScoutRsp>();
+    auto told = report.baoshi + report.tie + report.you + report.tong + report.gui;
+    for (const auto& item : fromRewardList(report.itemList)) told += item.count;
+    std::int64_t loot = 0;
+    for (const auto& item : lootOf(server.world(), city)) loot += item.count;
+    EXPECT_EQ(told, loot) << id;
+  }
 }
 
 TEST_F(CityWar, ARaidBetweenWarsTakesLootAndProsperityButNotTheCity) {

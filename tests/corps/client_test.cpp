@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/troop/army.h"
 #include "kite/manager/corps/congress_manager.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/corps/corps_windows.h"
@@ -9,6 +10,8 @@
 #include "kite/manager/corps/team_treasure_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/troop_manager.h"
+#include "kite/message/campaign/chapter.h"
+#include "kite/message/error.h"
 #include "kite/message/login/login.h"
 
 namespace kite {
@@ -162,6 +165,14 @@ TEST_F(Member, OwesForADestroyedEnemyOnceAndFindsTheNextOpen) {
   EXPECT_EQ(chapters.getJTTotalXiaohao(), 5);
   receive(CorpsCopyGetAllRewardRsp{});
   EXPECT_EQ(chapters.getJTTotalXiaohao(), 0);
+}
+
+TEST_F(Member, WhoComesAMomentTooLateLeavesTheTroopWindow) {
+  receive(CorpsChapterInfoRsp{{{2001, 0, {{5001, CorpsCopy::Alive, 1}}}}});
+  open(ArmyMod{.enemyType = CorpsChapter, .battleId = 5001});
+  ASSERT_TRUE(isOpen<ArmyMod>());
+  receive(ErrCodeNotify{Code::EnemyDestroyed});
+  EXPECT_FALSE(isOpen<ArmyMod>());
 }
 
 TEST_F(Member, FindsTreasureNoticesOnlyInTheFirstSpanOfALine) {

@@ -422,6 +422,15 @@ TEST_F(Crew, BuildsAMissileThatWarnsItsTargetAndThenHits) {
   server.pass(double(outsider.heard().get<MissileTargetNotify>().infoList.at(0).totalTime));
   outsider.heard().get<MissileHitNotify>();
   EXPECT_LT(roleOf(outsider).fanRong, prosperity);
+
+  cheat(member, "superWeapon " + std::to_string(missile));
+  EXPECT_EQ(fireAt(outsider), 0);
+  member.heard();
+  cheat(outsider, "shield");
+  outsider.heard();
+  server.pass(3600);
+  for (Phone* phone : {&member, &outsider})
+    EXPECT_EQ(phone->heard().all<MailInfoNotify>().size(), 1) << "it has missed";
 }
 
 TEST_F(Crew, GathersAtABeaconAsFarAsItsMembersAgree) {

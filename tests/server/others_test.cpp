@@ -223,12 +223,13 @@ TEST(StandIns, AreAllThereWhenTheFirstPlayerComes) {
         sameFields(look(atOnce.world(), id).get<Role>(), look(inSteps.world(), id).get<Role>()));
 }
 
-int waves = 0;
+int waves = 0, parades = 0;
 const Feature waving([] {
   habit("wave", 1000, [](Player&) {
     ++waves;
     refuse(1);
   });
+  serverHabit("parade", 1000, [](World&) { ++parades; });
 });
 
 TEST(StandIns, KeepTheirHabitsWhileThePlayerIsOnline) {
@@ -243,6 +244,16 @@ TEST(StandIns, KeepTheirHabitsWhileThePlayerIsOnline) {
   server.restart(5000);
   server.pass(5000);
   EXPECT_EQ(waves, 2);
+}
+
+TEST(StandIns, WaveToEveryHumanButHoldOneParade) {
+  LocalServer server;
+  server->change(populate);
+  waves = parades = 0;
+  const Phone anna(server, "anna"), boris(server, "boris");
+  server.pass(300);
+  EXPECT_EQ(waves, 2);
+  EXPECT_EQ(parades, 1);
 }
 
 Troop tanks(std::int64_t amount) { return monsterTroop(1, "", {{1, Armory::firstTank, amount}}); }

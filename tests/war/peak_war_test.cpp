@@ -3,6 +3,7 @@
 #include "kite/message/war/event_state.h"
 #include "kite/message/war/rewards.h"
 #include "server/armory/armory.h"
+#include "server/days.h"
 #include "server/phone.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
@@ -118,6 +119,15 @@ TEST_F(PeakWar, EachRewardIsPaidOnceAndTheRestArrivesByMail) {
   Phone again(server, "anna");
   const auto rewards = again.ask(PeakWarRewardsInfoReq{}).get<PeakWarRewardsInfoRsp>().list;
   EXPECT_EQ(rewards.at(0).value, 2);
+}
+
+// The server's first day is the first of the peak war, and the battles begin at 18:15.
+TEST(FirstEvening, FindsTheCorpsOfStandInsInThePeakWar) {
+  LocalServer server(timeOn(20000, 19 * 3600));
+  server.settings = {.file = server.folder / "evening", .hasStandIns = true};
+  server.restart();
+  const Phone anna(server, "anna");
+  EXPECT_EQ(peakBracket(server.world()).sides.size(), peakWarSides);
 }
 
 }  // namespace

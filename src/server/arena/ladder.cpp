@@ -58,8 +58,8 @@ const Feature ladder([] {
     standIn.get<ArenaFormation>().lineUp = strongestLineUp(standIn.state());
   });
   populates([](World& world, Dice&) { seedLadder(world); });
-  habit("arenaTopTen", secondsOfHour / 2,
-        [](Player& human) { challengeUpward(human.world, random(2, publicRanks)); });
+  serverHabit("arenaTopTen", secondsOfHour / 2,
+              [](World& world) { challengeUpward(world, random(2, publicRanks)); });
   habit("arenaChallenge", 4 * secondsOfHour, [](Player& human) {
     challengeUpward(human.world, arenaRankOf(human.world, human.id) + 1);
   });

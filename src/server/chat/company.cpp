@@ -79,15 +79,14 @@ const Feature company([] {
     if (const auto all = standIns(human.world); !all.empty())
       type(human.world, anyOf(all), WorldChannel, next(smallTalk, said.inWorld));
   });
-  habit("redPacket", 3 * secondsOfHour, [](Player& human) {
-    const auto all = standIns(human.world);
+  serverHabit("redPacket", 3 * secondsOfHour, [](World& world) {
+    const auto all = standIns(world);
     if (all.empty()) return;
-    Player donor(human.world, anyOf(all));
+    Player donor(world, anyOf(all));
     give(donor, smallPacket, 1);
     act(donor, RedpacketSendReq{WorldPacket, smallPacket, 1, mostPacketShares});
   });
-  habit("quiz", 120, [](Player& human) {
-    World& world = human.world;
+  serverHabit("quiz", 120, [](World& world) {
     if (isQuizRunning(world) &&
         world.now >= world.read<ChatQuiz>().askedAt + secondsBetweenQuestions)
       askQuestion(world);

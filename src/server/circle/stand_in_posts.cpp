@@ -114,15 +114,14 @@ Dice freshDice() { return Dice(std::uint32_t(random(0, UINT32_MAX))); }
 
 const Feature standInPosts([] {
   populates(postHistory);
-  habit("circle", secondsOfHour, [](Player& human) {
+  serverHabit("circle", secondsOfHour, [](World& world) {
     auto dice = freshDice();
-    const auto players = standIns(human.world);
+    const auto players = standIns(world);
     auto atHome = players;
-    std::erase_if(atHome,
-                  [&](RoleId id) { return !look(human.world, id).get<Armory>().away.empty(); });
+    std::erase_if(atHome, [&](RoleId id) { return !look(world, id).get<Armory>().away.empty(); });
     if (atHome.size() < 2) return;
-    postFight(human.world, std::move(atHome), dice);
-    readPosts(human.world, players, dice);
+    postFight(world, std::move(atHome), dice);
+    readPosts(world, players, dice);
   });
   due("circleReaction", [](Player& human, std::int64_t postId) {
     const auto players = standIns(human.world, serverOf(human.state()));

@@ -83,9 +83,10 @@ CityScoutRsp scout(const Player& p, const CityScoutReq& m) {
     report.troopList.push_back({troop.owner, troop.name, std::int32_t(troop.head),
                                 owner ? owner->get<Role>().junTuan : "", troop.power(), fullPower});
   }
-  const auto loot = lootOf(p.world, *city);
+  auto loot = lootOf(p.world, *city);
   describeLoot(loot, report);
-  if (hasStyle(city->id, ZhuChengShuXingCfg::TradePort)) report.itemList = asRewardList(loot);
+  std::erase_if(loot, [](auto& item) { return isBaseResource(item.id); });
+  report.itemList = asRewardList(loot);  // what has no field of its own
   if (const auto stage = warOver(p.world, *city); stage.state != 0) {
     report.remainTime = report.hpCur = std::int64_t(stage.until - p.world.now);
     report.hpMax = std::int64_t(stage.until - stage.from);

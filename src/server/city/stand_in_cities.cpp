@@ -90,8 +90,8 @@ const Feature standInCities([] {
   // The corps may be founded after this handler, so the cities wait a moment.
   populates([](World& world, Dice&) { world.later(0, "handOutCities"); });
   due("handOutCities", [](World& world, auto) { handOutCities(world); });
-  habit("cityAssault", 120, [](Player& human) {
-    for (const auto mapId : {WorldMap, CrossServerMap}) contest(human.world, mapId);
+  serverHabit("cityAssault", 120, [](World& world) {
+    for (const auto mapId : {WorldMap, CrossServerMap}) contest(world, mapId);
   });
   // takeCity CITY gives it to the player's corps.
   command("takeCity", [](Player& p, const Words& words) {

@@ -4,6 +4,7 @@
 #include "kite/message/corps/super_weapon.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/world/world_util.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
 #include "server/world/marches.h"
@@ -12,6 +13,7 @@ namespace server {
 namespace {
 
 constexpr std::int64_t leastFlightSeconds = 30;  // time enough to raise a shield
+enum MissileMail : std::int32_t { MissedTarget = 8, MissedBase, HitBase };
 
 struct Missile {
   std::int64_t id = 0;
@@ -55,7 +57,11 @@ void land(World& world, std::int64_t id) {
   const bool hits =
       weapon && target.role.zuoBiao == missile.pos && !isShielded(target.state(), WorldMap);
   addMilitaryNews(world, missile.atkId, missile.defId, hits);
-  if (!hits) return;
+  if (!hits) {
+    sendMail(world, missile.atkId, {.cfgId = MissedTarget, .args = {missile.defName}});
+    return sendMail(world, missile.defId, {.cfgId = MissedBase, .args = {missile.atkName}});
+  }
+  sendMail(world, missile.defId, {.cfgId = HitBase, .args = {missile.atkName}});
   setProsperity(target.role, std::max<std::int64_t>(target.role.fanRong - weapon->value, 0),
                 target.role.fanRongLv);
   for (const auto side : {missile.atkId, missile.defId}) tell(world, side, MissileHitNotify{});

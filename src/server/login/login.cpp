@@ -69,10 +69,16 @@ bool fitsAsAccount(std::string_view name) {
   return count >= 1 && count <= longest;
 }
 
-RoleId findAccount(const World& world, const std::string& account) {
-  for (const auto& [id, role] : world.roles)
-    if (isHuman(id) && role.get<Account>().name == account) return id;
-  return 0;
+RoleId findAccount(const World& world, std::string_view account) {
+  RoleId similar = 0;
+  for (const auto& [id, role] : world.roles) {
+    if (!isHuman(id)) continue;
+    const std::string& name = role.get<Account>().name;
+    if (name == account) return id;
+    // Accounts of older saved games may end in a blank, which clients no longer send.
+    if (name.substr(0, name.find_last_not_of(' ') + 1) == account) similar = id;
+  }
+  return similar;
 }
 
 // The role of an account, made when it has none.
@@ -101,8 +107,8 @@ const Feature login([] {
   answer<FetchRoleListReq>([](World& world, Guest& guest, auto& m) {
     if (world.doors == Doors::Maintenance) refuse(Code::Maintenance);
     if (world.doors == Doors::NoRoles) return FetchRoleListRes{};
-    guest = {m.account};
     const Player p = roleOf(world, m.account);
+    guest = {p.read<Account>().name};
     return FetchRoleListRes{{{p.id, p.role.jueSeMing, p.role.jueSeMing.empty()}}};
   });
   answer<PlayerLoginReq>([](World& world, Guest& guest, auto& m) {

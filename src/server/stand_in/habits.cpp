@@ -38,18 +38,30 @@ const Feature habitsOfStandIns([] {
   command("habit", [](Player& p, const Words& words) { habits().at(words.text(0)).handler(p); });
 });
 
-}  // namespace
-
-void habit(const std::string& name, double seconds, std::function<void(Player&)> handler) {
+// Every human has a deadline for the habit, which does nothing unless `isMeant` accepts him.
+void addHabit(const std::string& name, double seconds, std::function<void(Player&)> handler,
+              bool (*isMeant)(const Player& human)) {
   if (!habits().emplace(name, Habit{seconds, handler}).second)
     throw std::logic_error("there are two habits called " + name);
   // Two handlers, so that the habit goes on after a refusal.
   due(deadlineOf(name), [name, seconds](Player& p, auto) {
     if (isOnline(p.world, p.id)) p.later(seconds, deadlineOf(name));
   });
-  due(deadlineOf(name), [handler](Player& p, auto) {
-    if (isOnline(p.world, p.id)) handler(p);
+  due(deadlineOf(name), [handler, isMeant](Player& p, auto) {
+    if (isOnline(p.world, p.id) && isMeant(p)) handler(p);
   });
+}
+
+}  // namespace
+
+void habit(const std::string& name, double seconds, std::function<void(Player&)> handler) {
+  addHabit(name, seconds, std::move(handler), [](const Player&) { return true; });
+}
+
+void serverHabit(const std::string& name, double seconds, std::function<void(World&)> handler) {
+  const auto isFirst = [](const Player& p) { return p.world.online.begin()->first == p.id; };
+  addHabit(
+      name, seconds, [handler](Player& human) { handler(human.world); }, isFirst);
 }
 
 double replyDelay() { return double(random(3, 10)); }

@@ -313,7 +313,7 @@ const Feature capitalWars([] {
     tell(world, everybody, defender(world));
     tell(world, everybody, CityCapitalRewardsNotify{});
   });
-  habit("capitalAssault", 90, [](Player& human) { contest(human.world); });
+  serverHabit("capitalAssault", 90, contest);
 
   answer<CityCapitalActOpenReq>([](Player& p, auto&) {
     return CityCapitalActOpenRsp{stageOf(p.world, capitalWarEvent).state};

@@ -1,3 +1,4 @@
+#include "server/activity/run.h"
 #include "server/open_days.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
@@ -50,6 +51,13 @@ void answerRanking(std::int32_t wzzd, Contestants who) {
                           rankingFor(p, zoneBoard(p.world, wzzd), who)};
   });
 }
+
+// A new server has neither zone yet, so nobody is called to it.
+ActivityRules onceOpened(std::int32_t wzzd) {
+  return {.isOpenTo = [wzzd](const Player& p) { return hasOpened(p.world, wzzd); }};
+}
+const RulesRow noMansLand(ACTIVITY_NO_MAN_LAND_ID, onceOpened(NoMansLand));
+const RulesRow safeMine(ACT_SAFE_MINE_ID, onceOpened(SafeMineZone));
 
 const Feature zones([] {
   watchesMarches(scoreLoad);

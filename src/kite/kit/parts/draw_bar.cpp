@@ -76,11 +76,8 @@ void DrawBar::refresh() {
                     : index == main ? look::ButtonKind::Yellow
                                     : look::ButtonKind::Blue);
     const bool isClosed = !offer.send && !offer.missing.empty();
-    if (_gray || offer.isShort)
-      button->setGray(true);
-    else
-      button->setGrayLook(isClosed);
-    const bool beats = offer.beats && !_gray && !offer.isShort && !isClosed;
+    _gray ? button->setGray(true) : button->setGrayLook(isClosed);
+    const bool beats = offer.beats && !_gray && !isClosed;
     if (beats && !button->running("beat"))
       button->run(forever(sequence({scaleTo(0.4, 1.05f), scaleTo(0.4, 1)})), "beat");
     if (!beats && button->running("beat")) button->run(scaleTo(0.1, 1), "beat");

@@ -37,8 +37,7 @@ struct DrawOffer {
   std::uint32_t answer = 0;
   // Text key of what is in the way: a tap only tells it. Without `send` the button looks gray.
   std::string missing = {};
-  bool isShort = false;  // there are not enough draws: the button is gray
-  bool beats = false;    // it calls for attention as long as there are enough
+  bool beats = false;  // it calls for attention as long as nothing is in the way
 };
 using DrawOffers = std::vector<DrawOffer>;
 

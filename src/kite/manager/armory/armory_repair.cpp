@@ -44,6 +44,7 @@ void ArmoryManager::registerRepair() {
     the<RoleManager>().storeKonaInfo(Notice::KONA_REPAIR, offer.resourceList);
   });
   on<GetInjuredPaybackRsp>([] { the<RoleManager>().removeKonaInfo(Notice::KONA_REPAIR); });
+  askAt(When::Entry, InjuredWeaponFreeFixReq{});
 }
 
 void ArmoryManager::setInjured(const std::vector<WeaponRecord>& records) {

@@ -19,6 +19,10 @@ constexpr std::int64_t highestListKey = 100;  // the keys above it are peers
 constexpr int barrageLevel = 20;
 const ChatLists::Messages noMessages;
 
+std::string unreadKey(std::int64_t playerId) {
+  return chatStorageKey("unread" + std::to_string(playerId));
+}
+
 void append(ChatLists::Messages& list, const ChatRef& message) {
   list.push_back(message);
   if (list.size() > keptChatMessages) list.erase(list.begin());
@@ -168,6 +172,18 @@ void ChatLists::addUnRead(std::int64_t key, std::int64_t senderId) {
   const bool isOwn = senderId != 0 && senderId == the<RoleManager>().getRoleId();
   if (key == _session->beingRead || isOwn) return;
   ++_session->unread[key];
+  keepUnRead(key);
+  dispatchEvent(EventName::Chat_Update_Unread{});
+}
+
+void ChatLists::keepUnRead(std::int64_t key) const {
+  if (key > highestListKey) the<engine::Storage>().setNumber(unreadKey(key), getUnRead(key));
+}
+
+void ChatLists::restoreUnRead(std::int64_t playerId) {
+  const auto count = int(the<engine::Storage>().number(unreadKey(playerId)));
+  if (count <= 0 || playerId == _session->beingRead) return;
+  _session->unread[playerId] = count;
   dispatchEvent(EventName::Chat_Update_Unread{});
 }
 
@@ -185,7 +201,9 @@ int ChatLists::getAllUnRead() const {
 
 void ChatLists::stopUnRead(std::int64_t key) {
   _session->beingRead = key;
-  if (_session->unread.erase(key) > 0) dispatchEvent(EventName::Chat_Update_Unread{});
+  if (_session->unread.erase(key) == 0) return;
+  keepUnRead(key);
+  dispatchEvent(EventName::Chat_Update_Unread{});
 }
 
 bool ChatLists::mentionsPlayer(const ChatMessage& message) const {

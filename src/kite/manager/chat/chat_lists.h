@@ -39,6 +39,8 @@ class ChatLists final : public BaseManager {
   void addUnRead(std::int64_t key, std::int64_t senderId = 0);
   int getUnRead(std::int64_t key) const;  // of the private list: all conversations
   int getAllUnRead() const;
+  // A conversation from before the login: what had not been read then is still unread.
+  void restoreUnRead(std::int64_t playerId);
   // The player is reading this list, so nothing counts there. 0: no list is being read.
   void stopUnRead(std::int64_t key);
 
@@ -57,6 +59,7 @@ class ChatLists final : public BaseManager {
   };
 
   void registerAll() override;
+  void keepUnRead(std::int64_t key) const;
   void saveSiliaoToClient(const ChatRef& message);
   bool mentionsPlayer(const ChatMessage& message) const;
   void checkIsCurrAtInfo(EventName::CHECK_IS_CURR_AT_INFO& seen);

@@ -299,6 +299,7 @@ void ChatManager::onPrivateChatDataNotify(PrivateChatDataNotify& history) {
       for (const auto& line : {message, checkIsGoldOrYuanBao(*message)})
         if (line) lists.addChatData(line, ChatLists::Notify::No, ChatLists::Missed::Yes);
     }
+    if (!lists.getSiLiao(peer.toId).empty()) lists.restoreUnRead(peer.toId);
   }
 }
 

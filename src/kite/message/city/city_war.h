@@ -115,10 +115,12 @@ struct CityAbandonRsp {
 };
 
 struct CityBonusRow {
+  enum State : std::int32_t { Closed, Ready, Collected };
+
   std::int32_t cityId = 0;
   std::int32_t officeRate = 0, fangRongRate = 0, leaderRate = 0;  // in percent
   std::int64_t ttlRob = 0;
-  std::int32_t state = 0;  // 1: it can be collected, 2: it has been
+  std::int32_t state = Closed;
   std::vector<KeyInt32> itemList = {};
 };
 struct CityBonusReq {};

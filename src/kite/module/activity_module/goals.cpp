@@ -85,9 +85,12 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
                  row({.width = markWidth}, {std::move(mark)})};
   };
   const auto heading = [](const char* key) { return make<Label>(getLang(key), look::quietText()); };
-  auto all = wideButton(
-      "friend_1012", [actId = context.state.id()] { claim(actId, {}); }, look::ButtonKind::Green);
-  all->setGray(std::ranges::count(goals, ActClaimable, &Goal::status) == 0);
+  const auto status = std::ranges::count(goals, ActClaimable, &Goal::status) > 0 ? ActClaimable
+                      : std::ranges::count(goals, ActUnmet, &Goal::status) > 0   ? ActUnmet
+                                                                                 : ActClaimed;
+  const auto take = [actId = context.state.id()] { claim(actId, {}); };
+  auto all = wideButton("friend_1012", take, look::ButtonKind::Green);
+  blockUnlessReady(*all, status);
   all->setName(goalName(goals.front()));
   Nodes lines{row({all}), row({.padding = {14, 0}},
                               inColumns(heading("activity_2084"), heading("activity_2085"), {}))};
@@ -140,10 +143,10 @@ NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> t
 }
 
 NodeRef wideClaim(const Context& context, const Goal& goal) {
-  auto button = wideButton(
-      goal.status == ActClaimed ? "common_10002" : "common_10014",
-      [actId = context.state.id(), goal] { claim(actId, goal); }, look::ButtonKind::Green);
-  button->setGray(goal.status != ActClaimable);
+  const auto take = [actId = context.state.id(), goal] { claim(actId, goal); };
+  auto button = wideButton(goal.status == ActClaimed ? "common_10002" : "common_10014", take,
+                           look::ButtonKind::Green);
+  blockUnlessReady(*button, goal.status);
   button->setName(goalName(goal));
   return row({button});
 }
@@ -157,14 +160,16 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
          make<Label>(getLang(isClaimed ? "common_10002" : "team_1167"), look::quietText())});
   }
   // Once only claims are left, nobody is sent to spend gold or money on what no longer counts.
+  const bool isOver = !the<ActivityManager>().isRunning(actId);
   auto why = goal.locked;
-  if (why.empty() && goal.counts.span != Count::Span::Ever)
+  if (isOver || (why.empty() && goal.counts.span != Count::Span::Ever))
     why = the<ActivityManager>().whyClosed(actId);
   if (goal.status == ActUnmet && goal.go && why.empty()) return wayButton(goal.go);
   ClaimLabels labels{.claim = getLang("team_getBtn")};
   if (!why.empty()) labels.unmet = why;
   auto button = claimButton(
-      Claim(goal.status), [actId, goal] { claim(actId, goal); }, std::move(labels));
+      isOver ? Claim::Unmet : Claim(goal.status), [actId, goal] { claim(actId, goal); },
+      std::move(labels));
   button->setName(goalName(goal));
   return button;
 }
@@ -187,7 +192,8 @@ NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress) {
 }
 
 NodeRef goalRow(const Context& context, const Goal& goal, NodeRef standing) {
-  const bool isDue = goal.status == ActClaimable;
+  const bool isDue =
+      goal.status == ActClaimable && the<ActivityManager>().isRunning(context.state.id());
   auto title = richText(titleOf(goal), look::bodyText(19));
   auto head =
       row({.gap = 10, .padding = {14, 5}}, {grow(title), cornerTag(goal), std::move(standing)});

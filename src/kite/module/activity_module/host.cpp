@@ -77,6 +77,8 @@ void ActivityHost::registerAll() {
     constexpr std::int32_t fromActivity = 3;
     if (recruit.type == fromActivity) open(NewCommanderMod{recruit.id});
   });
+  addCaller(
+      "closing", [this] { followClosing(); }, 0, 1);
   on<EventName::ACTIVITY_TABLES_REPLACED>([this] {
     const auto selected = _selected;
     _tables = activities().getTableUpdates();
@@ -158,6 +160,14 @@ void ActivityHost::followRunning() {
   if (!activities().isRunning(_selected)) select(_ids.front());
 }
 
+// The server doesn't tell when the time to play has passed and only claims are left.
+void ActivityHost::followClosing() {
+  auto now = activities().whyClosed(_selected);
+  if (!_shown || now == _whyClosed) return;
+  _whyClosed = std::move(now);
+  refresh();
+}
+
 void ActivityHost::doRefresh() {
   if (_hosting.menu == Menu::Top && _selected != 0) followRunning();
   showMenu();
@@ -203,6 +213,7 @@ void ActivityHost::select(std::int32_t actId) {
   _selected = actId;
   activities().updateHuodongClickMap(actId);
   const auto state = activities().stateOf(actId);
+  _whyClosed = activities().whyClosed(actId);
   const bool runs = activities().isRunning(actId);
   if (runs && state.activity().asksDetail) activities().reqActInfoReq(actId);
 

@@ -89,7 +89,7 @@ class ActivityAllModule final : public TabUIModule {
 };
 
 const ModuleRow<ActivityAllModule, ActivityAllMod> hubRow{{.number = 2201}};
-// As many as the tab tells, or a mark while something is new.
+// The icon counts what the first tab counts. While something there is only new, it shows a 1.
 int hubBadge() {
   return std::max(activities().countWithRewards(ActCore),
                   std::min(activities().getRewardsNum(ActCore), 1));

@@ -227,6 +227,7 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   if (pack.isSoldOut())
     return tips.showKey(pack.stock && *pack.stock <= 0 ? "activity_1324" : "activity_1326");
   if (!pack.locked.empty()) return tips.showKey(pack.locked);
+  if (pack.lacksHeldItems()) return tips.showKey("error_24800");
   if (pack.money != 0) {
     the<PackPayments>().pay({PackKind::Activity, id, pack.key}, pack.money, offers.payFrom);
     return;
@@ -284,7 +285,8 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
   if ((pack.isSoldOut() && !offers.explainsSoldOut) || !context.state.hasDetail) {
     button->setGray(true);
   } else {
-    button->setGrayLook(pack.isSoldOut() || !pack.locked.empty() || lacksVip ||
+    const bool isClosed = !the<ActivityManager>().whyClosed(context.state.id()).empty();
+    button->setGrayLook(isClosed || pack.isSoldOut() || !pack.locked.empty() || lacksVip ||
                         pack.lacksHeldItems());
   }
   return button;

@@ -5,6 +5,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
 
 namespace kite::activity {
@@ -76,7 +77,7 @@ class PageBody final : public Node {
     if (std::exchange(_filled, left) == left) return;
     auto recipe = recipeOf(_context.state);
     const Thing prize = left < least ? Thing() : bestPrize(_context.state);
-    // The banner and the poster show theirs already.
+    // What the banner or the poster shows already isn't shown again.
     _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero &&
                       prize.icon != _context.state.cell("poster").text());
     if (!_rest->visible()) return;
@@ -328,6 +329,17 @@ void follow(const Way& way) {
 NodeRef wayButton(const Way& way, float width) {
   return look::button(getLang(way.label), [way] { follow(way); },
                       {.kind = look::ButtonKind::Blue, .width = width});
+}
+
+void block(look::Button& button, const std::string& inTheWay) {
+  if (inTheWay.empty()) return;
+  button.setGrayLook(true);
+  button.onPress([inTheWay] { the<TipsWordManager>().showWord(inTheWay); });
+}
+
+void blockUnlessReady(look::Button& button, std::int32_t status) {
+  status == ActUnmet ? block(button, getLang("kit_claim_unmet"))
+                     : button.setGray(status != ActClaimable);
 }
 
 NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {

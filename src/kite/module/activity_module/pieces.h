@@ -40,6 +40,11 @@ NodeRef pageBody(const Context& context, NodeRef content, engine::Ref<engine::Sc
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);
 
+// Grays a button whose tap then only tells what is in the way. Nothing changes if that is empty.
+void block(look::Button& button, const std::string& inTheWay);
+// The same for a button that claims a reward with this status. It is dead after the claim.
+void blockUnlessReady(look::Button& button, std::int32_t status);
+
 std::string goalName(const Goal& goal);  // of the node that claims it
 void claim(std::int32_t actId, const Goal& goal);
 NodeRef goalButton(std::int32_t actId, const Goal& goal);     // or its mark, once it is claimed

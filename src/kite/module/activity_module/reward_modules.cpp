@@ -4,6 +4,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/login/login_reports.h"
+#include "kite/module/activity_module/pieces.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/activity/ids.h"
 
@@ -12,6 +13,7 @@ namespace kite {
 namespace {
 
 using namespace engine;
+using activity::blockUnlessReady;
 
 struct RewardBox {
   std::string title;
@@ -60,7 +62,7 @@ RewardBox claimBox(const ActGetRewardMod& mod) {
         closeModule<ActGetRewardMod>();
       },
       look::ButtonKind::Green);
-  button->setGray(status != ActClaimable);
+  blockUnlessReady(*button, status);
   return {.title = mod.titleName, .list = grid(mod.itemList), .below = row({button})};
 }
 
@@ -75,7 +77,7 @@ RewardBox giftBox(const SignInGiftShowMod& mod) {
         closeModule<SignInGiftShowMod>();
       },
       look::ButtonKind::Green);
-  button->setGray(mod.status != ActClaimable);
+  blockUnlessReady(*button, mod.status);
   button->setName("claimGift");
   return {.title = getLang(mod.title),
           .above = {mod.text.empty() ? nullptr : note(mod.text)},

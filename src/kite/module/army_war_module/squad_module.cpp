@@ -54,7 +54,8 @@ NodeRef emptySeats() {
 NodeRef squadList() {
   Nodes rows{row({.padding = {4, 4}, .along = Lie::Start},
                  {make<Label>(getLang("armyWar_31", squad().list.size()), look::bodyText())})};
-  if (!armyWar().isInSquad() && squad().leader != 1) rows.push_back(note(getLang("error_22807")));
+  if (areSquadsForming() && !armyWar().isInSquad() && squad().leader != 1)
+    rows.push_back(note(getLang("error_22807")));
   for (const auto& each : squad().list) rows.push_back(squadRow(each));
   if (squad().list.empty()) rows.push_back(emptySeats());
   return column(

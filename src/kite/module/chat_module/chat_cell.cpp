@@ -115,7 +115,7 @@ NodeRef titleOf(const ChatCellInfo& cell) {
   }
   const auto sent = double(message.contentInfo.sendTime);
   std::string format = isAbroad() && !isFanti() ? "!" : "";
-  if (sent < double(getZeroTime(getServerTime()))) format += "%m-%d ";  // it isn't of today
+  if (sent < double(getZeroTime(getServerTime()))) format += "%m-%d ";  // of an earlier day
   parts.push_back(make<Label>(timeFormat(format + "%H:%M", sent), look::quietText(15)));
   // Badges for which the line has no room are left out.
   float room = titleWidth;

@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/event/armory/armory.h"
+#include "kite/event/role/role.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -101,6 +102,14 @@ NodeRef discountNote() {
   return make<Label>(text, look::bodyText(17, COLOR_2));
 }
 
+// Nobody should pay for what headquarters offers a new commander.
+NodeRef freeRepair() {
+  if (!the<RoleManager>().getKonaInfo().contains(Notice::KONA_REPAIR)) return nullptr;
+  return look::button(
+      getLang("kona_repair_button"), [] { the<ArmoryManager>().reqGetInjuredPayback(); },
+      {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton, .width = 544});
+}
+
 NodeRef nothingToRepair() {
   return column(
       {.gap = 16},
@@ -118,7 +127,8 @@ ArmyRepairPage::ArmyRepairPage(std::int32_t fromType)
 }
 
 void ArmyRepairPage::registerAll() {
-  refreshOn<WeaponInjuredNotify, FixInjuredRsp, SweepFixInjuredRsp, PlayerAttrNotify>();
+  refreshOn<WeaponInjuredNotify, FixInjuredRsp, SweepFixInjuredRsp, PlayerAttrNotify,
+            EventName::UPDATE_KONA_ICON>();
 }
 
 NodeRef ArmyRepairPage::initUI() {
@@ -133,7 +143,7 @@ NodeRef ArmyRepairPage::initUI() {
 
 void ArmyRepairPage::doRefresh() {
   _header->removeChildren();
-  _header->add(repairButtons(allUnits, 24));
+  _header->add(column({.gap = 14}, {freeRepair(), repairButtons(allUnits, 24)}));
   std::vector<WeaponRecord> injured;
   for (const auto& [id, amount] : the<ArmoryManager>().getInjureWeaponData())
     injured.push_back({id, amount});

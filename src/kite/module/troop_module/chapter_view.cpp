@@ -115,6 +115,10 @@ class ChapterView final : public ModeView {
     on<ChapterCountRsp>(redraw);
     on<ChapterCountNotify>(redraw);
     on<CorpsCopyNotify>([this](auto& change) { followEnemy(change.corpscopy); });
+    // Another member was quicker by a moment.
+    on<ErrCodeNotify>([](auto& refusal) {
+      if (refusal.code == Code::EnemyDestroyed) closeModule<ArmyMod>();
+    });
     on<EventName::GUIDE_SHOW_WEAPON_LINE>([this](auto& wanted) { addGuideLine(wanted.kind); });
   }
 

@@ -185,7 +185,7 @@ class CapitalWarModule final : public TabUIModule {
 
   WarTime _time;
 };
-const ModuleRow<CapitalWarModule, CapitalWarMod> window;
+const ModuleRow<CapitalWarModule, CapitalWarMod> window{{.number = 1222}};
 
 const WarCenterRow centerRow{
     {.name = "capital",

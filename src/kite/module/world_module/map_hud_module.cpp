@@ -213,8 +213,8 @@ class MapHudModule final : public UIModule {
     sign->run(forever(sequence({fadeTo(0.4, 90), fadeIn(0.4)})));
     auto time = countdownLabel(left);
     time->setStyle(look::bodyText(20, look::palette::amber));
-    auto bar = look::panel(
-        {}, {row({.gap = 10, .padding = {14, 8}}, {sign, richText(text, look::bodyText()), time})});
+    auto bar = look::panel({}, {row({.gap = 10, .padding = {14, 8}},
+                                    {sign, grow(richText(text, look::bodyText())), time})});
     onTap(*bar, std::move(tapped));
     return bar;
   }

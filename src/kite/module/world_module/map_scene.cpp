@@ -152,8 +152,12 @@ void MapScene::goTo(Point tile, double seconds) {
   constexpr int tiles = 2;  // what stands there would hide a smaller one
   auto ring = look::standing(look::worldRing(look::palette::brass1, tiles));
   ring->setName("destination")->setPosition(middle);
-  ring->run(sequence({wait(seconds + 0.5), fadeOut(0.4), fadeIn(0.4), fadeOut(0.4), fadeIn(0.4),
-                      wait(0.8), fadeOut(0.4), removeSelf()}));
+  ring->setOpacity(0);
+  const auto markOnlyThings = call([this, pos = tileToNum(x, y), &ring = *ring] {
+    ring.setVisible(the<WorldManager>().view.objectAt(ownerOf(pos), _id).has_value());
+  });
+  ring->run(sequence({wait(seconds + 0.5), markOnlyThings, fadeIn(0.3), fadeOut(0.4), fadeIn(0.4),
+                      fadeOut(0.4), fadeIn(0.4), wait(0.8), fadeOut(0.4), removeSelf()}));
   objects().add(ring, marksOrder);
 }
 

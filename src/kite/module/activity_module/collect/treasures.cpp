@@ -86,7 +86,7 @@ NodeRef treasure(const Context& context) {
   });
   combine->setName("combineMap");
   auto decipher = actionButton("act12065_open", "openMap", [developer] { openMap(developer); });
-  decipher->setGray(state.value(map) <= 0);
+  if (state.value(map) <= 0) block(*decipher, getLang("common_10083", itemThing(map).name));
   return column(
       {.gap = 10, .across = Lie::Fill},
       {mapPieces(context, pieces), row({.padding = {0, 4}}, {combine}),
@@ -136,10 +136,14 @@ NodeRef dishRow(const ActivityState& state, const CampFood& food, std::int32_t n
                                                 look::bodyText(15))}));
   }
   const Thing dish = itemThing(food.item);
+  const auto missing = std::ranges::find_if(food.materials, [&](const ItemCount& material) {
+    return state.value(material.id) < material.count;
+  });
   auto cook = actionButton("activity_1289", "cook" + std::to_string(number), [number] {
     claim(YYHD_CAMP_FOOD, {.claimIndex = cookingClaim + number});
   });
-  cook->setGray(!canCook(state, food));
+  if (missing != food.materials.end())
+    block(*cook, getLang("common_10083", itemThing(missing->id).name));
   auto text = column({.gap = 2, .across = Lie::Start},
                      {make<Label>(dish.name, look::bodyText(20, getQualityColor3b(dish.quality))),
                       make<Label>(getLang("activity_1293", formatTime(double(food.seconds))),

@@ -3,6 +3,7 @@
 #include "kite/event/activity/collect.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_figure.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/host.h"
@@ -43,8 +44,10 @@ class FengyCollectionPanel final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    _handIn = wideButton("friend_1047",
-                         [] { the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12177_ID); });
+    _handIn = wideButton("friend_1047", [this] {
+      if (state().param(1) <= 0) return the<TipsWordManager>().showKey("activity_none_found");
+      the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12177_ID);
+    });
     _handIn->setName("handIn");
     return grow(column({.across = Lie::Fill}, {grow(_room), look::bottomBar({_handIn})}));
   }
@@ -69,7 +72,8 @@ class FengyCollectionPanel final : public ActivityPage {
     _room->add(row({.gap = 12, .padding = 14}, {stages, grow(weapon(now))}));
     _room->add(column({.gap = 10, .padding = {14, 6}, .across = Lie::Fill}, {progress(now)}));
     // Parts still count for the regions and the ranking once all stages are complete.
-    _handIn->setGray(state().param(1) <= 0 || _chosen != std::min(now.number, count));
+    const bool isPresent = _chosen == std::min(now.number, count);
+    isPresent ? _handIn->setGrayLook(state().param(1) <= 0) : _handIn->setGray(true);
   }
 
   NodeRef stageNode(std::int32_t stage, std::int32_t now) {

@@ -49,7 +49,9 @@ void dailyOffers(const ActivityState& state, int, DrawOffers& offers) {
   constexpr std::int64_t counts[] = {1, 10};
   for (std::size_t i = 0; i < offers.size(); ++i) {
     offers[i].freeNote.clear();
-    offers[i].isShort = state.param(4) < counts[std::min<std::size_t>(i, 1)];
+    if (state.param(4) >= counts[std::min<std::size_t>(i, 1)] || !offers[i].send) continue;
+    offers[i].missing = "activity_draws_short";
+    offers[i].send = {};
   }
 }
 

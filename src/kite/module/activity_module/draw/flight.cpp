@@ -2,6 +2,7 @@
 
 #include "kite/kit/unit_figure.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/module/activity_module/pieces.h"
 #include "kite/rule/activity/draw/assembly.h"
 
 namespace kite::activity {
@@ -42,12 +43,15 @@ void Flight::stop() {
 
 Ref<look::Button> assembleButton(const Context& context, std::int32_t key, const char* label,
                                  bool isComplete) {
-  auto button = look::button(
-      getLang(label),
-      [id = context.state.id(), key] { the<ActivityManager>().reqActRewardDrawReq(id, key); },
-      {.height = 48, .width = 170});
+  const auto assemble = [id = context.state.id(), key] {
+    the<ActivityManager>().reqActRewardDrawReq(id, key);
+  };
+  auto button = look::button(getLang(label), assemble, {.height = 48, .width = 170});
   button->setName("assemble" + std::to_string(key));
-  button->setGray(!context.state.hasDetail || !isComplete);
+  if (!context.state.hasDetail)
+    button->setGray(true);
+  else if (!isComplete)
+    block(*button, getLang("activity_parts_missing"));
   return button;
 }
 

@@ -206,8 +206,9 @@ void offerPointsDraw(const ActivityState& state, int, DrawOffers& offers) {
                   .question = "activity_1345",
                   .answer = opcodeOf<ActLotteryRsp>(),
                   .missing = offers.front().missing,
-                  .isShort = state.param(tankPointsIn) < price,
                   .beats = true};
+  if (offer.missing.empty() && state.param(tankPointsIn) < price)
+    offer.missing = "activity_points_short";
   if (state.hasDetail && offer.missing.empty())
     offer.send = [] { the<ActivityManager>().reqActLotteryReq(tankWheel, pointsDraw); };
   offers.push_back(std::move(offer));

@@ -23,13 +23,17 @@ bool takesEntries(const ActivityState& state) {
   return the<ActivityManager>().whyClosed(state.id()).empty();
 }
 
-Ref<look::Button> enterButton(const ActivityState& state, bool isReady) {
+Ref<look::Button> enterButton(const ActivityState& state, const std::string& inTheWay) {
   const bool hasEntered = state.param(enteredIn) != 0;
-  auto button = wideButton(
-      hasEntered ? "activity_1407" : "activity_1406",
-      [id = state.id()] { the<ActivityManager>().reqActRewardDrawReq(id, raffleRow); },
-      look::ButtonKind::Green, 190);
-  button->setGray(!isReady || !takesEntries(state));
+  const auto enter = [id = state.id()] {
+    the<ActivityManager>().reqActRewardDrawReq(id, raffleRow);
+  };
+  auto button = wideButton(hasEntered ? "activity_1407" : "activity_1406", enter,
+                           look::ButtonKind::Green, 190);
+  if (!state.hasDetail || hasEntered || !takesEntries(state))
+    button->setGray(true);
+  else
+    block(*button, inTheWay);
   button->setName("enterRaffle");
   return button;
 }
@@ -37,9 +41,11 @@ Ref<look::Button> enterButton(const ActivityState& state, bool isReady) {
 // The ticket, with how many there are and how many it takes, and the button that spends it.
 NodeRef entryRow(const ActivityState& state) {
   const auto ticket = state.cell("itemid").id();
+  const bool hasTicket = state.value(ticket) > 0;
+  const auto name = itemThing(ticket).name;
   return row({.gap = 12}, {itemIcon({ticket}, 56),
                            richText(costText(state.value(ticket), 1), look::bodyText(20)), space(),
-                           enterButton(state, canEnter(state))});
+                           enterButton(state, hasTicket ? "" : getLang("common_10083", name))});
 }
 
 NodeRef prizeOf(const ActivityState& state, int number, float side) {
@@ -115,12 +121,11 @@ NodeRef boxes(const Context& context) {
     });
     line->add(all);
   }
-  auto enter = enterButton(state, state.hasDetail && state.param(enteredIn) == 0);
-  if (reached == 0 && state.hasDetail && takesEntries(state))
-    enter->setGrayLook(true);  // a tap tells why
   const auto least = amountText(needs.empty() ? 0 : needs.front().number());
+  const auto note = getLang("activity_box_raffle", least);
+  auto enter = enterButton(state, reached > 0 ? "" : note);
   return framed({heroOn("gold", "chest", {context.width - 64, grownHeight(460)}), row({label}),
-                 line, frameText(context, getLang("activity_box_raffle", least)), row({enter})});
+                 line, frameText(context, note), row({enter})});
 }
 
 const ViewRow boxRaffle(12097, {.parts = {{"boxes", boxes}}});

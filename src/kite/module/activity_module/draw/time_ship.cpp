@@ -53,13 +53,10 @@ class TimeShipStage final : public DrawStage {
     const bool isComplete = state().hasDetail && std::ranges::all_of(parts, [&](auto& part) {
                               return state().value(part.id) >= part.count;
                             });
-    auto assemble = look::button(getLang("activity_1187"),
-                                 [buyId = carrier->row->id] {
-                                   open(TimeShipChangeMod{timeShip, buyId});
-                                 },
-                                 {.height = 48, .width = 150});
+    const auto change = [buyId = carrier->row->id] { open(TimeShipChangeMod{timeShip, buyId}); };
+    auto assemble = look::button(getLang("activity_1187"), change, {.height = 48, .width = 150});
     assemble->setName("assemble");
-    assemble->setGray(!isComplete);
+    if (!isComplete) block(*assemble, getLang("activity_parts_missing"));
     auto card = shipCard(carrier->data, 100);
     card->setLevel("");
     card->setName("timeShip");

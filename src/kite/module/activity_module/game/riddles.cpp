@@ -79,7 +79,10 @@ class Riddles final : public ActivityPage {
     auto open =
         look::button(getLang("activity_1645"), [this, kind] { press(kind); }, {.width = 190});
     open->setName("lantern" + std::to_string(kind));
-    open->setGray(count == 0 || !state().hasDetail);
+    if (!state().hasDetail)
+      open->setGray(true);
+    else if (count == 0)
+      block(*open, getLang("activity_none_found"));
     const auto held =
         getLang("armory_newOwn", colored(amountText(count), count > 0 ? COLOR_2 : COLOR_6));
     TextStyle about = look::quietText(17, COLOR_1);

@@ -52,6 +52,15 @@ NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::
                                make<Label>(figure, look::titleText(34))})});
 }
 
+std::string onlineText(std::int64_t seconds) {
+  if (seconds < 60) return getLang("activity_1617", seconds);
+  const char* format = seconds < 3600        ? "activity_1250"
+                       : seconds % 3600 == 0 ? "activity_1248"
+                                             : "activity_1249";
+  const auto count = seconds < 3600 ? seconds / 60 : seconds / 3600;  // chooses "hour" or "hours"
+  return getLang("activity_1244", formatText(formatTime2(double(seconds), getLang(format)), count));
+}
+
 std::string percentText(std::int64_t rate) { return getLang("recharge_percent", rate / 100); }
 
 NodeRef prizePanel(const Context& context, const Goal& goal, PrizePanel panel) {

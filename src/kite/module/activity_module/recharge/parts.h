@@ -18,7 +18,8 @@ NodeRef itemOnStage(std::int32_t itemId, engine::Size size);
 // A large figure beside what it means, perhaps below a caption of its own.
 NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text,
                  const std::string& caption = {});
-std::string percentText(std::int64_t rate);  // of a rate in 1/10000
+std::string onlineText(std::int64_t seconds);  // "Stay online for 10 minutes"
+std::string percentText(std::int64_t rate);    // of a rate in 1/10000
 
 // A reward that stands out from the lists: a title, what it holds and the button of its goal.
 struct PrizePanel {

@@ -168,10 +168,10 @@ const ViewRow doubleGift(YYHD_ACT_12088_ID, {.goalRow = spreeGift});
 NodeRef collectPanel(const Context& context) {
   const auto& state = context.state;
   const auto waiting = state.param(2);
-  auto button = wideButton(
-      "activity_1423", [id = state.id()] { the<ActivityManager>().reqActRewardDrawReq(id); },
-      look::ButtonKind::Green);
-  button->setGray(waiting <= 0);
+  const auto status = waiting > 0 ? ActClaimable : ActUnmet;
+  const auto collect = [id = state.id()] { the<ActivityManager>().reqActRewardDrawReq(id); };
+  auto button = wideButton("activity_1423", collect, look::ButtonKind::Green);
+  blockUnlessReady(*button, status);
   button->setName("goal1");
   const auto cost = std::max<std::int64_t>(state.cell("cost").number(), 1);
   return framed(

@@ -88,7 +88,7 @@ NodeRef welfareOfDay(const Context& context, int day) {
       panel.text = getLang("activity_login_text");
       panel.picture = look::item(5, "calendar");
     } else if (goal.number == DayOnline) {
-      panel.text = getLang("activity_1616", goal.need / 60);
+      panel.text = onlineText(goal.need);
       panel.picture = look::item(5, "stopwatch");
     } else {
       panel.text = getLang("activity_1474");

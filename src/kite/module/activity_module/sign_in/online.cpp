@@ -15,14 +15,6 @@ namespace {
 using namespace engine;
 using namespace GameDef;
 
-std::string onlineText(std::int64_t seconds) {
-  const char* format = seconds < 3600        ? "activity_1250"
-                       : seconds % 3600 == 0 ? "activity_1248"
-                                             : "activity_1249";
-  const auto count = seconds < 3600 ? seconds / 60 : seconds / 3600;  // chooses "hour" or "hours"
-  return getLang("activity_1244", formatText(formatTime2(double(seconds), getLang(format)), count));
-}
-
 // `zero` is the server time from which the player's online time would count without a break.
 NodeRef onlineBar(double zero, std::int64_t need) {
   auto bar = look::bar({look::BarKind::Yellow}, 0);
@@ -94,8 +86,7 @@ NodeRef rewardRows(const Context& context) {
   std::ranges::stable_partition(goals, [](auto& goal) { return goal.status != ActClaimed; });
   Nodes rows;
   for (Goal& goal : goals) {
-    goal.title = goal.need < 60 ? getLang("activity_1617", goal.need)
-                                : getLang("activity_1616", goal.need / 60);
+    goal.title = onlineText(goal.need);
     if (rows.empty() && goal.status != ActClaimed && context.state.hasDetail) {
       auto left = countdownTo(double(context.state.param(1)), [](double seconds) {
         return seconds >= 1 ? getLang("sentGold_1005", formatTime(seconds))

@@ -47,13 +47,12 @@ const ViewRow chipTasks(YYHD_CHIP_TASKS, {.packRow = partsSale});
 
 NodeRef findCard(std::int32_t itemId) {
   const Thing item = itemThing(itemId);
-  auto use = look::button(getLang("bag_btn_useItem"),
-                          [itemId] {
-                            auto& bag = the<BagManager>();
-                            if (const auto* entry = bag.getItemData(itemId)) bag.toUseItem(*entry);
-                          },
-                          {.height = 48, .width = 124});
-  use->setGray(item.owned == 0);
+  const auto open = [itemId] {
+    auto& bag = the<BagManager>();
+    if (const auto* entry = bag.getItemData(itemId)) bag.toUseItem(*entry);
+  };
+  auto use = look::button(getLang("bag_btn_useItem"), open, {.height = 48, .width = 124});
+  if (item.owned == 0) block(*use, getLang("activity_none_found"));
   use->setName("use" + std::to_string(itemId));
   TextStyle name = look::bodyText(17, getQualityColor3b(item.quality));
   name.width = 140;

@@ -74,7 +74,7 @@ NodeRef lineTile(const Goal& line, float width) {
   auto button = look::button(getLang(isClaimed ? "activity_1672" : "activity_1671"),
                              [line] { claim(YYHD_TASK_BOARD, line); },
                              {.kind = look::ButtonKind::Green, .height = 40, .width = 104});
-  button->setGray(line.status != ActClaimable);
+  blockUnlessReady(*button, line.status);
   button->setName("goal" + std::to_string(line.key));
   return column({.gap = 6, .width = width}, {icon, button});
 }

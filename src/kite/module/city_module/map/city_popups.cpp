@@ -147,11 +147,12 @@ class CitySheet : public TileSheet {
 
   Nodes spoils() const {
     if (!_report || city().holder().corpsId == 0) return {note(city().benefit())};
-    auto items = fromRewardList(_report->itemList);
+    std::vector<ItemCount> items;
     const auto* id = cityOutputIds;
     for (const auto count :
          {_report->baoshi, _report->tie, _report->you, _report->tong, _report->gui})
       addItems(items, {{*id++, count}});
+    addItems(items, fromRewardList(_report->itemList));
     return {
         look::sectionHead(getLang(_report->status == 0 ? "cityBattle_1160" : "cityBattle_1161")),
         amountGrid(items)};

@@ -154,7 +154,7 @@ class CityWarMapModule final : public CityOverview {
             wayButton("cityBattle_1092", "open-book", CityDetailMod{2})};
   }
 };
-const ModuleRow<CityWarMapModule, CityWarMapMod> worldOverview;
+const ModuleRow<CityWarMapModule, CityWarMapMod> worldOverview{{.number = 1221}};
 const MainEntry<CityWarMapMod> entry{
     {.name = "cityWarMap_1", .icon = "capitol", .order = 70, .badge = [] {
        return int(CityWarResults::isRewardWaiting(WorldMap)) + waitingTax();

@@ -76,16 +76,17 @@ void CityOverviewMap::show(std::int32_t selectedId) {
       put(cityMark(CityView(row.id), *battle, row.id == selectedId), tileOf(row));
   }
   const auto& world = the<WorldManager>();
-  const auto pin = [&](std::int32_t pos, Color color, float height) {
+  const auto pin = [&](std::int32_t pos, Color color, float height, float size = 42) {
     auto mark = make<Node>();
-    auto arrow = sign("position-marker", 42, color);
+    auto arrow = sign("position-marker", size, color);
     arrow->setPosition(0, height);
     mark->add(arrow);
     put(mark, pos, int(pictureSize.height));
   };
   const int scene = toClientSceneId(_mapId);
   const auto home = world.getSelfPos(scene);
-  if (world.hasBaseOn(scene)) pin(home, COLOR_2, 18);
+  // Newcomers live just below the capital, whose name must stay readable.
+  if (world.hasBaseOn(scene)) pin(home, COLOR_2, 0, 32);
   if (selectedId != 0) {
     pin(CityView(selectedId).pos(), look::palette::gold, 72);
   } else if (world.getLastPos(scene) != home) {

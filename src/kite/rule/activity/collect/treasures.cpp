@@ -54,10 +54,4 @@ std::vector<CampFood> campFoods(const ActivityState& state) {
   return foods;
 }
 
-bool canCook(const ActivityState& state, const CampFood& food) {
-  return std::ranges::all_of(food.materials, [&](const ItemCount& material) {
-    return state.value(material.id) >= material.count;
-  });
-}
-
 }  // namespace kite::activity

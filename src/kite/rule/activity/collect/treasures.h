@@ -16,6 +16,5 @@ struct CampFood {
   std::vector<ItemCount> materials;
 };
 std::vector<CampFood> campFoods(const ActivityState& state);
-bool canCook(const ActivityState& state, const CampFood& food);
 
 }  // namespace kite::activity

@@ -1,3 +1,4 @@
+#include "kite/config/armory/armory.h"
 #include "kite/rule/activity/task/goals.h"
 
 // Activities that are little more than a list of goals.
@@ -78,10 +79,16 @@ const ActivityRow holdThePosition({
               Link{.way = {.screen = "ChapterMod", .label = "activity_1175"}}},
 });
 
+Way toFactoryOf(std::int32_t unitId) {
+  const auto* unit = config<WuQiCfg>().find(unitId);
+  return {.index = unit ? unit->leixing : 0, .module = 6};
+}
+
 void readRequirement(const ActivityState& state, Goal& goal) {
   const Cell required = state.row().at("require_", goal.number);
   goal.need = required[2].number();
   goal.counts = during(Deed::UnitsProduced, required[1].id());
+  goal.go = toFactoryOf(required[1].id());
 }
 
 const ActivityRow armsRace({
@@ -90,7 +97,6 @@ const ActivityRow armsRace({
     .parts = {OwnPart{"activity_tab_goals", "records"}, Goals{.need = "",
                                                               .title = "activity_1241",
                                                               .rule = GoalRule::RowStatus,
-                                                              .go = {.index = 1, .module = 6},
                                                               .adjust = readRequirement}},
 });
 
