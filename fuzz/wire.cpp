@@ -104,7 +104,7 @@ class Visitor {
   Client _client;
 };
 
-// False when the input ended the login. Such a one is tried, but not learnt from.
+// False when the input ended the login. Such a one is tried, but not learned from.
 bool play(std::string_view sent) {
   static std::uint32_t screen = std::random_device()();
   static Visitor* visitor = nullptr;

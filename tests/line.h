@@ -7,7 +7,7 @@
 
 namespace kite {
 
-// The way from a server to its client, spoilt as a test likes.
+// The way from a server to its client, spoiled as a test likes.
 class Line {
  public:
   static constexpr std::size_t never = std::numeric_limits<std::size_t>::max();

@@ -35,6 +35,7 @@ namespace app {
 //   microphone tone        also: microphone none; what voice messages record from now on
 //   chat cut               the chat's connection breaks; "chat connected" waits until it stands
 //   open BagMod            a window by its module name
+//   widgets                every widget on one sheet
 //
 // Icons in the drawer of the main screen count as being there, and "tap" opens it for them.
 //

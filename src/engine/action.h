@@ -11,8 +11,9 @@ namespace engine {
 class Node;
 
 // Something a node does over time: node.run(sequence({wait(0.1), call(build)})). An action is a
-// recipe and may be run again, also by several nodes. Times are seconds of the node's frames;
-// what a frame has too much goes on to the next action of a sequence, so chains keep their total.
+// recipe: it can be run again, and by several nodes. Times are seconds. When an action ends in the
+// middle of a frame, the next one of its sequence gets the rest of that frame, so a sequence takes
+// exactly the sum of its times.
 class Action {
  public:
   struct Now {
@@ -23,7 +24,8 @@ class Action {
   // The run of an action on one node.
   class Run : public Counted {
    public:
-    // Goes on by dt. Gives the seconds left over once the run is done, below 0 while it is not.
+    // Advances by dt seconds. Returns the seconds left over once the run is done, or a negative
+    // number while it is not.
     virtual double step(const Now& now, double dt) = 0;
   };
   using Starter = std::function<Ref<Run>()>;
@@ -47,7 +49,7 @@ Action together(std::vector<Action> parts);
 Action repeat(int times, Action what);
 Action forever(Action what);  // what takes no time happens once a frame
 
-// Movement. Times first, then where to. A time of 0 arrives at once.
+// Movement. The time comes first, then the target; with a time of 0 the node arrives at once.
 Action moveTo(double seconds, Point to);
 Action moveBy(double seconds, Point by);
 Action scaleTo(double seconds, float to);
@@ -59,7 +61,7 @@ Action bezierBy(double seconds, Point control1, Point control2, Point by);
 Action fadeTo(double seconds, int opacity);
 inline Action fadeIn(double seconds) { return fadeTo(seconds, 255); }
 inline Action fadeOut(double seconds) { return fadeTo(seconds, 0); }
-// Any other value, told at every step; the last is exactly `to`.
+// Animates any other value: `told` gets it at every step, and the last one is exactly `to`.
 Action change(double seconds, double from, double to, std::function<void(double)> told);
 
 Action place(Point at);

@@ -21,7 +21,7 @@ class Unpacker {
 
   virtual State step() = 0;
   virtual const std::string& error() const = 0;
-  // How far it is, in bytes of the archive.
+  // The progress: position() of size() bytes of the archive.
   virtual std::int64_t size() const = 0;
   virtual std::int64_t position() const = 0;
 };

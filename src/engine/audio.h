@@ -5,9 +5,9 @@
 
 namespace engine {
 
-// One track of music and any number of effects. Files may be missing and the machine may have no
-// sound: everything then works in silence, handles included. Handles are never used again. A file
-// that is missing but named as in sounds.cpp, such as "click", has a computed sound.
+// One track of music and any number of effects. Where a file is missing or the machine has no
+// sound, everything works in silence, handles included. Handles are never reused. A missing file
+// that is named as in sounds.cpp, such as "click", gets a computed sound.
 class Audio {
  public:
   using Handle = std::int64_t;

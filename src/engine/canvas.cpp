@@ -146,7 +146,7 @@ class Outline {
                    y + 2 * (qy - y) / 3, x, y);
     _cx = qx, _cy = qy, _x = x, _y = y;
   }
-  // From end points to a centre, as the SVG standard's implementation notes derive it.
+  // From end points to a center, as the SVG standard's implementation notes derive it.
   void arc(double rx, double ry, double degrees, bool large, bool sweep, double x, double y) {
     rx = std::abs(rx), ry = std::abs(ry);
     if (rx == 0 || ry == 0 || (x == _x && y == _y)) return line(x, y);

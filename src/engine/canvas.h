@@ -12,7 +12,7 @@ namespace engine {
 
 struct Pixels;
 
-// What a shape is filled or stroked with: one colour, or a run of colours along a line or circle.
+// What a shape is filled or stroked with: one color, or a run of colors along a line or circle.
 struct Paint {
   struct Stop {
     double at;
@@ -28,7 +28,7 @@ struct Paint {
   bool none() const { return kind == Kind::Plain && color.a == 0; }
 };
 
-// Colours evenly spread from y0 down to y1.
+// Colors evenly spread from y0 down to y1.
 Paint vertical(float y0, float y1, std::initializer_list<Color> colors);
 Paint vertical(float y0, float y1, std::span<const Color> colors);
 Paint linear(Point from, Point to, std::vector<Paint::Stop> stops);
@@ -41,7 +41,7 @@ struct Stroke {
   std::vector<double> dash = {};
 };
 
-// A sheet on which pictures are painted once and kept as textures. Here y grows downwards from
+// A sheet on which pictures are painted once and kept as textures. Here y grows downward from
 // the top edge, as on paper; sizes are points, whatever the density of the display.
 class Canvas {
  public:
@@ -49,7 +49,7 @@ class Canvas {
 
   Size size() const { return _size; }
 
-  // Shapes: each is filled and then stroked, either may be nothing.
+  // Shapes. Each is filled and then stroked; either can be left out.
   void polygon(std::span<const Point> points, const Paint& fill, const Stroke& edge = {});
   void polygon(std::initializer_list<Point> points, const Paint& fill, const Stroke& edge = {});
   void line(std::initializer_list<Point> points, const Stroke& stroke);

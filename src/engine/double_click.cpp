@@ -14,7 +14,7 @@ std::string textOf(const Node& node) {
   return text;
 }
 
-// The names from a node upwards, if one of them tells several things apart: "item7" does, "buy"
+// The names from a node upward, if one of them tells several things apart: "item7" does, "buy"
 // does not.
 std::string thingOf(const Node* node) {
   std::string names;

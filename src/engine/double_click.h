@@ -7,10 +7,11 @@
 
 namespace engine {
 
-// Keeps the second click of a double click from whatever the first one brought under the pointer:
-// a question, the window below, the next row, another price. Quick clicks on one button all count.
-// Where the screen builds that button anew after each, it is known by the names of its row and of
-// what lies around it: "item7" is one of several things, so a row named after its thing keeps it.
+// Keeps the second click of a double click from whatever the first one brought under the pointer: a
+// question, the window below, the next row, another price. Quick clicks on one button all count,
+// even if the screen rebuilds the button after each. It is recognized by the names of its row and
+// of the nodes around it, so name rows after the thing that they show ("item7"), not after their
+// place.
 class DoubleClick {
  public:
   static constexpr double seconds = 0.4;  // from a release to the next press

@@ -13,7 +13,7 @@ namespace engine {
 class Download {
  public:
   struct Handlers {
-    std::function<void(std::int64_t received, std::int64_t total)> progress = {};  // total 0: open
+    std::function<void(std::int64_t received, std::int64_t total)> progress = {};  // 0: unknown
     std::function<void(const std::string& error)> finished = {};  // no error: the file is there
   };
   static std::unique_ptr<Download> start(Network& network, const std::string& address,

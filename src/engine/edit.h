@@ -9,7 +9,7 @@ struct EditStyle {
   Padding padding = {};   // between the edges and the text
   bool wraps = false;     // several lines, as in letters; else the text slides along with the caret
   bool secret = false;    // shows dots
-  std::string hint = {};  // stands there, fainter, while there is nothing else
+  std::string hint = {};  // shown fainter while the box is empty
   std::size_t longest = 2000;  // characters
   Color selection = Color::hex(0x3A93EA, 0.6);
 };
@@ -25,7 +25,7 @@ class Edit : public Node {
   Edit(Ref<Label> label, NodeRef caret, EditStyle style = {});
 
   const std::string& value() const { return _value; }
-  void setValue(std::string value);    // is no event
+  void setValue(std::string value);    // raises no event
   void insert(std::string_view text);  // at the caret, as if it had been typed
   void selectAll();
   void onEvent(std::function<void(Event)> told) { _told = std::move(told); }

@@ -109,7 +109,7 @@ class Font {
     return result;
   }
 
-  // Signs that Latin texts use as well, but that this typeface centres in a full square.
+  // Signs that Latin texts use as well, but that this typeface centers in a full square.
   static bool squared(char32_t character) {
     return std::u32string_view(U"‘’“”·•÷±").find(character) != std::u32string_view::npos;
   }

@@ -10,7 +10,7 @@ namespace engine {
 
 class Canvas;
 
-// A character's outline and advance for text of size 1, y growing downwards from the baseline.
+// A character's outline and advance for text of size 1, y growing downward from the baseline.
 // Everything else is scaled from it, so measures are the same on every display.
 struct Glyph {
   struct Step {

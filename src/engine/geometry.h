@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Points on the screen; the origin is the bottom left corner, y grows upwards.
+// Points on the screen; the origin is the bottom left corner, y grows upward.
 struct Point {
   float x = 0, y = 0;
   friend Point operator+(Point a, Point b) { return {a.x + b.x, a.y + b.y}; }

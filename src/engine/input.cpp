@@ -60,7 +60,7 @@ void Stage::take(const Input& input) {
 }
 
 std::vector<NodeRef> Stage::under(Point at) const {
-  // Places of nodes come from the root downwards: one matrix a node, not one a pair.
+  // Places of nodes come from the root downward: one matrix a node, not one a pair.
   std::vector<NodeRef> found;
   auto search = [&](auto& self, const NodeRef& node, const Affine& parent) -> void {
     if (!node->_visible) return;
@@ -105,7 +105,7 @@ void Stage::offer(const Input& input) {
   }
 }
 
-// Gives whether the touch is swallowed.
+// Returns whether the touch is swallowed.
 bool Stage::offer(const NodeRef& node, const Touch& touch) {
   Taker taker{node, node->_touches};
   Finger* finger = holding(touch.finger);

@@ -8,8 +8,8 @@
 namespace engine {
 
 struct ListStyle {
-  // Rows as high as the first one are made when they come into view; rows of their own height all
-  // at once.
+  // Equal: all rows are as high as the first, and are made when they come into view. Own: each row
+  // has its own height, so all are made at once.
   enum class Heights { Equal, Own } heights = Heights::Equal;
   float gap = 0;
   Padding padding = {};
@@ -23,7 +23,7 @@ class Rows : public Scroll {
 
   int count() const { return int(_rows.size()); }
   Node* row(int at) const;  // nothing while it is out of view
-  float top(int row);       // the offset that shows it first
+  float top(int row);       // the offset at which it is at the top
   void setPlaceholder(NodeRef shownWhenEmpty);
 
  protected:
@@ -50,15 +50,16 @@ class Rows : public Scroll {
   float _columnWidth = 0;
 };
 
-// Scrolls rows. A row is a function from a record to a node; it is made anew whenever its record
-// is shown again, so it never carries anything over.
+// Scrolls rows. A row is a function from a record to a node; it is made anew whenever its record is
+// shown again, so it never carries anything over.
 //
-//   auto list = make<List<Item>>(ListStyle{.gap = 8}, [this](const Item& item) { return
-//   bagRow(item); }); list->show(items);
+//   auto list = make<List<Item>>(ListStyle{.gap = 8},
+//                                [this](const Item& item) { return bagRow(item); });
+//   list->show(items);
 template <class Record>
 class List : public Rows {
  public:
-  // The row may ask for its number (from 0) as well.
+  // The function may also take the row's number, from 0.
   template <class Row>
   List(ListStyle style, Row row)
       : Rows(style, [this, row = std::move(row)](int at) -> NodeRef {
@@ -68,7 +69,7 @@ class List : public Rows {
             return row(_records[std::size_t(at)]);
         }) {}
 
-  // Stays where it is scrolled to, as far as there is still something, unless told otherwise.
+  // Keeps the scroll position, as far as the new records reach, unless told otherwise.
   void show(std::vector<Record> records, From from = From::Here) {
     _records = std::move(records);
     reset(int(_records.size()), from);

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Gets every log line from now on, in place of the former sink. An empty one ends that.
+// Sends every log line to this sink, in place of the former one. An empty function ends that.
 void setLogSink(std::function<void(std::string_view line)> sink);
 
 // Keeps log lines off the standard error stream while it lives, for tests that expect hundreds.

@@ -50,7 +50,7 @@ class Node : public Counted {
   Node* setPosition(Point position);  // of the anchor, from the parent's bottom left corner
   Node* setPosition(float x, float y) { return setPosition(Point{x, y}); }
   Point position() const { return _position; }
-  Node* setAnchor(float x, float y);  // 0..1 of the size; the centre by default
+  Node* setAnchor(float x, float y);  // 0..1 of the size; the center by default
   Point anchor() const { return _anchor; }
   Node* setSize(Size size);
   Size size() const { return _size; }
@@ -112,7 +112,7 @@ class Node : public Counted {
   virtual void giveSize(Size size);
   virtual void layout();
   void askLayout();
-  void layoutNow();  // whatever asked below, also out of the tree
+  void layoutNow();  // lays out whatever asked for it below, also out of the tree
 
  protected:
   virtual void cleaned() {}  // removed for good: drop callbacks, they may hold this branch alive

@@ -47,7 +47,8 @@ inline PictureRef painted(std::string name, Size size, Picture::Painter painter,
 PictureRef pictureFile(const std::string& path);
 
 // The size that layouts count on while a picture does not exist. It stands in the resource file
-// picture-sizes.txt, a line each: the beginning of the path, width, height. The longest counts.
+// picture-sizes.txt, a line each: the beginning of the path, width, height. The longest match
+// counts.
 Size pictureSize(std::string_view path);
 
 void setPictureFolder(std::string resources);  // "res" until then

@@ -121,7 +121,7 @@ bool Renderer::upright() const {
   return place.b == 0 && place.c == 0 && place.a > 0 && place.d < 0;
 }
 
-// A picture that is stretched one way only, such as a run of colours, needs no more pixels.
+// A picture that is stretched one way only, such as a run of colors, needs no more pixels.
 float Renderer::stretch(const Picture& picture, Rect area) const {
   const Affine& place = _scope->place;
   float x = std::hypot(place.a, place.b) / _density, y = std::hypot(place.c, place.d) / _density;

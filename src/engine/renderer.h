@@ -30,7 +30,7 @@ class Renderer : public Pen {
  private:
   // What is in force at a node: its own and that of all above it.
   struct Scope {
-    Affine place;  // from the node's points to pixels, y growing downwards
+    Affine place;  // from the node's points to pixels, y growing downward
     PixelBox clip;
     float opacity = 1;
     Node::Filter filter;

@@ -127,7 +127,7 @@ void Scroll::released(Point speed) {
   run(Action(unlimited, [] { return Ref<Action::Run>(new Rolling); }), motion);
 }
 
-// Gives whether it goes on.
+// Returns whether it goes on.
 bool Scroll::roll(double dt) {
   auto axis = [&](float offset, float& speed, float range) {
     float end = std::clamp(offset, 0.0f, range);

@@ -12,7 +12,7 @@ namespace engine {
 // is one.
 struct Edges {
   std::array<float, 4> texture;  // pixels
-  std::array<float, 4> at;       // points of the node, downwards for rows
+  std::array<float, 4> at;       // points of the node, downward for rows
   int cells;
 };
 
@@ -36,8 +36,8 @@ void fillSlanted(SDL_Surface& target, const PixelBox& clip, Rect area, const Aff
 // The smallest upright rectangle around an area that is moved, turned or stretched.
 Rect boundsOf(const Affine& place, Rect area);
 
-// The part of a straight way, from 0 to its length, that lies within an area; reversed if none
-// does.
+// The part of a straight line that lies within an area, in multiples of `direction` from its start.
+// The two numbers are in reverse order if the line misses the area.
 std::pair<float, float> stretchWithin(Rect area, Point from, Point direction, float length);
 
 }  // namespace engine

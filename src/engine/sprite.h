@@ -22,7 +22,7 @@ class Sprite : public Node {
   Blend _blend = Blend::Normal;
 };
 
-// A coloured rectangle.
+// A colored rectangle.
 class Fill : public Node {
  public:
   Fill(Size size, Color color) : Node(size), _color(color) {}

@@ -10,7 +10,7 @@ Stage::Stage(Clock& clock, Size size)
   _root->_stage = this;
 }
 
-// Ends what callbacks hold of the tree; nobody hears of it any more.
+// Ends what callbacks hold of the tree; nobody hears of it anymore.
 Stage::~Stage() {
   _fingers.clear();
   _focused = nullptr;

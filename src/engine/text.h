@@ -23,7 +23,7 @@ struct TextStyle {
   Edge edge = Edge::Shadow;
   Color edgeColor = Color::hex(0x030810, 0.7);
   float edgeWidth = 1.5;           // of the outline, or how far down the shadow lies
-  std::vector<Color> shades = {};  // run down the letters instead of the plain colour
+  std::vector<Color> shades = {};  // run down the letters instead of the plain color
   float width = 0;                 // lines break here; 0: only at line breaks
   int lines = 0;                   // at most this many, the last ends in "…"; 0: all
   float lineGap = 4;
@@ -53,7 +53,7 @@ struct RichPiece {
   std::function<NodeRef()> make = {};  // builds a node while the line is laid out
 };
 
-// "#" and six hexadecimal digits colour what follows; any other "#" is a plain character.
+// "#" and six hexadecimal digits color what follows; any other "#" is a plain character.
 std::vector<RichPiece> colorPieces(std::string_view text);
 
 struct TextLayout;
@@ -65,7 +65,7 @@ class Label : public Node {
   Label(std::string text, TextStyle style = {});
   ~Label() override;
   void setText(std::string text);       // as it stands
-  void setRich(std::string_view text);  // with colour codes
+  void setRich(std::string_view text);  // with color codes
   void setPieces(std::vector<RichPiece> pieces);
   void setColor(Color color);
   void setStyle(TextStyle style);

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Where the pieces of a text stand. Points from the top left corner, y growing downwards.
+// Where the pieces of a text stand. Points from the top left corner, y growing downward.
 struct TextLayout {
   // What one piece has on one line: text, or the node that was built for it.
   struct Run {

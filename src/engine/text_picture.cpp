@@ -4,7 +4,7 @@
 namespace engine {
 namespace {
 
-// Where the text of a run begins, and how it is coloured.
+// Where the text of a run begins, and how it is colored.
 struct Inked {
   const TextLayout::Run* run;
   Point start;
@@ -17,7 +17,7 @@ void paintText(Canvas& canvas, const std::vector<Inked>& runs, const TextStyle& 
     traceText(canvas, each.run->text, each.start + Point{0, lower}, each.run->size,
               each.run->weight);
   };
-  // All edges first: none may lie over a neighbour's letters.
+  // All edges first: none may lie over a neighbor's letters.
   for (const Inked& each : runs) {
     if (style.edge == TextStyle::Edge::Shadow) {
       trace(each, style.edgeWidth);

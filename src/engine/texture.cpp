@@ -23,8 +23,8 @@ std::uint32_t gray(std::uint32_t pixel) {
   return (pixel & 0xFF000000) | value * 0x010101;
 }
 
-// The renderer wants colours that are not multiplied by their opacity. Invisible pixels take the
-// colour of a neighbour, or edges would turn dark wherever a picture is stretched.
+// The renderer wants colors that are not multiplied by their opacity. Invisible pixels take the
+// color of a neighbor, or edges would turn dark wherever a picture is stretched.
 void straighten(Pixels& pixels) {
   auto& data = pixels.data;
   for (std::uint32_t& pixel : data) {

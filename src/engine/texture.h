@@ -11,8 +11,8 @@ struct SDL_Texture;
 namespace engine {
 
 // Paints pictures for the display and keeps what was painted. Pictures of the same name and size
-// share it. What no picture names any more goes after a while, and beyond the limit of memory
-// whatever was not drawn for longest.
+// share it. Textures whose pictures are gone are freed after a while. Beyond the memory limit,
+// those that were not drawn for longest go first.
 class Textures {
  public:
   enum class Tone { Full, Gray };

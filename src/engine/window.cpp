@@ -255,7 +255,7 @@ class DisplayWindow : public SheetWindow {
     }
   }
 
-  // Phones report the way to the background and back as a minimised window, too.
+  // Phones report the way to the background and back as a minimized window, too.
   void change(std::uint8_t event, Stage& stage) {
     switch (event) {
       case SDL_WINDOWEVENT_FOCUS_LOST:
@@ -290,7 +290,7 @@ class DisplayWindow : public SheetWindow {
   std::vector<std::optional<SDL_FingerID>> _fingers;
   Point _caret;
   bool _typing = false;
-  bool _away = false;  // minimised; a restored window may have been a maximised one
+  bool _away = false;  // minimized; a restored window may have been a maximized one
 };
 
 }  // namespace

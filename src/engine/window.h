@@ -27,8 +27,8 @@ class Window {
   void onNotice(std::function<void(Notice)> told) { _told = std::move(told); }
 
   virtual Size points() const = 0;
-  // The stage gets no lower than this while pages are open that were laid out for it. A window that
-  // shrinks shows them smaller, with bars at its sides.
+  // The least height of the stage while pages are open that were laid out for it. A smaller window
+  // shows the stage at a smaller scale, with bars at its sides.
   void setLeastHeight(float points) { _leastHeight = points; }
   // Hands waiting input to the stage. False: the player closed the window.
   virtual bool input(Stage& stage) = 0;

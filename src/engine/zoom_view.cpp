@@ -135,7 +135,7 @@ void ZoomView::release(const Touch& touch) {
   run(Action(unlimited, [] { return Ref<Action::Run>(new Rolling); }), motion);
 }
 
-// Gives whether it goes on.
+// Returns whether it goes on.
 bool ZoomView::roll(double dt) {
   float left = std::exp(-friction * float(dt));
   Point next = _focus + _speed * ((1 - left) / friction);

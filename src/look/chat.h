@@ -22,7 +22,7 @@ inline constexpr BubbleColors quizBubble{Color::hex(0x56299A), Color::hex(0x3219
 inline constexpr BubbleColors systemBubble{Color::hex(0x101F33), Color::hex(0x0B1727),
                                            palette::brass5};
 
-// A ground that takes any size. Its pointer reaches beyond it, towards the speaker.
+// A ground that takes any size. Its pointer reaches beyond it, toward the speaker.
 enum class Pointer { Left, Right, None };
 NodeRef bubble(const BubbleColors& colors, Pointer pointer);
 

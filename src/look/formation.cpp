@@ -14,7 +14,7 @@ std::string nameOf(const std::string& what, Size size, int quality = 0) {
          std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
 }
 
-// A raised rim in the colours of a quality around a ground, on which `within` paints.
+// A raised rim in the colors of a quality around a ground, on which `within` paints.
 void framed(Canvas& canvas, Size size, int quality, const Paint& ground,
             const std::function<void()>& within) {
   const QualityColors colors = qualityColors(quality);

@@ -6,7 +6,7 @@ namespace look::formation {
 
 using engine::PictureRef;
 
-// A card in the colours of a quality, with a dark strip so high along its lower edge.
+// A card in the colors of a quality, with a dark strip so high along its lower edge.
 PictureRef unitCard(int quality, Size size, float strip);
 PictureRef emptyPlace(Size size);
 PictureRef placeTag();  // in the top left corner of a card, under the number of the place

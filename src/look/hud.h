@@ -7,8 +7,8 @@ namespace look::hud {
 
 using engine::PictureRef;
 
-// Darkens the scene towards an edge of the screen, so that what lies on it can be read. What is as
-// wide as the screen is painted so, because stretching it would cost time in every frame.
+// Darkens the scene toward an edge of the screen, so that what lies on it can be read. It is
+// painted as wide as the screen, because stretching it would cost time in every frame.
 enum class ScreenEdge { Upper, Lower };
 PictureRef shade(ScreenEdge edge);
 

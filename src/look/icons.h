@@ -16,7 +16,7 @@ struct IconStyle {
   float shadow = 2;                           // how far down it lies
 };
 
-// Light at the top, darker at the bottom, from one colour.
+// Light at the top, darker at the bottom, from one color.
 std::vector<Color> shades(Color color);
 inline const std::vector<Color> brassShades{palette::brass1, palette::brass3, palette::brass4};
 

@@ -49,7 +49,7 @@ void paintMedal(Canvas& canvas, Point at, float radius, int rank) {
   canvas.polygon(rim, vertical(top, bottom, {metal[0], metal[1], metal[2]}), {abyss, 2});
   canvas.circle(at, radius * 0.7f, vertical(top, bottom, {metal[2], metal[1], metal[0]}),
                 {metal[3].fade(0.6), 1.2f});
-  // The three numerals, in a square of 10 around the centre.
+  // The three numerals, in a square of 10 around the center.
   constexpr std::array numerals{"M-2 -2.6L0.6 -4.2L0.6 4.2",
                                 "M-2.6 -2C-2.4 -5 2.8 -5 2.6 -1.6C2.4 0.6 -1 2 -2.6 4L2.9 4",
                                 "M-2.5 -2.8C-1 -5 2.6 -4.4 2.3 -2C2.1 -0.6 0.6 -0.3 -0.5 -0.3"

@@ -4,7 +4,7 @@
 
 #include "engine/geometry.h"
 
-// Every colour, type size and measure of the game's look.
+// Every color, type size and measure of the game's look.
 namespace look {
 
 using engine::Color;
@@ -50,7 +50,7 @@ inline constexpr Color dimmer = Color::hex(0x040911, 0.74);  // behind windows
 inline constexpr std::array titleShades{brass1, brass3, brass4};
 }  // namespace palette
 
-// The six qualities of items and officers. Names of things take the light colour.
+// The six qualities of items and officers. Names of things take the light color.
 struct QualityColors {
   Color light, mid, dark, deep;
 };

@@ -68,8 +68,9 @@ void reply(World& world, const Handler& handler, Args&... args) {
 
 }  // namespace detail
 
-// What the handler returns is the answer; what it pushed goes first. Where there is nothing to say
-// it returns nothing. For guests: [](World& world, Guest& guest, auto& m).
+// Registers the handler of a request. What it returns is the answer, which follows everything that
+// it has pushed; a handler without an answer returns nothing. Requests before the login take a
+// handler [](World& world, Guest& guest, auto& m).
 template <class Req, class Handler>
 void answer(Handler handler) {
   auto handle = [handler](World& world, Guest& guest, std::string_view fields) {
@@ -86,7 +87,7 @@ void answer(Handler handler) {
   detail::addAnswer(kite::detail::LayoutOf<Req>::get(), handle);
 }
 
-// Answers with the fields that both messages have; all others are as new.
+// Answers with the fields that both messages have; the others keep their defaults.
 template <class Req, class Rsp>
 void echo() {
   answer<Req>([](Player&, Req& request) {
@@ -107,22 +108,22 @@ void due(const std::string& name, std::function<void(Player& p, std::int64_t id)
 void due(const std::string& name, std::function<void(World& world, std::int64_t id)> handler);
 
 // Called after a request or deadline that changed this part of a role: [](Player& p, const Bag&
-// before). What it pushes goes before everything else.
+// before). What it pushes is sent before everything else.
 template <class Part, class Handler>
 void changed(Handler handler) {
   detail::addHook<Part>(State::Changed, handler);
 }
-// A changed() that is called last: what it pushes follows the answer.
+// Like changed(), but called last: what it pushes follows the answer.
 template <class Part, class Handler>
 void afterwards(Handler handler) {
   detail::addHook<Part>(State::Afterwards, handler);
 }
-// Like afterwards(), whichever part has changed: for progress that is read from deeds and levels.
-// If it changes the role itself, it is called once more.
+// Like afterwards(), but for every part: for progress that is read from deeds and levels. If the
+// handler changes the role itself, it is called once more.
 void afterChange(std::function<void(Player& p)> handler);
 
-// Carries out a request as if this role's client had sent it. The answer goes nowhere; a refusal
-// ends the caller too. This is how stand-in players do things.
+// Carries out a request as if this role's client had sent it, and drops the answer. A refusal also
+// ends the caller's request. This is how stand-in players do things.
 template <class Req>
 void act(Player& p, const Req& request) {
   detail::actAs(p, opcodeOf<Req>(), encode(request));

@@ -9,7 +9,7 @@ std::int64_t owned(Player& p, kite::NeedKind kind, std::int32_t id);
 kite::Owner ownerOf(Player& p);
 
 // Takes what a step asks for, or gold in place of what is short; refuses before anything is gone.
-// Answers what was taken.
+// Returns what was taken.
 std::vector<kite::ItemCount> pay(Player& p, const kite::Needs& needs,
                                  kite::Pay how = kite::Pay::Items);
 

@@ -23,7 +23,7 @@ class Player {
   Part& get() {
     return _state.get<Part>();
   }
-  // Gives the part only to read, which spares a copy and a save.
+  // The same part, but only to read: it is neither copied nor saved.
   template <class Part>
   const Part& read() const {
     return state().get<Part>();
@@ -35,15 +35,15 @@ class Player {
   void push(const Message& message, Line line = Line::Game) {
     if (!isStandIn(id)) world.letters.push_back({id, kite::frame(message), line});
   }
-  // Calls what due() named, also when the server was stopped at that time. The same name and id
-  // again move the deadline.
+  // Runs the due() handler of this name after so many seconds, or at the next start if the server
+  // is stopped by then. The same name and subject again move the deadline.
   void later(double seconds, const std::string& name, std::int64_t subject = 0);
   void cancel(const std::string& name, std::int64_t subject = 0);
 };
 
 inline bool isStandIn(const Player& p) { return isStandIn(p.id); }
 
-// A part with a field `day` that is as new on each day.
+// A part that starts anew each day. It needs a field `day`.
 template <class Part>
 Part& ofToday(Player& p) {
   auto& part = p.get<Part>();

@@ -20,7 +20,8 @@ using Audiences = std::vector<Audience>;
 void admit(Audiences& audiences, const Audience& more);
 bool isAmong(const World& world, RoleId reader, const Audiences& audiences);
 
-// Markup or the payload of a share, which this player has written for these readers.
+// Call this for whatever a player shows to others: markup, or the payload of a share. The readers
+// may then open the player's reports that it links to.
 void posted(Player& author, std::string_view message, const Audience& readers);
 void onShare(std::function<void(Player& owner, const kite::ReportLink&, const Audience&)> handler);
 

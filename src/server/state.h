@@ -12,7 +12,7 @@
 
 namespace server {
 
-// What has to be written to the saved game, by key. Nothing stands for a row to remove.
+// What has to be written to the saved game, by key. An empty value removes the row.
 using Rows = std::map<std::string, std::optional<std::string>>;
 
 namespace detail {
@@ -69,9 +69,9 @@ class State {
 
   std::int64_t roleId = 0;  // whose it is; 0: everybody's
 
-  // As new at first. It is stored by the names of its fields, so that it may gain some later.
-  // Fields are numbers, bools, texts, vectors, maps and structs of these; no enums, sets or
-  // optionals.
+  // The part of this type, which has its defaults at first. It is stored by the names of its
+  // fields, so fields can be added later. These are numbers, bools, texts, vectors, maps and
+  // structs of these; no enums, sets or optionals.
   template <class Part>
   Part& get() {
     return *static_cast<Part*>(own(detail::partType<Part>));

@@ -39,7 +39,8 @@ struct Match {
   std::int64_t loser() const { return winner == 0 ? 0 : winner == first ? second : first; }
 };
 
-// A troop without an opponent wins its slot. Of equal wins the greater power decides.
+// A troop without an opponent wins its slot. If both sides win equally often, the greater power
+// decides.
 Match match(World& world, const Side& first, const Side& second, std::int32_t format,
             DuelTerms terms = {});
 

@@ -31,7 +31,7 @@ const State* findRole(const World& world, RoleId id) { return findIn(world.roles
 RoleId roleNamed(const World& world, std::string_view name) {
   // No name has blanks, but phones put one after a word that they complete.
   name = name.substr(0, name.find_last_not_of(' ') + 1);
-  if (name.empty()) return 0;  // as newcomers are named
+  if (name.empty()) return 0;  // newcomers have no name yet
   for (const auto& [id, role] : world.roles)
     if (role.get<Role>().jueSeMing == name) return id;
   return 0;

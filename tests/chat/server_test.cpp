@@ -100,7 +100,7 @@ TEST_F(ChatServer, WhoWasAwayHearsHisPrivateLinesOnceAsNew) {
         ChatReq{{.channel = PrivateChannel, .toId = clara.id, .contentInfo = {.msg = "a"}}});
   };
   write(anna);
-  server.restart();  // Clara is the last who comes back
+  server.restart();  // disconnects Clara, who has heard this line
   Chatter back(server, "Anna");
   write(back);
   write(back);

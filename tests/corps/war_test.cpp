@@ -212,14 +212,17 @@ TEST_F(WarringCorps, TheStrongerTroopWinsAndItsRewardIsPaidOnce) {
 
 TEST_F(WarringCorps, WhoeverLeavesTheCorpsGetsAnUnclaimedRewardByMail) {
   open(CrossServerWar);
+  enter(anna, CrossServerWar, 10);
   enter(boris, CrossServerWar, 2000);
   stage(CrossServerWar, WarFighting);
+  server.change(anna.id, leaveCorps);
   server.restart(2 * secondsOfDay);
-  Phone winner(server, "boris");
+  Phone winner(server, "boris"), deserter(server, "anna");
   winner.heard();
   server.change(winner.id, leaveCorps);
   EXPECT_TRUE(winner.heard().get<MailInfoNotify>().mailList.at(0).hasReward());
-  EXPECT_EQ(winner.ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarRewardClaimed);
+  for (Phone* phone : {&winner, &deserter})
+    EXPECT_EQ(phone->ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarRewardClaimed);
 }
 
 TEST_F(WarringCorps, ContestTroopsShareNothing) {

@@ -139,7 +139,7 @@ class Crawler {
                                                                       [this] { _answered = true; });
   }
 
-  // Gives the ways to dead buttons.
+  // Returns the ways to dead buttons.
   std::string walk(int number) {
     return inCopy("Walk " + std::to_string(number), [=, this] { return goDeeper(number); });
   }

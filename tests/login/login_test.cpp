@@ -159,7 +159,7 @@ TEST_F(LoginTest, TheMainScreenWaitsForPicturesAndForTheServer) {
   EXPECT_TRUE(isOpen<MainMod>());
   EXPECT_FALSE(the<Popups>().isOpen("stale"));
 
-  // The defence names a piece of ammunition, which must be known by then.
+  // The defense names a piece of ammunition, which must be known by then.
   const auto placeOf = [&](std::uint32_t opcode) {
     return std::ranges::find(server.sent, opcode, &Framer::Frame::opcode);
   };

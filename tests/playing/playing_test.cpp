@@ -35,7 +35,7 @@ struct Playing : testing::Test, Road {
     request(CheatReq{command + " " + std::to_string(first) + " " + std::to_string(second)});
     play(0.2);
   }
-  // Back to the base, where no tip floats any more.
+  // Back to the base, where no tip floats anymore.
   void leave() {
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
     play(3);

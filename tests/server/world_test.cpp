@@ -234,11 +234,16 @@ TEST(World, GoesOnWithTheGameOfAnEarlierVersion) {
   const SavedRole role{
       firstHumanId + 4,
       {{"Account", R"({["name"] = "o'hara",})"}, {"Shelf", R"({["places"] = {[1] = 3,},})"}}};
-  engine::writeFile(server.settings.oldFile,
-                    frame(SavedWorld{{}, {role}, {{now + 10, role.roleId, "ripe", 1}}, now}));
+  // Clients used to send blanks behind the name of an account.
+  const SavedRole similar{firstHumanId + 3, {{"Account", R"({["name"] = "o'hara ",})"}}},
+      other{firstHumanId + 2, {{"Account", R"({["name"] = "mia ",})"}}};
+  engine::writeFile(
+      server.settings.oldFile,
+      frame(SavedWorld{{}, {other, similar, role}, {{now + 10, role.roleId, "ripe", 1}}, now}));
   server.restart();
   server.restart(10);
   EXPECT_EQ(Phone(server, "o'hara").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 4);
+  EXPECT_EQ(Phone(server, "mia").id, other.roleId);
 }
 
 TEST(World, WithstandsBadNamesAndFloods) {

@@ -55,8 +55,8 @@ constexpr RowType rowType = {typeName<Row>(), literalRecord<Row>, idType<decltyp
                              []() -> void* { return new Row(); },
                              [](void* row) { delete static_cast<Row*>(row); }};
 
-// The rows of one table, whatever their type. They stay in memory when the server's take their
-// place, so whoever still shows one may go on.
+// The rows of one table, whatever their type. Rows that the server has replaced stay in memory, so
+// screens that still show one keep working.
 class TableRows {
  public:
   struct Row {
@@ -120,7 +120,7 @@ class Table {
 
 namespace detail {
 template <class Row>
-inline TableRows* table = nullptr;  // never ends, so that everything may read it to the last
+inline TableRows* table = nullptr;  // never destroyed, so it can be read until the program ends
 }
 
 // Read when first asked for. A missing table is empty, with one log line.

@@ -15,8 +15,8 @@ std::int64_t getTimer();
 double getServerTime();
 void setServerTime(double seconds);
 
-// Replaces the clock behind them until the next call; null brings back the running one. The
-// server's time is then not known, and the same.
+// Makes all of these read another clock; null brings back the real one. This forgets the server's
+// time, so getServerTime() equals getTimerS() until the next answer.
 void useClock(const engine::Clock* clock);
 
 }  // namespace kite

@@ -124,8 +124,8 @@ constexpr auto fieldNames = [] {
       return detail::spelled<detail::addresses<T>[index]...>();
     }
     (std::make_index_sequence<names.size()>());
-    // Two names are looked for, the others follow in the same distance: compilers would need long
-    // to search the whole text.
+    // Only two names are searched for, since the others follow at the same distance. Searching the
+    // whole text would make compiling slow.
     std::size_t end = 0, distance = 0;
     for (std::size_t i = 0; i < names.size(); ++i) {
       std::size_t start = end + distance;

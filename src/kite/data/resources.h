@@ -15,7 +15,7 @@ struct TextFile {
 std::vector<TextFile> textFiles(const std::string& path);
 
 // Where they lie; "res" below the working folder at first. All tables and texts are read anew, and
-// rows of before are gone: a matter of the start, and of tests.
+// pointers to earlier rows become invalid, so only the start of the program and tests call this.
 void useResources(std::string folder);
 // The unpacked split package. It supplies the files that the resource folder lacks; what has been
 // read already stays as it is.

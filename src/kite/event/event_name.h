@@ -24,8 +24,8 @@ struct NET_SENT {
 struct NET_RECEIVED {  // before the message itself is heard
   std::uint32_t opcode;
 };
-// In any of the server's three ways, or by silence: the answer counts as lost. None of them says
-// which request.
+// The server has refused a request, in any of its three ways, or its answer counts as lost. The
+// event does not say which request it was.
 struct REQUEST_REFUSED {};
 
 // Each screen tells of its opening and closing, with its module name.

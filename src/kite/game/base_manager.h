@@ -90,8 +90,8 @@ using PerLogin = Renewed<T, Lifetime::Login>;
 template <class T>
 using PerRole = Renewed<T, Lifetime::Role>;
 
-// State that messages change and that outlives every login. Other plain members are for what only
-// the constructor sets; a test finds those that keep something of a former role.
+// State that messages change and that outlives every login. Other plain members are only for what
+// the constructor sets: a test fails if they keep anything of a former role.
 template <class T>
 using Lasting = Renewed<T, Lifetime::Program>;
 

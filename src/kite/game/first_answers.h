@@ -9,15 +9,16 @@
 
 namespace kite {
 
-// Requests whose answer has not come yet, each only the first time that it is sent in a login: what
-// it asks about isn't known, so a window that opens says nothing until the answer is there. When
-// the same is asked again, the window shows what was known before.
+// Knows which requests are waiting for their first answer in this login. Until it comes, nothing is
+// known of what they ask about, so a window that opens waits for it. When a request is repeated,
+// the window shows the earlier answer in the meantime.
 class FirstAnswers : public Disposable {
  public:
   FirstAnswers();
-  // Whether an answer to something that was asked since this time, in seconds, is still to come.
+  // Whether a first answer to a request that was sent since this time, in seconds, is still to
+  // come.
   bool areAwaited(double since) const;
-  // For whoever drops what was answered.
+  // Call this after dropping what the answers brought, so that windows wait for new ones.
   void forget() { _answered.clear(); }
   void clear();
 

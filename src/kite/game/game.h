@@ -42,7 +42,7 @@ class Game {
     return static_cast<T*>(place(slotOf<T>()));
   }
 
-  // All managers begin to listen, in their order. Again after managers were added.
+  // All managers begin to listen, in their order. Call it again after adding managers.
   void start();
   // A new login: every PerLogin is fresh, the timers of managers have ended. Listeners stay.
   void reinitAll();
@@ -107,7 +107,7 @@ bool request(const Message& message) {
   return the<Net>().send(message);
 }
 
-// Ends an object at once and frees it when no code of it can run any more.
+// Ends an object at once and frees it when no code of it can run anymore.
 inline void retire(std::unique_ptr<Disposable> thing) {
   if (!thing) return;
   thing->dispose();

@@ -27,7 +27,8 @@ class Processable : public Disposable, protected Steps {
  protected:
   // Adds all listeners of the object. They end when it unloads.
   virtual void registerAll() {}
-  // `handler` takes the event, or nothing; it may be a member function. False: it has one already.
+  // `handler` takes the event, or nothing; it may be a member function. False: the object already
+  // has a handler for this event.
   template <class Event, class Handler>
   bool addEvent(Handler handler, Hearing hearing = {}) {
     return listen(heard<Event>(hearing.channel), hearing.priority,

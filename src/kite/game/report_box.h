@@ -37,7 +37,7 @@ class ReportBox {
     std::ranges::sort(_briefs, std::greater(),
                       [](auto& brief) { return std::pair(brief.*timeField, brief.id); });
   }
-  // Until the next add() or replace(); reading a report does not move it.
+  // Holds until the next add() or replace(): a report keeps its place when it is read.
   void putUnreadFirst() {
     std::ranges::stable_partition(_briefs, [](auto& brief) { return brief.*readField == 0; });
   }

@@ -4,7 +4,7 @@
 
 #include "engine/geometry.h"
 
-// Angles in degrees, from the x axis towards the y axis.
+// Angles in degrees, from the x axis toward the y axis.
 namespace kite {
 
 inline double angleToRadian(double degrees) { return degrees * std::numbers::pi / 180; }

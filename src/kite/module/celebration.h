@@ -4,12 +4,12 @@
 
 // Windows that present what the player has just won. They open on the server's answer.
 //
-//   const auto welcome = celebration<NewCommanderMod>([](auto& mod) { return welcomed(mod.index);
-//   });
+//   const auto welcome =
+//       celebration<NewCommanderMod>([](auto& mod) { return welcomed(mod.index); });
 namespace kite {
 
 struct Celebration {
-  int quality = 1;  // colours of the light
+  int quality = 1;  // colors of the light
   engine::NodeRef picture;
   std::string title, name;  // texts
   std::string text = {};    // below the name

@@ -9,8 +9,8 @@
 //
 //   const auto friends = dataWindow<FriendsMod>({
 //       .title = "friend_title",
-//       .tabs = {{"friend_tab1", listPage(&FriendsManager::getFriendsInfo, friendRow,
-//       "friend_none")},
+//       .tabs = {{"friend_tab1",
+//                 listPage(&FriendsManager::getFriendsInfo, friendRow, "friend_none")},
 //                {"friend_tab2", listPage(&FriendsManager::getWishInfo, wishRow)}},
 //       .refreshOn = messages<FriendsInfoRsp, FriendsAddRsp>()});
 namespace kite {

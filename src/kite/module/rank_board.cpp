@@ -26,7 +26,7 @@ NodeRef cell(NodeRef content, float width) {
   return column({.across = Lie::Fill, .width = width}, {std::move(content)});
 }
 
-// The last column ends at the right edge; the others are centred.
+// The last column ends at the right edge; the others are centered.
 Align alignOf(const RankView& view, std::size_t column) {
   return column + 1 == view.columns.size() ? Align::Right : Align::Centre;
 }

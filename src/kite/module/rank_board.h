@@ -13,12 +13,12 @@
 // Rankings and their rewards. Names and cells are drawn as they stand, never as markup.
 //
 //   Tab{"rank_title", rankPage([] {
-//     return RankView{.columns = {{"rank_lv", 90}, {"rank_score"}},
-//                     .lines = rankLines(the<RaceManager>().rows(), [](const RankData& row) {
-//                       return RankLine{.rank = row.rank, .name = row.name, .playerId = row.id,
-//                                       .cells = {std::to_string(row.level),
-//                                       groupedNumber(row.value)}};
-//                     })};
+//     return RankView{
+//         .columns = {{"rank_lv", 90}, {"rank_score"}},
+//         .lines = rankLines(the<RaceManager>().rows(), [](const RankData& row) {
+//           return RankLine{.rank = row.rank, .name = row.name, .playerId = row.id,
+//                           .cells = {std::to_string(row.level), groupedNumber(row.value)}};
+//         })};
 //   })}
 namespace kite {
 
@@ -28,7 +28,7 @@ struct RankLine {
   // A player's line shows title and name frame and opens the player card; one's own is highlighted.
   std::int64_t playerId = 0;
   std::vector<std::string> cells = {};  // one for each column
-  std::string below = {};  // under the name, or the own score; a row then needs a height of 72
+  std::string below = {};  // under the name, or the player's score; a row then needs a height of 72
   bool isOwn = false;      // for corps and squads, which have no player id
   bool isLink = false;     // its name is a red link, for a tap that leads elsewhere
   std::function<void()> tapped = {};  // instead of the player card
@@ -57,11 +57,11 @@ struct RankView {
   std::vector<RankColumn> columns = {};  // after rank and name; the last one is the score
   RankLines lines = {};
   std::function<void()> more = {};  // given while there is another page: asks for it
-  // The bar below the list: the own rank, and the last cell as the score.
+  // The bar below the list: the player's rank, and the last cell as the score.
   std::optional<RankLine> own = {};
   std::string ownRank = "rank_my_rank";  // text key, for a corps or a squad another one
   std::string ownScore = {};             // instead of that cell and its title
-  int cap = 0;                           // an own rank beyond it reads "10+"
+  int cap = 0;                           // a rank of the player beyond it reads "10+"
   engine::NodeRef action = {};           // at the right end of that bar: a claim button
   bool podium = false;  // the first three stand above the list; for a full screen only
   float rowHeight = 58;

@@ -21,7 +21,7 @@ struct Step {
   std::vector<engine::NodeRef> lines = {};  // what changes: propertyLine, attributeLine
   Needs needs = {};
   std::string blocked = {};    // why it cannot be done whatever is paid; absent: it can
-  bool serverRefuses = false;  // while it is blocked, the button only looks grey
+  bool serverRefuses = false;  // while it is blocked, the button only looks gray
   // Name of the question that offers to buy what is short in the mall; absent: there is no offer.
   std::string buyAlert = {};
   // In place of leading to the missing item, when no purchase is offered.

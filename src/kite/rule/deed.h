@@ -10,7 +10,7 @@ namespace kite {
 
 using DeedName = std::string_view;
 
-// Beside each: what its subject is, if it has one.
+// The comment beside a deed says what its subject is, if it has one.
 namespace Deed {
 
 constexpr DeedName Login = "Login";

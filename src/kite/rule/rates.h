@@ -2,11 +2,11 @@
 #include <cstdint>
 #include <vector>
 
-// Prices, shares and times in whole numbers. Rates are in 1/10000. What is added up is added first
-// and rounded once.
+// Prices, shares and times in whole numbers. Rates are in 1/10000. Add numbers up before rounding
+// them, so that each result is rounded only once.
 namespace kite {
 
-enum class Round : std::uint8_t { Down, Up, Nearest };  // the nearest of two equals is the upper
+enum class Round : std::uint8_t { Down, Up, Nearest };  // Nearest rounds halves up
 
 // A divisor of 0 gives 0.
 constexpr std::int64_t divided(std::int64_t number, std::int64_t by, Round round) {
@@ -29,7 +29,7 @@ constexpr std::int64_t shortened(std::int64_t seconds, std::int64_t bonus) {
 constexpr std::int64_t perStarted(std::int64_t seconds, std::int64_t unit) {
   return seconds > 0 ? divided(seconds, unit, Round::Up) : 0;
 }
-// The price of the next step after so many; the last one holds on.
+// The price of the next step after so many. The last price also holds for all later steps.
 template <class Price>
 Price stepPrice(const std::vector<Price>& prices, std::int64_t done) {
   if (prices.empty()) return {};

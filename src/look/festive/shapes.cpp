@@ -27,7 +27,7 @@ Paint gilt(float top, float bottom) {
 
 struct Slab {
   float x, y, z, width, depth, height;
-  float lean = 0;  // of the walls, inwards
+  float lean = 0;  // of the walls, inward
 };
 
 void slab(Canvas& canvas, const Slab& box, const Colors& colors, float outline) {

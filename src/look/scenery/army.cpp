@@ -166,7 +166,7 @@ void harbour(Iso& iso, Grandeur) {
                 colors[(row * 2 + layer * 3) % 5]);
   for (int i = 0; i < 2; ++i)
     container(iso, {-46 + i * 3.0f, 12, 5 + i * 11.0f, 30, 14, 11}, colors[i + 1]);
-  // Harbour crane
+  // Harbor crane
   Color beam = rgb(0xE2533F);
   for (auto [x, y] : {std::pair{8.0f, 18.0f}, {32.0f, 18.0f}, {8.0f, 42.0f}, {32.0f, 42.0f}})
     iso.edge({{x, y, 5}, {20, 30, 44}}, x == 8 ? beam : darker(beam, 0.3), 3.2f);

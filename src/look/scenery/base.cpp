@@ -16,7 +16,7 @@ constexpr float pitch = 140;            // from plot to plot
 constexpr int rows = 8;                 // of plots, both ways
 constexpr float sea = -13;              // its height; the land lies at 0
 constexpr float quay = 7.62f * pitch;   // the outer edge of the quays, along x and y
-constexpr float basin = 5.62f * pitch;  // where the harbour basin cuts into them
+constexpr float basin = 5.62f * pitch;  // where the harbor basin cuts into them
 constexpr float quayEnd = 2.3f * pitch;
 constexpr Color shipGray = rgb(0x5F7488);
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "look/scenery/iso.h"
 
-// The land on which a base is built: a wooded headland with quays around a harbour basin. It is
+// The land on which a base is built: a wooded headland with quays around a harbor basin. It is
 // larger than the screen. All places are points from the bottom left corner of the whole land;
 // what has the lower y stands nearer and covers what has the higher.
 namespace look {
@@ -15,8 +15,8 @@ struct GroundTile {
 };
 std::vector<GroundTile> baseGround();
 
-// Where buildings stand: the command centre's place first, then the others from the middle
-// outwards. `reach` is that of a building's concrete.
+// Where buildings stand: the command center's place first, then the others from the middle
+// outward. `reach` is that of a building's concrete.
 struct BasePlot {
   Point at;
   float reach;

@@ -6,7 +6,7 @@ namespace look::board {
 
 using engine::PictureRef;
 
-// One strip of the board. The road's points have y downwards; a gap between two of them that is
+// One strip of the board. The road's points have y downward; a gap between two of them that is
 // longer than an island's reach gets a bridge.
 PictureRef ground(const std::vector<Point>& road, Size whole, Rect strip);
 

@@ -233,7 +233,7 @@ engine::PictureRef explosion(int frame) {
           float reach, size;
           int puffs;
           Color color;
-          float ends;  // the time by which it has burnt out
+          float ends;  // the time by which it has burned out
         };
         const Layer layers[] = {
             {1.02f, 0.42f, 13, rgb(0x23212B), 1.5f},  {0.84f, 0.4f, 12, rgb(0x7A1F1C), 1.05f},

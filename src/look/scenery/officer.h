@@ -3,7 +3,7 @@
 #include "look/shapes.h"
 
 // Officers. The number decides face, cap and uniform; the same number is the same person
-// everywhere, and neighbouring numbers differ clearly. 0 is the admiral.
+// everywhere, and neighboring numbers differ clearly. 0 is the admiral.
 namespace look {
 
 // Head and shoulders, without a background; the head is a third as wide as the picture.

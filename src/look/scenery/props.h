@@ -18,7 +18,7 @@ inline constexpr Color army = rgb(0x7A8B52);
 inline constexpr Color brick = rgb(0xA65446);
 }  // namespace tone
 
-// The concrete below a building, `half` to each side of the middle. Higher stages get a kerb of
+// The concrete below a building, `half` to each side of the middle. Higher stages get a curb of
 // polished stone and one of brass.
 void pad(Iso& iso, float half, int stage);
 

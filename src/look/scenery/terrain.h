@@ -4,11 +4,11 @@
 
 #include "look/scenery/iso.h"
 
-// Land and sea as the contours of a height: above 0 is land. Points have y downwards, and pictures
-// of neighbouring areas fit together.
+// Land and sea as the contours of a height: above 0 is land. Points have y downward, and pictures
+// of neighboring areas fit together.
 namespace look {
 
-// Everything above a height has a colour.
+// Everything above a height has a color.
 struct Contour {
   float above;
   Color color;

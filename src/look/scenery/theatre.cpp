@@ -57,7 +57,7 @@ const Climate& climateOf(Landscape landscape) {
   return all[std::size_t(std::clamp(int(landscape), 1, int(std::size(all))) - 1)];
 }
 
-// A theatre as a canvas sees it, with y downwards.
+// A theater as a canvas sees it, with y downward.
 class Ground {
  public:
   explicit Ground(Theatre theatre)
@@ -112,7 +112,7 @@ class Ground {
     float dry = 0, wet = 0, berth = 0;
     for (const Site& site : _theatre.sites) {
       if (isAfloat(site.kind)) {
-        // The water around a ship is open towards the nearer edge.
+        // The water around a ship is open toward the nearer edge.
         const bool low = site.at.y > _theatre.size.height / 2;
         const float channel = low ? std::max(p.y, site.at.y) : std::min(p.y, site.at.y);
         wet = std::max(wet, near(distance(p, {site.at.x, channel}), 240));

@@ -54,7 +54,7 @@ struct Theatre {
   Size size;
   std::vector<Site> sites;
 };
-// A strip of its ground, as high as the theatre.
+// A strip of its ground, as high as the theater.
 engine::PictureRef theatreGround(const Theatre& theatre, float left, float width);
 
 engine::PictureRef siteRing();             // white: tint it; lies around a stronghold

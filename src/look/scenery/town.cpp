@@ -19,7 +19,7 @@ void banner(Iso& iso, Place top, bool onLeft, Color color) {
   iso.polygon(star(at(8, 13), 5), palette::brass3);
 }
 
-// A storey with lit windows and a brass line along its upper edge.
+// A story with lit windows and a brass line along its upper edge.
 void storey(Iso& iso, const Block& block, Color color, int columns, int rows,
             Glass glass = Glass::Warm) {
   iso.box(block, color);

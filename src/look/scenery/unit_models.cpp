@@ -8,7 +8,7 @@ namespace {
 constexpr Color rubber = rgb(0x2A3138), gunMetal = rgb(0x4A5866), beamLight = rgb(0x5FE8FF);
 constexpr Color rocketWhite = rgb(0xE6EDF2), rocketRed = rgb(0xE23A36);
 
-// A model is described with its front towards +x and its foot at height 0. This turns it round for
+// A model is described with its front toward +x and its foot at height 0. This turns it round for
 // the other heading and lifts it.
 struct Model {
   Iso& iso;
@@ -33,7 +33,7 @@ struct Model {
 
 // ---- Tanks
 
-// Tracks with skirts and a hull between them. Gives the height of its deck.
+// Tracks with skirts and a hull between them. Returns the height of its deck.
 float trackedHull(const Model& m, float length, float width, float height) {
   const float x = -length / 2, side = width / 2, track = width / 4;
   wedge(m.iso, m.block({x, -side, 0, length, track, height * 0.6f}), -1, rubber);
@@ -389,7 +389,7 @@ void heavyRocket(const Model& m) {
   m.iso.polygon({neck - across, neck + way * 0.3f, neck + across}, rocketRed, {palette::abyss, 1});
 }
 
-// A box of tubes, tilted up towards the front.
+// A box of tubes, tilted up toward the front.
 void pod(const Model& m, float y0, float y1, float deck, int rows) {
   const float thick = 7.f * float(rows);
   const auto corner = [&](float ahead, float y, float up) {

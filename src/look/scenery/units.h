@@ -1,8 +1,8 @@
 #pragma once
 #include "look/scenery/iso.h"
 
-// Fighting units. In a battle the own ones are seen from behind and the hostile ones from ahead,
-// land units at sea on barges; on cards and in lists a unit stands alone.
+// Fighting units. In a battle the player's are seen from behind and hostile ones from ahead, and
+// land units fight at sea on barges. On cards and in lists a unit stands alone.
 namespace look {
 
 enum class UnitKind { Tank, Infantry, Rockets, Helicopter, Warship, Carrier };
@@ -24,7 +24,7 @@ Art wreck(Afloat afloat = Afloat::Yes);  // what is left of any unit
 // In the middle of a square, as large as fits.
 engine::PictureRef unitFigure(UnitModel model, Side side, float square);
 engine::PictureRef unitPicture(UnitKind kind, Side side, float width);
-// Ships that the player collects: their hulls have the colour of the quality.
+// Ships that the player collects: their hulls have the color of the quality.
 engine::PictureRef shipPicture(UnitKind kind, int quality, float width);
 
 }  // namespace look

@@ -43,7 +43,7 @@ void hull(Iso& iso, const Hull& ship) {
     if (ship.heading == Bow::Far) std::swap(from, to);
     Point along = deck[to] - deck[from];
     if (along.x <= 0) continue;
-    double slope = std::clamp(along.y / along.x, -1.0f, 1.0f);  // up towards the right is shade
+    double slope = std::clamp(along.y / along.x, -1.0f, 1.0f);  // up toward the right is shade
     Color top = slope > 0 ? lighter(ship.side, slope * 0.3) : darker(ship.side, -slope * 0.6);
     float high = std::min(deck[from].y, deck[to].y), low = std::max(water[from].y, water[to].y);
     iso.polygon({water[from], water[to], deck[to], deck[from]},

@@ -14,7 +14,7 @@ struct Hull {
 };
 void hull(Iso& iso, const Hull& ship);
 
-// A solid whose walls lean inwards by `inset` at the top.
+// A solid whose walls lean inward by `inset` at the top.
 void wedge(Iso& iso, const Block& block, float inset, Color color);
 
 // Wheels in a row on the side that looks left.

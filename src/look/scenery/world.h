@@ -2,7 +2,7 @@
 #include "look/scenery/iso.h"
 
 // The world map: slanted tiles on land and sea that follow from a seed. Places are points from the
-// upper corner of tile 0, 0, with y upwards; tiles that are higher in x + y stand nearer.
+// upper corner of tile 0, 0, with y upward; tiles that are higher in x + y stand nearer.
 namespace look {
 
 Point worldPoint(double tileX, double tileY);  // the middle of a tile
@@ -12,7 +12,7 @@ Point worldTile(Point point);                  // the tile at a point, in whole 
 inline constexpr float worldGroundSide = 512;
 engine::PictureRef worldGround(std::uint32_t seed, int column, int row);
 
-// A part of a map seen from above, x to the right and y downwards. The area is counted in tiles.
+// A part of a map seen from above, x to the right and y downward. The area is counted in tiles.
 engine::PictureRef worldOverview(std::uint32_t seed, Rect area, Size size);
 
 // What stands on tiles, with its anchor in the middle.

@@ -39,8 +39,8 @@ class Button : public Plate {
   Badge& badge();
 
   void setEnabled(bool enabled) { _enabled = enabled; }  // false: looks as before, takes no presses
-  // A grey button is dead, because what it would send is refused. Where the press explains why,
-  // only the look is grey.
+  // A gray button is dead, because what it would send is refused. Where the press explains why,
+  // only the look is gray.
   void setGray(bool gray);
   void setGrayLook(bool gray);
   // Ignores presses within so many seconds after the last accepted one.

@@ -9,7 +9,7 @@ struct CounterFlash {
   double stays = 0.2;
 };
 
-// A number that counts up or down to each new value, and is told by a short flash of its colour.
+// A number that counts up or down to each new value, and is told by a short flash of its color.
 class Counter : public Label {
  public:
   using Format = std::function<std::string(std::int64_t value)>;

@@ -11,14 +11,14 @@ class ItemFrame : public engine::Node {
   explicit ItemFrame(float side = measure::itemInRow);
 
   void setQuality(int quality);
-  // A drawn icon, in a colour of its own or in those of the quality.
+  // A drawn icon, in a color of its own or in those of the quality.
   void setIcon(std::string name, std::optional<Color> color = {});
   void setPicture(engine::PictureRef picture);  // any other picture
   void setCount(std::string text);              // bottom right
   void setLevel(std::string text);              // top left
   void setRibbon(std::string text);             // above the top left corner: "NEW"
   void setSelected(bool selected);
-  // Apart, because either may be faded or grey by itself.
+  // Apart, because either may be faded or gray by itself.
   engine::Node& ground() { return *_ground; }
   engine::Node& icon() { return *_icon; }
 

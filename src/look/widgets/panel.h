@@ -27,7 +27,7 @@ BoxRef pill(std::vector<NodeRef> children, float height = 32);
 BoxRef bottomBar(std::vector<NodeRef> children);  // the buttons at the lower edge of a screen
 
 NodeRef sectionHead(std::string text);
-// On a brass plate, below whom or what is presented. With a quality the letters have its colour.
+// On a brass plate, below whom or what is presented. With a quality the letters have its color.
 NodeRef honour(const std::string& name, int quality = 0);
 NodeRef screenBackground();
 NodeRef chart(double strength = 0.05);  // faint lines, for large panels

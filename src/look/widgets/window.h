@@ -42,7 +42,7 @@ BoxRef alertBox(DialogStyle style, std::vector<NodeRef> content, std::vector<Nod
 // The window on a backdrop. A tap beside it does nothing unless it is given something to do.
 BoxRef dimmed(NodeRef window, std::function<void()> outside = {});
 
-// A line or two that stay for a while and go by themselves. They take colour codes and no touches.
+// A line or two that stay for a while and go by themselves. They take color codes and no touches.
 NodeRef toast(std::string_view text, double seconds = 1.6, const std::string& icon = {});
 
 // How windows come and go.

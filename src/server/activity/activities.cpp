@@ -84,7 +84,7 @@ void followAnswer(Run& run, bool isSilent) {
   if (isSilent) run.p.get<ToldActivities>().details[run.id] = sumOf(run.state.detail);
 }
 
-// Nothing has such a number, and the handlers count on from those that they are given.
+// Refuses numbers that no row has, since the handlers do arithmetic with them.
 void refuseAbsurd(std::initializer_list<std::int32_t> numbers) {
   constexpr std::int32_t most = 1'000'000'000;
   for (auto number : numbers)

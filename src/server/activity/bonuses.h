@@ -9,7 +9,7 @@ namespace server {
 // For the rules of kite/rule/activity/bonuses.h.
 kite::activity::Running activitiesIn(const World& world);
 
-// The gold that finishes a timer: during the sale, some price within the range that was told.
+// The gold that finishes a timer. During the sale it is a price within the announced range.
 std::int64_t salePrice(const World& world, kite::TimerKind kind, std::int64_t gold);
 std::int64_t salePrice(const World& world, int tier, std::int64_t gold);
 

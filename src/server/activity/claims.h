@@ -11,7 +11,7 @@ void buyPack(Run& run, const Pack& pack, std::int64_t times = 1);
 // purchases.
 void tellSteps(Run& run);
 
-// What a claim does, by the activity's own rules or by its descriptor. Returns the key of the row
+// Carries out a claim, by the activity's own rules or by its descriptor. Returns the key of the row
 // that has changed.
 std::int32_t carryOut(Run& run, const kite::ActRewardDrawReq& request,
                       kite::ActRewardDrawRsp& answer);
@@ -22,7 +22,7 @@ struct NamedClaim {
 // For ActivityRules::ends: makes each of these claims until it is refused.
 std::function<void(Run&)> byClaims(std::vector<NamedClaim> claims);
 
-// What the descriptor's parts make of a request. Returns the key of the row that has changed.
+// Carries out a claim by the descriptor's parts. Returns the key of the row that has changed.
 std::int32_t claimByDescriptor(Run& run, const kite::ActRewardDrawReq& request);
 
 }  // namespace server

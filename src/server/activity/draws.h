@@ -16,13 +16,13 @@ void payForDraw(Run& run, const Draw& draw, const kite::ActLotteryReq& request);
 void rollPrizes(const Run& run, const Draw& draw, kite::ActLotteryRsp& answer);
 // Gives the answer's items, and counts draws, points and winners.
 void awardDraw(Run& run, const Draw& draw, kite::ActLotteryRsp& answer);
-// All of them.
+// Takes all of these steps.
 void drawPrizes(Run& run, const Draw& draw, const kite::ActLotteryReq& request,
                 kite::ActLotteryRsp& answer);
 
 // Names the player in the line of recent winners, if the items are rare.
 void noteWin(Player& p, std::int32_t drawId, const std::vector<kite::ActItem>& items);
-// For a draw that is no activity: what its winners may have won.
+// For a draw that is no activity: names its prizes, so that it can have a line of winners.
 void listsWinners(std::int32_t drawId, std::function<std::vector<Prize>()> prizes);
 
 void readDraw(Run& run, const Draw& draw);

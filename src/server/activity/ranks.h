@@ -5,8 +5,8 @@ namespace server {
 
 // The standings now, or the final ones once play is over. Its ids are those of roles or of corps.
 Board standingsOf(const World& world, std::int32_t actId);
-// Notes who belongs to which corps when an event has been decided. Joining a winner afterwards
-// earns nothing. A race does so by itself once play is over.
+// Notes who belongs to which corps when an event is decided, so that joining the winner afterwards
+// earns nothing. Races do this by themselves once play is over.
 void freezeSeats(World& world, EventId event);
 // The corps of a player; once the seats are frozen, the one of that moment.
 std::int64_t corpsInRace(const World& world, EventId event, RoleId id);

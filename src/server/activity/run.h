@@ -92,7 +92,7 @@ struct ActivityRules {
   // Before each reading. It may change what the run keeps, but only when something is due: a new
   // day, a first board.
   std::function<void(Run&)> update = {};
-  // For own(name) that is worked out, and not kept.
+  // Works out the own(name) counts that the run does not keep.
   std::function<std::optional<std::int64_t>(Run&, const std::string& name)> count = {};
   // These two write into `run.state`, and change nothing else. `prepare` comes before the parts are
   // read, which may depend on it; `detail` comes last, and adds to `icon.num` what else waits.
@@ -104,10 +104,11 @@ struct ActivityRules {
   std::function<void(Run&, const kite::ActRewardDrawReq&, kite::ActRewardDrawRsp&)> claimed = {};
   std::function<bool(Run&, const kite::ActLotteryReq&, kite::ActLotteryRsp&)> draw = {};
   std::function<void(Run&, const kite::ActLotteryReq&, kite::ActLotteryRsp&)> drawn = {};
-  // Before the run ends, goals, rows that can be claimed and the rank reward are claimed for the
-  // player and mailed. This gives what else still waits.
+  // When the run ends, goals, other rows that can be claimed and the rank reward are claimed for
+  // the player and mailed. `ends` gives whatever else still waits.
   std::function<void(Run&)> ends = {};
-  // In place of the scores that the Ranks part counts; and a last word on a ranking's answer.
+  // `board` replaces the scores that the Ranks part counts; `ranking` can change the answer to a
+  // request for the ranking.
   std::function<Board(const World&)> board = {};
   std::function<void(Run&, const kite::ActTopRankReq&, kite::ActTopRankRsp&)> ranking = {};
   // No detail follows the answer to a claim or to a draw, because it would give the result away.
@@ -123,16 +124,15 @@ const ActivityRules& rulesOf(std::int32_t actId);
 bool runsFor(const Player& p, std::int32_t actId);
 // The times of an activity that runs; nothing else is filled.
 std::optional<kite::ActIconInfo> iconOf(const World& world, std::int32_t actId);
-// An activity as it is for everybody, without a detail; between two runs, as the last one was.
+// An activity as it is for everybody, without a detail. Between two runs, it is the last one.
 ActivityState stateOf(const World& world, std::int32_t actId);
-// What a role has of a count that is no own() worked out by the rules.
+// How much a role has of what is counted. This leaves out own() counts that the rules work out.
 std::int64_t countOf(const World& world, RoleId roleId, const kite::ActIconInfo& icon,
                      const Count& count);
 
-// For handlers of other requests: the record and the detail follow the answer in any case.
+// For handlers of other requests: sends the record and the detail after the answer in any case.
 void tellAgain(Player& p, std::int32_t actId);
-// For changes that no role's state shows, such as a shared stock: everyone online is brought up to
-// date.
+// For changes that no role's state shows, such as a shared stock: updates everyone who is online.
 void tellActivities(World& world);
 
 }  // namespace server

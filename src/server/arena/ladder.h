@@ -24,7 +24,7 @@ std::vector<std::int32_t> ranksInReach(std::int32_t own, std::int32_t lowest);
 // Sends the ladder as it looks from the player's rank.
 void tellLadder(World& world, RoleId id);
 
-// Checks and charges nothing.
+// Fights without checking or charging anything.
 kite::FightResV2 fightForRank(World& world, RoleId challenger, RoleId defender);
 
 }  // namespace server

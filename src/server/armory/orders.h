@@ -6,7 +6,7 @@
 #include "server/player.h"
 
 // Everything that takes time: steps of buildings, research, and what factories make one after the
-// other. All of it starts, is hurried, cancelled and ended here; a feature says in a row what
+// other. All of it starts, is hurried, canceled and ended here; a feature says in a row what
 // differs for its kind.
 namespace server {
 

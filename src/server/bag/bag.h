@@ -57,9 +57,9 @@ std::vector<kite::ItemData> listOf(const Bag::Places& places);
 // Resources go to the role, everything else into the bag.
 void give(Player& p, std::int32_t itemId, std::int64_t count);
 void giveAll(Player& p, const std::vector<kite::ItemCount>& items);
-// All that one of an item holds.
+// Gives everything that one such item holds.
 void giveContents(Player& p, std::int32_t itemId);
-// What a price says; refuses when the player has less.
+// Takes a price, or refuses when the player has less.
 void take(Player& p, std::int32_t itemId, std::int64_t count);
 // Refunds what take() has taken. It is no gain, and does not count as spent a second time.
 void giveBack(Player& p, const std::vector<kite::ItemCount>& items);

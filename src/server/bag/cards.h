@@ -6,7 +6,8 @@
 
 namespace server {
 
-// Items that do something instead of holding something, one at a time. False: it is none of them.
+// Uses an item that does something instead of holding something; one at a time. False: it is no
+// such item.
 bool useCard(Player& p, const kite::DaoJbiaoCfg& item, std::int64_t count);
 // What one such item of another feature does. It may refuse. The item is used where the feature
 // offers it, if its row does not allow the bag.

@@ -48,7 +48,7 @@ std::vector<BuildingRecord> allRecords(Player& p) {
   return records;
 }
 
-// Places that the control centre has opened since; they wait to be built on.
+// Places that the control center has opened since; they wait to be built on.
 std::vector<std::int32_t> openPlaces(Base& base) {
   const auto level = base.buildings.at(ControlCentre).lv;
   std::vector<std::int32_t> opened;

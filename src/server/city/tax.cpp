@@ -14,7 +14,6 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int64_t leaderRate = 2000;  // more tax from a trade city for whoever took it
-enum TaxState : std::int32_t { TaxClosed, TaxReady, TaxCollected };
 
 // Every member collects an hour's output of each city, once in each of its tax hours.
 struct CityTaxes {
@@ -42,11 +41,11 @@ CityBonusRow taxOf(const Player& p, const ChengShiCfg& city) {
   const bool leads = record.leader == p.id && hasStyle(city.id, ZhuChengShuXingCfg::TradePort);
   const auto leader = leads ? leaderRate : 0;
   const bool isOpen = !nextTaxHour(city.id, clockHour(p.world)) && sharesIn(p, hourBegan(p.world));
-  const auto state = !isOpen ? TaxClosed
+  const auto state = !isOpen ? CityBonusRow::Closed
                      : collected.contains(city.id) && collected.at(city.id) == hourOf(p.world)
-                         ? TaxCollected
-                         : TaxReady;
-  const auto rate = state == TaxCollected ? 0 : 10000 + office + leader;
+                         ? CityBonusRow::Collected
+                         : CityBonusRow::Ready;
+  const auto rate = state == CityBonusRow::Collected ? 0 : 10000 + office + leader;
   return {.cityId = city.id,
           .officeRate = std::int32_t(office / 100),
           .fangRongRate = getCityShuaiJian(prosperityOf(p.world, city), city.prosperity) / 100,
@@ -76,7 +75,7 @@ CityOwnBonusRsp summaryOf(const Player& p) {
   std::vector<ItemCount> waiting;
   const auto rows = taxesOf(p);
   for (const auto& row : rows) {
-    if (row.state == TaxReady) addItems(waiting, fromRewardList(row.itemList));
+    if (row.state == CityBonusRow::Ready) addItems(waiting, fromRewardList(row.itemList));
     sum.ttlRob += row.ttlRob;
     sum.rate2 += row.fangRongRate;
   }
@@ -94,7 +93,7 @@ CityTaxRsp collect(Player& p, std::int32_t cityId) {
   if (cityId != 0) ownCity(p, cityId, CORPS_POS_3);
   std::vector<ItemCount> items;
   for (const auto& row : taxesOf(p)) {
-    if (row.state != TaxReady || (cityId != 0 && row.cityId != cityId)) continue;
+    if (row.state != CityBonusRow::Ready || (cityId != 0 && row.cityId != cityId)) continue;
     addItems(items, fromRewardList(row.itemList));
     p.get<CityTaxes>().collectedIn[row.cityId] = hourOf(p.world);
   }
@@ -141,7 +140,7 @@ const Feature cityTaxes([] {
 void tellWaitingTax(Player& p) {
   if (!isOnline(p.world, p.id)) return;
   const auto rows = taxesOf(p);
-  const auto waiting = std::ranges::count(rows, TaxReady, &CityBonusRow::state);
+  const auto waiting = std::ranges::count(rows, CityBonusRow::Ready, &CityBonusRow::state);
   p.push(ModuleRewardsAddNotify{{{MOD_CITYWAR, std::int32_t(waiting)}}});
   if (!rows.empty()) p.later(hourBegan(p.world) + secondsOfHour - p.world.now, "cityTaxHour");
 }

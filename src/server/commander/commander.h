@@ -24,8 +24,8 @@ struct Commander {
   std::vector<const kite::GuangHuanCfg*> aurasOf(const std::vector<kite::WeaponUnit>& troop) const;
 };
 
-// For as long as its table says, in place of what covered its type before. The same one lasts so
-// much longer.
+// The buff lasts as long as its table says, and replaces another one of its coverage type. The same
+// buff again is prolonged.
 void addBuff(Player& p, std::int32_t buffId);
 void endBuff(Player& p, std::int32_t coverageType);  // if the player has one
 

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// The last of the energy is enough for anything. What is missing then returns so much later.
+// Any energy that is left is enough for any action. What was missing delays the next points.
 void spendEnergy(Player& p, std::int64_t points);
 
 // Sells another kind of energy than the ordinary one, whose kind is 0. It refuses, or takes the

@@ -3,9 +3,10 @@
 
 namespace server {
 
-// More of all gift goods for the store. Every member may buy up to their limits again.
+// Restocks all gift goods in the store. Every member may then buy up to the limits again.
 void stockGifts(World& world, Corps& corps);
-// For when there is something new to hand out, or somebody else does that now.
+// Sends the members their welfare record. Call it when there is something new to hand out, or when
+// somebody else does that now.
 void tellWelfare(World& world, const Corps& corps, RoleId except = 0);
 
 }  // namespace server

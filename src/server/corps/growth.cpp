@@ -12,7 +12,8 @@ namespace {
 
 using namespace GameDef;
 
-// Pays for a donation, which must be the next one of its type today. Gives the count of that type.
+// Pays for a donation, which must be the next one of its type today. Returns the count of that
+// type.
 std::int32_t donate(Player& p, const JuanXianCfg* row,
                     std::map<std::int32_t, std::int32_t>& counters) {
   if (!row) refuse(Code::Impossible);

@@ -2,13 +2,13 @@
 
 #include <set>
 
-#include "engine/font.h"
 #include "kite/core/random.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/role/naming.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/equip/equipment.h"
 #include "kite/rule/role/gates.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
@@ -189,10 +189,8 @@ Equipment::Loadout& loadoutOf(Player& p, std::int32_t id) {
 
 // Signs could pass for the markup of texts.
 bool fitsAsLoadoutName(std::string_view name) {
-  if (name.find_first_of("#<>\n") != name.npos) return false;
-  std::size_t count = 0;
-  for (; !name.empty(); ++count) engine::nextCharacter(name);
-  return count >= 1 && count <= longestLoadoutName;
+  return !name.empty() && name.find_first_of("#<>") == name.npos &&
+         fitsOnLine(name, longestLoadoutName);
 }
 
 void answerLoadouts() {

@@ -70,13 +70,15 @@ bool fitsAsAccount(std::string_view name) {
 }
 
 RoleId findAccount(const World& world, std::string_view account) {
+  RoleId similar = 0;
   for (const auto& [id, role] : world.roles) {
     if (!isHuman(id)) continue;
     const std::string& name = role.get<Account>().name;
+    if (name == account) return id;
     // Accounts of older saved games may end in a blank, which clients no longer send.
-    if (name == account || name.substr(0, name.find_last_not_of(' ') + 1) == account) return id;
+    if (name.substr(0, name.find_last_not_of(' ') + 1) == account) similar = id;
   }
-  return 0;
+  return similar;
 }
 
 // The role of an account, made when it has none.

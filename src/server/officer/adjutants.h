@@ -10,7 +10,7 @@ struct Adjutants {
   std::int32_t lastPos = 0;  // no position is used twice, so a stale request can't hit a newcomer
 };
 
-// Answers the position of the last one.
+// Returns the position of the last one.
 std::int32_t giveAdjutants(Player& p, std::int32_t itemId, std::int64_t count);
 
 }  // namespace server

@@ -26,7 +26,7 @@ void rename(Player& p, const std::string& name) {
   p.role.jueSeMing = name;
 }
 
-// The card of a newcomer, for one who is none any more.
+// Trades in the newcomer's card of a player who has outgrown it.
 void tradeIn(Player& p) {
   const auto* card = config<DaoJbiaoCfg>().find(GameDef::ITEM_NEWPLAYER);
   if (!card || levelOf(p.role) <= card->lv_2) refuse(Code::LevelTooLow);

@@ -1,5 +1,5 @@
-#include "engine/utf8.h"
 #include "kite/rule/role/looks.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/service/friends.h"
@@ -28,8 +28,7 @@ auto& bookmarkDescribers() {
 }
 
 void checkLine(std::string_view text, std::size_t longest) {
-  for (std::size_t count = 1; !text.empty(); ++count)
-    if (engine::nextCharacter(text) < U' ' || count > longest) refuse(Code::Impossible);
+  if (!fitsOnLine(text, longest)) refuse(Code::Impossible);
 }
 
 FriendsLookRsp editCard(Player& p, const FriendsSettingInfoReq& card) {

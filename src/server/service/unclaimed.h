@@ -20,7 +20,8 @@ void lastsUntil(Lasting end, std::function<void(Player& p, double now)> claimAll
 void mailUnclaimed(Player& p, double moment, SystemMail mail,
                    const std::function<void()>& claimAll);
 
-// Whoever was away has earned nothing, whatever a feature would give for the asking.
+// Whether the player was there on any of these days. Players who were away have earned nothing,
+// whatever a feature would give them.
 bool wasThere(const Player& p, Days days);
 
 // False if the claim was refused. It has to check everything before it changes anything.

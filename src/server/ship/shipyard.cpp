@@ -1,5 +1,5 @@
-#include "engine/font.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/name.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/pay.h"
@@ -11,12 +11,8 @@ namespace {
 
 // Others see it in chat, where signs could pass for markup.
 bool fitsAsShipName(std::string_view name) {
-  if (name.find_first_not_of(' ') == name.npos || name.find_first_of("#|&<>") != name.npos)
-    return false;
-  std::size_t count = 0;
-  for (; !name.empty(); ++count)
-    if (engine::nextCharacter(name) < ' ') return false;
-  return count <= longestShipName;
+  return name.find_first_not_of(' ') != name.npos && name.find_first_of("#|&<>") == name.npos &&
+         fitsOnLine(name, longestShipName);
 }
 
 // Pieces for which it has no slot go into the bag.

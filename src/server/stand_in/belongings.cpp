@@ -159,7 +159,7 @@ void fightFor(Player& standIn, std::int64_t days) {
 
 void awaitMidnight(World& world) { world.later(timeOn(dayOf(world.now) + 1) - world.now, restock); }
 
-// Those who are on a march come back by themselves.
+// Units on a march come back by themselves.
 void replaceUnits(Player& standIn) {
   auto& armory = standIn.get<Armory>();
   armory.stock = standIn.read<Belongings>().units;

@@ -38,7 +38,7 @@ const Feature habitsOfStandIns([] {
   command("habit", [](Player& p, const Words& words) { habits().at(words.text(0)).handler(p); });
 });
 
-// It comes up for every human, and is carried out for those of whom `isMeant` is true.
+// Every human has a deadline for the habit, which does nothing unless `isMeant` accepts him.
 void addHabit(const std::string& name, double seconds, std::function<void(Player&)> handler,
               bool (*isMeant)(const Player& human)) {
   if (!habits().emplace(name, Habit{seconds, handler}).second)

@@ -381,8 +381,11 @@ const Feature peakBattles([] {
       if (basePos(p.state(), id)) leaveMap(p, id);
     if (!p.world.all<Corps>().find(corpsId)) giveUpStrongholds(p.world, corpsId);
   });
-  habit("peakAssault", 60,
-        [](Player& human) { contest(human.world, peakBattleOf(human.world, human.id)); });
+  serverHabit("peakAssault", 60, [](World& world) {
+    std::set<std::int32_t> battles;
+    for (const auto& [id, presence] : world.online) battles.insert(peakBattleOf(world, id));
+    for (const auto id : battles) contest(world, id);
+  });
   answerBattle();
   answerEnergy();
 });

@@ -165,7 +165,8 @@ const Feature warlordWar([] {
     p.push(WarlordDrawNumNotify{countWaiting(base)});
     return WarlordScoreRewardRsp{m.index};
   });
-  // warlordLoss POINTS [NAME]: prosperity of the own base or of another, as after lost battles
+  // warlordLoss POINTS [NAME]: the player's base, or that of another one, loses prosperity as after
+  // lost battles
   command("warlordLoss", [](Player& p, auto& words) {
     Player loser(p.world, words.size() > 1 ? roleNamed(p.world, words.text(1)) : p.id);
     damageProsperity(loser, words.number(0));

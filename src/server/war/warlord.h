@@ -41,7 +41,7 @@ void tellWarlord(Player& p);
 
 void joinWarlordWar(Player& p, std::int32_t near);
 void shieldWarlord(Player& p);
-// With points above 0 a base is no ruin anymore.
+// A ruin that gets points above 0 is no ruin anymore.
 void restoreProsperity(Player& p, std::int64_t points);
 void damageProsperity(Player& p, std::int64_t points);
 void addWarlordScore(Player& p, std::int64_t points);

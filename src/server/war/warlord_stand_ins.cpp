@@ -131,7 +131,7 @@ void hearCall(Player& speaker, const ChatData& line) {
 }
 
 // A warlord says something in the chat of the map.
-void talk(Player& human) {
+void talk(World& world) {
   constexpr const char* lines[] = {"Who left a base unguarded? Thank you! <e>15</e>",
                                    "Hands off my copper! <e>11</e>",
                                    "Ceasefire until lunch, anyone? <e>40</e>",
@@ -139,10 +139,10 @@ void talk(Player& human) {
                                    "The first ten are easy to find. <e>34</e>",
                                    "Repairs cost me a fortune today. <e>4</e>",
                                    "Well fought, whoever that was! <e>20</e>"};
-  auto ids = warlords(human.world);
+  auto ids = warlords(world);
   std::erase_if(ids, [](RoleId id) { return !isStandIn(id); });
-  if (!isWarlordOpen(warlordState(human.world)) || ids.empty()) return;
-  Player standIn(human.world, someOf(ids, 1).front());
+  if (!isWarlordOpen(warlordState(world)) || ids.empty()) return;
+  Player standIn(world, someOf(ids, 1).front());
   act(standIn, ChatReq{{.channel = WorldChannel,
                         .mapId = CrossServerMap,
                         .contentInfo = {TypedContent, lines[random(0, std::ssize(lines) - 1)]}}});
@@ -158,7 +158,7 @@ const Feature warlordStandIns([] {
   });
   due("warlordRound", [](World& world, auto) { fightRound(world); });
   habit("warlordRaid", 1200, raidHuman);
-  habit("warlordTalk", 300, talk);
+  serverHabit("warlordTalk", 300, talk);
   onChat(hearCall);
   due("warlordRescue", [](Player& rescuer, RoleId id) {
     const auto& base = warlordBase(rescuer.world, id);

@@ -219,10 +219,12 @@ void watchBases() {
 // The maps of an earlier version had other coasts and cities.
 void bringBasesAshore(World& world) {
   std::vector<std::pair<RoleId, std::int32_t>> stranded;
-  for (const auto& [id, role] : world.roles)
-    for (const auto mapId : {WorldMap, CrossServerMap, PeakWarMap})
-      if (const auto pos = basePos(role, mapId); pos && !tileMap(mapId).admitsBase(*pos))
-        stranded.emplace_back(id, mapId);
+  for (const auto& [id, role] : world.roles) {
+    auto bases = role.get<Outposts>().byMap;
+    if (const auto home = basePos(role, WorldMap)) bases[WorldMap] = *home;
+    for (const auto& [mapId, pos] : bases)
+      if (!tileMap(mapId).admitsBase(pos)) stranded.emplace_back(id, mapId);
+  }
   for (const auto [id, mapId] : stranded) {
     Player p(world, id);
     placeBase(p, mapId, freeTileNear(world, mapId, basePos(p.state(), mapId).value()));

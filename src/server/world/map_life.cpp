@@ -70,10 +70,12 @@ void raid(Player& human) {
   if (levelOf(human.role) < firstRaidLevel || !looksAtWorldMap(human) ||
       isShielded(human.state(), WorldMap) || human.read<MapLife>().raidedOnDay == today)
     return;
+  const auto ownPower =
+      troopOf(human.state(), strongestLineUp(human.state(), Muster::Everybody)).power();
   auto ids = neighborsOf(human, 10);
   std::erase_if(ids, [&](RoleId id) {
     return areAllies(human.role, roleAt(human.world, id)) ||
-           strongestTroopOf(look(human.world, id)).power() > human.role.zhanDouLi;
+           strongestTroopOf(look(human.world, id)).power() > ownPower;
   });
   if (ids.empty()) return;
   Player standIn(human.world, std::ranges::min(ids, {}, [&](RoleId id) {

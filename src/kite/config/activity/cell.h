@@ -29,7 +29,7 @@ class Cell {
   Cell operator[](std::string_view column) const;
   Cell operator[](std::int64_t key) const;                 // the entries of a list count from 1
   Cell at(std::string_view prefix, std::int64_t n) const;  // at("reward_", 2) is reward_2
-  Cell step(std::int64_t n) const;                         // entry n; the last one holds on
+  Cell step(std::int64_t n) const;                         // entry n; beyond the end, the last
   std::int64_t key() const;                                // its id or its place in a list
   bool isList() const;
 

@@ -23,7 +23,7 @@ struct WuQiCfg {
 
   std::int64_t gongji = 0;  // attack
   std::int64_t hp = 0;
-  std::int64_t mingzhong = 0;  // hit, dodge, critical and its defence in hundredths of a percent
+  std::int64_t mingzhong = 0;  // hit, dodge, critical and its defense in hundredths of a percent
   std::int64_t shanbi = 0;
   std::int64_t baoji = 0;
   std::int64_t kangbao = 0;
@@ -47,8 +47,8 @@ struct WuQiCfg {
   std::int64_t jinbi = 0, baoshi = 0;      // from XiuLiCfg: repair of one, in gold or gems
   std::int64_t hfjinbi = 0, hfbaoshi = 0;  // the same while servers are being merged
 
-  std::int32_t wuqifenye = 1;  // page of the catalogue
-  std::int32_t ziwuqi = 0;     // 1: only made by remodelling
+  std::int32_t wuqifenye = 1;  // page of the catalog
+  std::int32_t ziwuqi = 0;     // 1: only made by remodeling
 
   void check(TableCheck& check) const {
     check.that(leixing >= 1 && leixing <= 4, "there is no such kind");

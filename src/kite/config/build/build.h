@@ -20,7 +20,7 @@ struct JianZhuCfg {
   };
   std::int32_t id = 0;
   std::int32_t type = 0;
-  std::int32_t lv_1 = 0;  // level of the control centre that opens it
+  std::int32_t lv_1 = 0;  // level of the control center that opens it
   std::int32_t lv_2 = 0;  // what the tip names when it is open and still missing
   Place coordinate;       // on the land of the base
   std::vector<Operate> operate;
@@ -63,7 +63,7 @@ struct JianzhuTupoCfg {
   std::int64_t free_time = 0;
   std::int32_t speed_percent = 0;
   std::string des;  // text key
-  // Levels of the commander, his prestige, the control centre and the lab.
+  // Levels of the commander, his prestige, the control center and the lab.
   std::int32_t lv_zhihuiguan = 0, lv_shiyanshi = 0, lv_zhihui = 0, lv_yjs = 0;
   std::vector<ItemCount> weapon_cost, skill_cost, item_cost;
   std::int64_t gem = 0, iron = 0, petroleum = 0, copper = 0, silicon = 0, gold = 0;

@@ -114,7 +114,7 @@ struct GZXinPianXiaoGuoCfg {
   std::int32_t zhg_level = 0;                // for a first chip: the player's level
   std::int32_t max_level = 0;
   std::vector<ItemCount> cost;  // of the first level; each takes as much more than the one before
-  // By level: what it gives in all; 1 where remodelling takes no time; 1 where it costs silicon.
+  // By level: what it gives in all; 1 where remodeling takes no time; 1 where it costs silicon.
   std::vector<std::vector<ItemCount>> xiaoguo;
   std::vector<std::int32_t> gzspeed, ifcostgui;
   std::int64_t costgui = 0;

@@ -18,7 +18,8 @@ struct ShuXingBiaoCfg {
   std::string icontype;
 };
 
-// Levels of the commander. Breakthroughs count as levels; above the last row it holds on.
+// Levels of the commander. Breakthroughs count as levels; the last row also serves all levels above
+// it.
 struct ShengJiCfg {
   std::int32_t id = 0;
   std::int64_t jingYan = 0;      // experience to the next level

@@ -6,7 +6,7 @@ namespace kite {
 
 struct ArmoryMod {
   std::int32_t id = 0;     // factory
-  std::int32_t index = 0;  // its kind of units instead, which comes first
+  std::int32_t index = 0;  // a kind of units in place of the factory; 0: none
   std::int32_t page = 0;   // unit to show first; 0: the best
   std::int32_t tabIndex = 0;
   std::int32_t param1 = 0;  // the tab, as links give it

@@ -8,7 +8,7 @@ struct TeamSignUpMod {
   std::int32_t war = 1;
 };
 
-// Reports, the own troop, technology and rankings.
+// Reports, the player's troop, technology and rankings.
 struct TeamBattleMod {
   std::int32_t war = 1;
   std::int32_t index = 1;

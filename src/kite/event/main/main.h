@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// The screens that are open while the player has none of the others before him.
+// The main screen, the world behind it, and the cover over everything.
 namespace kite {
 
 struct WaitMod {};  // covers everything while something is awaited

@@ -18,7 +18,7 @@ struct FriendsInfoMod {
   QuotedMessage chatInfo;
   std::int64_t mapId = 0;
 };
-// Edits the own card.
+// Edits the player's own card.
 struct FriendsSettingMod {
   PlayerProfile info;
 };

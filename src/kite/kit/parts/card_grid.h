@@ -5,8 +5,8 @@
 
 namespace kite {
 
-// Some of the cards in a CardGrid, with text keys: of the title, and of what stands in place of
-// cards where there are none.
+// A group of cards in a CardGrid. Its text keys are the title, and what stands there when it has no
+// cards.
 template <class Record>
 struct CardSection {
   std::string title = {}, none = {};

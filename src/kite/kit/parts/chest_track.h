@@ -10,7 +10,7 @@ namespace kite {
 // A chest is closed and dull, glowing and ready to claim, or already open.
 engine::NodeRef chestPicture(Chest state, float side);
 
-// A bar with its chests, each above what it takes. They are named "chest1" and so on.
+// A bar with its chests, each above the value that opens it. They are named "chest1" and so on.
 struct ChestTrackStyle {
   float width = 360;
   engine::PictureRef sign = nullptr;  // beside each mark: what is counted

@@ -10,7 +10,7 @@ namespace kite {
 
 // "8.4M/420K" for rich texts: what is owned is green if it is enough, else red.
 std::string costText(std::int64_t owned, std::int64_t needed);
-// "(3/10)" in the same colours.
+// "(3/10)" in the same colors.
 std::string progressText(std::int64_t value, std::int64_t goal);
 
 // A tile for each need with what the player has of it. Made anew whenever that may have changed.

@@ -17,7 +17,8 @@
 //   });
 namespace kite {
 
-// One way to draw, as it is at this moment. Its functions may outlive the screen, like an Alert's.
+// One way to draw, at its present price. Its functions may outlive the screen, like those of an
+// Alert.
 struct DrawOffer {
   std::string label;       // text key
   std::int64_t price = 0;  // 0: none is shown
@@ -49,7 +50,7 @@ class DrawBar : public engine::Box {
  public:
   explicit DrawBar(std::function<DrawOffers()> offers, float buttonWidth = 240);
   void refresh();
-  // Gray buttons take no taps: for the time in which a board runs.
+  // Gray buttons take no taps. Use it while a board runs.
   void setGray(bool gray);
 
  protected:

@@ -2,7 +2,7 @@
 #include "engine/box.h"
 #include "kite/kit/parts/dialog_parts.h"
 
-// Small building blocks for pages and dialogs. Texts may carry colour codes.
+// Small building blocks for pages and dialogs. Texts may carry color codes.
 namespace kite {
 
 using Nodes = std::vector<engine::NodeRef>;

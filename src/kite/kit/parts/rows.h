@@ -8,7 +8,7 @@
 #include "kite/core/item_count.h"
 #include "kite/kit/text/time_text.h"
 
-// Rows of lists, and the small things that stand in them. Texts may carry colour codes.
+// Rows of lists, and the small things that stand in them. Texts may carry color codes.
 namespace kite {
 
 struct InfoRow {

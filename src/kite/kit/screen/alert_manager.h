@@ -17,8 +17,8 @@ inline constexpr auto USE_ITEMS_TIPS_ALERT = "useItemsTipsAlert";
 inline constexpr auto OTHER_PLACES_LANDING_ALERT = "otherPlacesLandingAlert";
 }  // namespace AlertType
 
-// The words of a question, with colour codes. As a function they follow a price that others or time
-// can change while the question is open.
+// The text of a question, with color codes. Give a function if the text names a price that can
+// change while the question is open.
 class AlertText {
  public:
   AlertText() = default;
@@ -51,7 +51,7 @@ struct Alert {
 };
 
 struct TextTips {
-  std::string name, text;  // with colour codes and line breaks
+  std::string name, text;  // with color codes and line breaks
   float width = 500, textSize = 18;
 };
 

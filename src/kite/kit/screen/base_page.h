@@ -3,8 +3,8 @@
 
 namespace kite {
 
-// A page inside a screen: a tab, a panel. Whoever made it loads it to show it and unloads it to
-// hide it; what it shows waits meanwhile.
+// A page inside a screen: a tab, a panel. Its owner loads it to show it and unloads it to hide it.
+// A hidden page keeps its content.
 class BasePage : public View {
  public:
   BasePage() = default;

@@ -8,8 +8,8 @@ namespace kite {
 enum class Bulletin { News, Danger };
 
 // Tells the player what others are doing to him, above whatever window is open. It takes no touches
-// and stands where tips do. The text may have colour codes. Where it sends the player to a window,
-// it ends once he is there.
+// and stands where tips do. The text may have color codes. If it sends the player to a window, it
+// disappears when he gets there.
 void showBulletin(const std::string& text, Bulletin kind = Bulletin::News,
                   std::string_view leadsTo = {});
 

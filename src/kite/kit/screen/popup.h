@@ -16,8 +16,8 @@ struct PopupPlace {
   int order = 0;
 };
 
-// Pop-ups open above all windows and are not modules. There is one of a name at a time; a new
-// one replaces it. It goes with its owner, and at a new login.
+// Pop-ups open above all windows and are not modules. A new one replaces the one of the same name.
+// Each closes when its owner is gone, and at a new login.
 class Popups final : public BaseManager {
  public:
   void open(const engine::Owner& owner, std::string name, engine::NodeRef content, Close close,

@@ -15,7 +15,7 @@ class Scene {
   Scene(const Scene&) = delete;
 
   engine::ZoomView& view() const { return *_view; }
-  // What is added here lies in the scene's points, y upwards. Nearer things have higher orders.
+  // What is added here lies in the scene's points, y upward. Nearer things have higher orders.
   engine::Node& objects() const { return *_objects; }
   static int depth(engine::Point at) { return int(-at.y); }
   static constexpr int aboveObjects = 1000000;

@@ -22,8 +22,8 @@ std::string formatTimeToStr(double time);  // 05-06 07:08
 std::string transformTime(int hhmm);       // 19:30
 inline std::string transformTime(const std::string& text) { return text; }
 
-// The server's days decide about events, schedules and daily limits. They begin where the device's
-// do until one midnight of the server is known; nothing forgets it.
+// The server's days decide about events, schedules and daily limits. Until a midnight of the server
+// is known, days begin when the device's do. An empty time forgets that midnight.
 void useMidnight(std::optional<double> serverTime);
 std::int64_t getZeroTime(double time);      // the midnight before
 std::int64_t getZeroLeftTime(double time);  // seconds to the next one

@@ -3,10 +3,10 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/role/gates.h"
 
-// The units that a factory lists, and the catalogue of all.
+// The units that a factory lists, and the catalog of all.
 namespace kite {
 
-constexpr std::int32_t firstSpecial = 20000000;  // units from here on stand in no catalogue
+constexpr std::int32_t firstSpecial = 20000000;  // units from here on stand in no catalog
 
 std::vector<const WuQiCfg*> ArmoryManager::getWeaponCfgByLeiXingAndSort(int kind) {
   auto weapons = _made[kind];

@@ -33,7 +33,7 @@ class ArmoryManager final : public BaseManager {
   }
   // What a factory may list now, by kind; the place in it counts from 1.
   std::vector<const WuQiCfg*> getWeaponCfgByLeiXingAndSort(int kind);
-  std::vector<const WuQiCfg*> getWeaponArrByOrder(int page);  // the catalogue; 1, 2 or all
+  std::vector<const WuQiCfg*> getWeaponArrByOrder(int page);  // the catalog; 1, 2 or all
   // What the player may see of it, four to a line, with what he owns.
   std::vector<std::vector<WeaponRecord>> getWeaponDataByOrder(int page);
   static bool boolWeaponOrder(int page, const WuQiCfg& weapon);

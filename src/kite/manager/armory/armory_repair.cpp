@@ -19,7 +19,7 @@ static void renewFreeRepair() {
 
 void ArmoryManager::registerRepair() {
   on<WeaponInjuredNotify>([this](auto& push) {
-    constexpr std::int32_t lastFree = 10;  // level of the control centre
+    constexpr std::int32_t lastFree = 10;  // level of the control center
     setInjured(push.injuredList);
     if (the<BuildManager>().getControlCenterLv() <= lastFree) request(InjuredWeaponFreeFixReq{});
     const auto everInjured = keyOfRole("WEAPON_INJURE");

@@ -53,7 +53,7 @@ class CentreRewards final : public BaseManager {
                    .moduleName = std::string(typeName<CentreRewardMod>())});
   }
 
-  PerLogin<std::int32_t> _claimed{this};  // no reward up to this level waits any more
+  PerLogin<std::int32_t> _claimed{this};  // no reward up to this level waits anymore
 };
 const ManagerRow<CentreRewards> centreRewardsRow;
 

@@ -12,7 +12,7 @@ namespace kite {
 
 enum class Offer : std::uint8_t { None, Free, Help, Items, Gold };
 
-// How one kind of timer is hurried and cancelled. What the server must know too is in TimerRule.
+// How one kind of timer is hurried and canceled. What the server must know too is in TimerRule.
 struct TimerActions {
   const char* finishText = "";  // text keys of the questions; this one takes the price
   const char* cancelText = "";

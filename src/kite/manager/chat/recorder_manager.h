@@ -17,8 +17,8 @@ class RecorderManager final : public BaseManager {
   std::optional<ChatVoiceContentInfo> stopRecorderReturnData(double seconds);
   bool sendClip(const ChatTarget& to, ChatVoiceContentInfo clip);
 
-  // Plays an own clip at once, and any other when it has been fetched. False, after a tip, if the
-  // clip is still on its way or the chat server can't be reached.
+  // Plays the player's own clip at once, and any other when it has been fetched. False, after a
+  // tip, if the clip is still on its way or the chat server can't be reached.
   bool playRecord(std::int64_t voiceId);
   void stopPlaying();
   std::int64_t getPlayingId() const { return _session->playingId; }  // also while it is fetched

@@ -16,7 +16,8 @@ class CorpsBoard final : public CorpsArea {
   void cleanMessageListInfo(std::int64_t corpsId);
   void cleanReplyListInfo();
 
-  // Something new is on the own board; somebody has replied to the player.
+  // Whether the board of the player's corps has something new, and whether somebody has replied to
+  // the player.
   bool getLiuYanRedIconStatus() const { return _session->newMessage; }
   void setLiuYanRedIconStatus(bool isNew) { _session->newMessage = isNew; }
   bool getReplyRedIconStatus() const { return _session->newReply; }

@@ -6,7 +6,7 @@
 
 namespace kite {
 
-// Finding, founding and joining a corps, and inviting players into the own one.
+// Finding, founding and joining a corps, and inviting players into the player's own.
 class CorpsJoining final : public BaseManager {
  public:
   using Summaries = std::vector<CorpsSummary>;

@@ -30,7 +30,7 @@ void CorpsNews::registerArea() {
       return the<TipsWordManager>().showKey("teamControl_0036");
     open(TeamCallMod{call.name, call.context, call.pos}, Reopen::Yes);
   });
-  on<CorpsLeaderMigrateRsp>(tip("corps_moved_to_chief"));
+  on<CorpsLeaderMigrateRsp>(tip("corps_moved_to_leader"));
   on<CorpsSendEMailRsp>(tip("team_mail_sent"));
 }
 

@@ -11,7 +11,7 @@ class ConnectionManager final : public BaseManager {
  public:
   void addServerTimeSch();  // asks for the time every 10 seconds from now on
   void reqServerTime();
-  // Nothing is awaited any more; for the end of a connection.
+  // Nothing is awaited anymore; for the end of a connection.
   void stop() { reinit(Lifetime::Login); }
 
  private:

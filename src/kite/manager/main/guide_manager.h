@@ -39,7 +39,8 @@ class GuideManager final : public BaseManager {
 
   // Decides where a guide goes on that was interrupted, or which one begins if none runs.
   void checkDiaoXian();
-  // Announces a new building, after the forced guide if one runs. Without a type: the held one.
+  // Announces a new building, after the forced guide if one runs. Without a type, it announces the
+  // one that had to wait.
   void toOpenNewBuilding(std::optional<std::int32_t> jiesuoType = {});
   static void toAddFirstResourceGuide();
   static void toAddAtkPlayerGuide();

@@ -5,7 +5,7 @@
 namespace kite {
 
 namespace GameDef {
-constexpr std::int32_t NEW_SELF_POS = 5005;  // the own base in the area for newcomers
+constexpr std::int32_t NEW_SELF_POS = 5005;  // the player's base in the area for newcomers
 }  // namespace GameDef
 
 struct GuideMarch {

@@ -25,7 +25,7 @@ struct MainQueue {
 
 // What the player is to do next.
 struct MainTask {
-  std::string text;  // with colour codes
+  std::string text;  // with color codes
   std::int64_t done = 0, total = 0;
   ItemCount reward = {};
   std::string button = {};

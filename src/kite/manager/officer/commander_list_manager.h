@@ -32,7 +32,8 @@ class CommanderListManager final : public BaseManager {
   // True once after the role's first officer was recruited, also in a later login.
   static bool takeFirstOfficerFlag();
   std::optional<OfficerView> serving(std::int32_t id) const;  // none of any other
-  // At home a former name follows the present one, unless the player has turned that off.
+  // In the domestic edition the officer's former name follows, unless the player has turned that
+  // off.
   std::string checkCommanderName(const std::string& name, const std::string& nameold) const;
 
   // There is no view of an officer whom no player can see yet.

@@ -29,7 +29,7 @@ enum class ShareTo : std::uint8_t {
 enum class Queue : std::uint8_t { JianZaoDL, ZhiZaoDL, KeJiDL, ShengChanDL };
 enum class Notice : std::uint8_t { KONA_RUIN_PAY_BACK, KONA_REPAIR, KONA_CHANGE_MEMBER };
 
-// The player's attributes: role().jinBi. As new before the login.
+// The player's attributes, such as role().jinBi. Before the login they have their defaults.
 const Role& role();
 
 // The player's own record: the attributes that every feature reads, and what else the server says
@@ -49,7 +49,7 @@ class RoleManager final : public BaseManager {
   // For prices and bonuses that name an attribute; 0 when there is none.
   std::int64_t getProperty(std::string_view attrName) const;
   std::int64_t getProperty(std::int32_t id) const;
-  // Raises no event. Everything else changes by messages.
+  // Changes an attribute without an event. All other changes come by messages.
   void updateProperty(std::int32_t id, std::int64_t value);
   void updateProperty(std::int32_t id, std::string text);
 
@@ -70,7 +70,7 @@ class RoleManager final : public BaseManager {
   std::int64_t getGroupId() const { return role().junTuanId; }
   const std::string& getGroupName() const { return role().junTuan; }
 
-  // What the server says beside the attributes.
+  // What else the server says about the player.
   std::int64_t getDailyCharge() const { return _session->dailyCharge; }  // in cents
   bool getInstr() const { return _session->isInstr; }                    // an instructor
   bool getLeader() const { return _session->isLeader; }                  // leads a corps
@@ -78,7 +78,7 @@ class RoleManager final : public BaseManager {
   bool isBackPlayer() const { return _session->isBackPlayer; }
   std::int64_t getCommonParm(std::int32_t key) const;
   const TopPlayer* getRankFirstInfo(std::int32_t rankType) const;
-  int getGamePlatFromId() const;  // 1: where CommonCfg has a pair, the value for iOS counts
+  int getGamePlatFromId() const;  // 1: the values for iOS in CommonCfg count
   std::int64_t getPersonalContribute() const { return _kept->personalContribute; }  // to the corps
   std::int32_t getEvaluateState() const { return _kept->evaluateState; }
   const std::vector<std::int64_t>& getPowerRank3Arr() const { return _kept->powerTopIds; }
@@ -89,7 +89,7 @@ class RoleManager final : public BaseManager {
   void setConqueror(std::string name, std::int64_t until);
   const std::string& getConquerorName() const { return _session->conquerorName; }
   std::int64_t getConquerorSecs() const { return _session->conquerorSecs; }
-  // The reward of the command centre that waits; 0: none.
+  // The reward of the command center that waits; 0: none.
   void setCmdCenterRewardId(std::int32_t id) { _session->cmdCenterRewardId = id; }
   std::int32_t getCmdCenterRewardId() const { return _session->cmdCenterRewardId; }
 
@@ -99,15 +99,14 @@ class RoleManager final : public BaseManager {
   void reqReceiveOfflinePayback();
   const std::map<Notice, std::vector<KeyInt64>>& getKonaInfo() const { return _kept->notices; }
 
-  // Tables of the player.
+  // The player's rows in the tables.
   static const ShuXingBiaoCfg* getPropertyCfgById(std::int32_t id);
   static const JunXianCfg* getJunXianCfg(std::int64_t level);
   static std::int32_t getMaxGradeLv();
   const ShengJiCfg& getRoleUpLevelCfg() const;
   RankBonus getJunxianAtt() const { return rankBonus(_session->role); }
 
-  // What the player may do yet. The days are those still to wait, for what opens by the server's
-  // age.
+  // Whether the player can use something yet. `days` counts until the server is old enough for it.
   struct Gate {
     bool open = true;
     std::int32_t days = 0;
@@ -118,7 +117,8 @@ class RoleManager final : public BaseManager {
     std::int32_t level = 0;  // the level needed
   };
   Limit checkChatOrMail(LevelLimit what = LevelLimit::WorldChat) const;
-  // Shares of one kind need some time between them. A refusal tells how long.
+  // Whether enough time has passed since the last share of this kind. If not, a tip tells how long
+  // to wait.
   bool canShare(int shareType, ShareTo channel, double seconds = 30) const;
   void saveShareTime(int shareType, ShareTo channel);
   static std::int32_t getQueueLimitNum(Queue queue);  // that any player can have

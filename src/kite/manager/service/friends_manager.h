@@ -10,7 +10,8 @@ class FriendsManager final : public BaseManager {
  public:
   enum class For : std::int32_t { One, All };
 
-  // Mutual follows first, then the own corps, other corps and none, each the oldest first.
+  // Mutual follows first, then members of the player's corps, of other corps and of none, each the
+  // oldest first.
   std::vector<FriendEntry> getFriendsInfo() const;
   std::vector<FriendEntry> getMutualFollowList() const;
   const FriendEntry* isMyFriends(std::int64_t id) const { return _session->friends.find(id); }

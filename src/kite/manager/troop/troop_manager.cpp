@@ -157,7 +157,7 @@ bool TroopManager::isPlaced(std::int32_t officerId) const {
   return std::ranges::count(_jianglings, officerId) > 0;
 }
 
-// A defence that was set keeps an officer who has left meanwhile; nobody can choose one.
+// A defense that was set keeps an officer who has left meanwhile; nobody can choose one.
 bool TroopManager::mayServe(std::int32_t officerId) const {
   return roster().officer(officerId) && !isPlaced(officerId) &&
          !_committed.officers.contains(officerId) &&

@@ -60,7 +60,7 @@ class TroopManager {
   std::vector<WeaponRecord> getWeaponList() const;
   std::int64_t getDaiBing() const { return _capacity; }  // units in each place
   TroopLoad getZaiZhong() const;                         // what it carries, with all rates
-  // Answers how many were placed: no more than are free and fit. Without an amount, all of those.
+  // Returns how many were placed: no more than are free and fit. Without an amount, all of those.
   std::int64_t setTroopToLoc(std::int32_t weaponId, int loc,
                              std::optional<std::int64_t> amount = {});
   void returnToTroop(int loc);

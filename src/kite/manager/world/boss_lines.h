@@ -6,7 +6,7 @@
 
 namespace kite {
 
-// Chooses the marches that stream towards the world boss on the map: the player's own, those that
+// Chooses the marches that stream toward the world boss on the map: the player's own, those that
 // the server lists, and made-up ones.
 class BossLines final : public BaseManager {
  public:

@@ -4,10 +4,10 @@
 
 namespace kite {
 
-// Who is attacking what of the player's, with colour codes.
+// Who is attacking what of the player's, with color codes.
 std::string alarmText(const AlarmInfo& alarm);
 
-// The defence of the player's bases: the troops that others have stationed there or in a city, and
+// The defense of the player's bases: the troops that others have stationed there or in a city, and
 // the alarms for attacks that are on their way.
 class Garrisons final : public BaseManager {
  public:

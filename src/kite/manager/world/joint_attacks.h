@@ -27,7 +27,7 @@ class JointAttacks final : public CorpsArea {
 
   const CorpsMineInfo* getOccupiedInfo(std::int32_t pos) const { return _session->mines.find(pos); }
   bool hasOccupyInfo() const { return _session->mines.size() > 0; }
-  // The name that the corps gave the mine at a tile, else the given one, and its colour.
+  // The name that the corps gave the mine at a tile, else the given one, and its color.
   std::pair<std::string, engine::Color> getTeamMineName(std::string name, std::int32_t pos) const;
   void reqCorpsMineList() { request(CorpsMineListReq{}); }
   void reqRenameCorpsMine(std::int32_t pos, std::string name) {

@@ -73,7 +73,7 @@ struct ActPlayerInfo {
   std::string roleName;
   std::int32_t level = 0;
   std::int32_t head = 0;
-  std::int32_t maoziId = 0;  // the races of a new server carry the own rank here
+  std::int32_t maoziId = 0;  // the player's own rank, in the races of a new server
 };
 
 struct ActInfoReq {

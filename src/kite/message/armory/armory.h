@@ -14,7 +14,7 @@ struct ProducerInfoRsp {
 
 // An order that is new, goes on, or has ended.
 struct ProduceNotify {
-  std::int32_t type = 0;  // 1 new or next, 2 finished, 3 cancelled, 5 shortened
+  std::int32_t type = 0;  // 1 new or next, 2 finished, 3 canceled, 5 shortened
   ProduceUnit updateUnit;
 };
 

@@ -77,7 +77,7 @@ struct ExtraGiveVipExpReq {};
 
 namespace Code {
 constexpr std::int32_t NoQueue = 21401;     // all places are taken
-constexpr std::int32_t NotAllowed = 21402;  // something is missing that is not paid with
+constexpr std::int32_t NotAllowed = 21402;  // a condition other than the price is not met
 constexpr std::int32_t NoAutoTime = 21404;
 constexpr std::int32_t GiftTaken = 21405;
 }  // namespace Code

@@ -24,7 +24,7 @@ struct Timer {
   Countdown left;
   std::int64_t total = 0;
   double freeSeconds = 0;  // finishing costs nothing within so many of the last ones
-  bool helped = true;      // nobody can be asked for help any more
+  bool helped = true;      // nobody can be asked for help anymore
 };
 
 }  // namespace kite

@@ -72,7 +72,7 @@ struct ChapterCountNotify {
 };
 
 struct ChapterCountBuyReq {
-  std::int32_t chapterId = 0;  // in truth the type
+  std::int32_t chapterId = 0;  // despite its name, the type of the chapters
 };
 
 struct ChapterCountBuyRsp {};

@@ -25,7 +25,7 @@ constexpr std::int32_t CityFactoryBarred = 22611;
 // The `status` of a city on its tile, in the city lists, and on the overview map.
 enum CityTileStatus : std::int32_t { TileSettled, TileProtected, TileRising = 10, TileFalling };
 enum CityListStatus : std::int32_t { ListSettled, ListAtWar, ListOpen };
-// A city that was just taken is protected for a while.
+// Cities on the overview map. MapTaken: it was just taken, and is protected for a while.
 enum CityMapStatus : std::int32_t { MapIdle, MapClosed, MapOpen = 10, MapHeld, MapTaken };
 
 // When the present war began and ends, or else the next one.
@@ -115,10 +115,12 @@ struct CityAbandonRsp {
 };
 
 struct CityBonusRow {
+  enum State : std::int32_t { Closed, Ready, Collected };
+
   std::int32_t cityId = 0;
   std::int32_t officeRate = 0, fangRongRate = 0, leaderRate = 0;  // in percent
   std::int64_t ttlRob = 0;
-  std::int32_t state = 0;  // 1: it can be collected, 2: it has been
+  std::int32_t state = Closed;
   std::vector<KeyInt32> itemList = {};
 };
 struct CityBonusReq {};

@@ -176,7 +176,7 @@ struct PlayerDecorateReq {
 
 struct PlayerDecorateInfoReq {};
 
-// Answers both.
+// Answers both of these requests.
 struct PlayerDecorateNotify {
   std::int32_t type = 0;  // 0: the square is bare
 };

@@ -80,7 +80,7 @@ struct kfCorpsWarplusLeaveReq {};
 struct KfCorpsWarPlusBattleResultNotify {
   std::vector<CorpsWarBattlePair> battlePairList;
 };
-// All lists of reports are out of date.
+// Tells that all lists of reports are out of date.
 struct CrsCorpsWarPlusBtlInfoNotify {};
 struct KfCorpsPlusReportReq {
   std::int32_t reportType = 0;
@@ -97,7 +97,7 @@ struct KfCorpsWarPlusRankRsp {
   std::int32_t page = 0;
   std::vector<CorpsWarRank> rankList;
 };
-// The first page.
+// The first page, which comes with the results of the contest.
 struct KfCorpsPlusRankNotify {
   std::vector<CorpsWarRank> rankList;
 };

@@ -61,7 +61,7 @@ struct CorpsWarTechLearningRsp {
   std::int32_t id = 0;
 };
 
-// Results are pushed between these two.
+// Results are pushed to players who have entered, until they leave.
 struct CorpsWarEnterReq {};
 struct CorpsWarLeaveReq {};
 struct CorpsWarBattleResultNotify {

@@ -45,7 +45,7 @@ struct PlayerData {
 struct PlayerLoginRes {
   PlayerData playerData;
   std::vector<std::int64_t> powerTopIds;
-  std::int32_t zhzxRewardId = 0;  // of the command centre
+  std::int32_t zhzxRewardId = 0;  // of the command center
   std::int32_t realNameFlag = 0;
   std::int64_t dailyRecharge = 0;  // in cents
   std::int32_t isInstr = 0;

@@ -5,7 +5,7 @@
 
 namespace kite {
 
-// Rewards that wait for the player; state 0: to be had.
+// The rewards that wait for the player, with their state: 0 can be claimed.
 struct RewardReminderInfoReq {};
 
 struct RewardReminderInfoRsp {

@@ -7,7 +7,7 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t NotReady = 21601;  // he asks for more than a price
+constexpr std::int32_t NotReady = 21601;  // a condition other than the price is not met
 constexpr std::int32_t NoOfficerMaterials = 21602;
 constexpr std::int32_t NoCampExperience = 21603;
 }  // namespace Code

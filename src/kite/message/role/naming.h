@@ -5,7 +5,7 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t NameUnfit = 21101;  // too short or long, or with signs
+constexpr std::int32_t NameUnfit = 21101;  // too short or too long, or with forbidden characters
 constexpr std::int32_t NameTaken = 21102;
 }  // namespace Code
 
@@ -25,7 +25,7 @@ struct NamingRsp {
 // A later name, which costs a card. Its answer is NamingRsp.
 struct RenameReq {
   std::string newName;
-  std::int32_t cardType = 0;  // 1: no name; the card of a newcomer is outgrown, and is traded in
+  std::int32_t cardType = 0;  // 1: trades in a newcomer's card that is outgrown, without a new name
 };
 
 struct RandomNameReq {

@@ -11,7 +11,7 @@ namespace Code {
 constexpr std::int32_t CarrierHidden = 22380;
 }
 
-// Beside each: what its rows hold besides the name.
+// The comments say what the rows of a ranking hold besides the name.
 namespace RankType {
 enum : std::int32_t {
   Power = 1,        // level, value

@@ -46,7 +46,7 @@ struct ShipInfoRsp {
   std::int32_t openSlotNum = 0;
 };
 
-// Whole records that changed.
+// The carriers that have changed, with all their fields.
 struct ShipDataNotify {
   std::vector<ShipData> infoList;
 };

@@ -86,7 +86,7 @@ struct ConquestDuel {
   std::int32_t result = 0;  // 1: the attacker has won
 };
 struct ConquestReport {
-  enum Type : std::int32_t { Fought = 1, Walkover };  // a walkover is in no list of own battles
+  enum Type : std::int32_t { Fought = 1, Walkover };  // players' own lists leave walkovers out
   std::int64_t time = 0;
   std::int64_t atkId = 0, defId = 0;  // 0: nobody
   std::string atkName, atkSrvName, defName, defSrvName;

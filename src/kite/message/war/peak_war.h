@@ -84,7 +84,7 @@ struct PeakWarFinalsRankInfoReq {
 };
 struct PeakWarFinalsRankInfoRsp {
   std::int32_t type = 0;
-  RankData info = {};  // the own one
+  RankData info = {};  // the player's, or the corps's
   std::int32_t page = 0;
   std::vector<RankData> dataList = {};
 };
@@ -156,7 +156,7 @@ struct PeakWarScoreNotfiy {
   std::int32_t leftMoveNum1 = 0, leftMoveNum2 = 0;  // relocations
 };
 
-// Each attack on a stronghold costs one.
+// War energy. Each attack on a stronghold costs one point.
 struct PeakWarSpecialEnergyReq {};
 struct PeakWarSpecialEnergyRsp {
   std::int32_t count = 0, buyTimes = 0;
@@ -175,7 +175,7 @@ struct PeakWarRewardsGetReq {
 struct PeakWarRewardsGetRsp {
   std::int32_t type = 0;
 };
-// What the player's rewards go by.
+// What decides about the player's rewards.
 struct PeakWarFinalsRewardsInfoReq {};
 struct PeakWarFinalsRewardsInfoRsp {
   std::int32_t preselectType = 0;     // row types of the reward tables; 0: none

@@ -25,7 +25,7 @@ struct KfzShowTipNotify {
     KnockedOut,     // player and corps
     BaseRobbed,     // attacker and what he took
     BaseHeld,       // attacker
-    InRuins,        // player: of the own corps
+    InRuins,        // player of the reader's corps
     BaseRescued,    // rescuer and the percentage that he repaired
     ShieldEnded
   };

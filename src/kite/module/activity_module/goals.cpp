@@ -160,14 +160,16 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
          make<Label>(getLang(isClaimed ? "common_10002" : "team_1167"), look::quietText())});
   }
   // Once only claims are left, nobody is sent to spend gold or money on what no longer counts.
+  const bool isOver = !the<ActivityManager>().isRunning(actId);
   auto why = goal.locked;
-  if (why.empty() && goal.counts.span != Count::Span::Ever)
+  if (isOver || (why.empty() && goal.counts.span != Count::Span::Ever))
     why = the<ActivityManager>().whyClosed(actId);
   if (goal.status == ActUnmet && goal.go && why.empty()) return wayButton(goal.go);
   ClaimLabels labels{.claim = getLang("team_getBtn")};
   if (!why.empty()) labels.unmet = why;
   auto button = claimButton(
-      Claim(goal.status), [actId, goal] { claim(actId, goal); }, std::move(labels));
+      isOver ? Claim::Unmet : Claim(goal.status), [actId, goal] { claim(actId, goal); },
+      std::move(labels));
   button->setName(goalName(goal));
   return button;
 }
@@ -190,7 +192,8 @@ NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress) {
 }
 
 NodeRef goalRow(const Context& context, const Goal& goal, NodeRef standing) {
-  const bool isDue = goal.status == ActClaimable;
+  const bool isDue =
+      goal.status == ActClaimable && the<ActivityManager>().isRunning(context.state.id());
   auto title = richText(titleOf(goal), look::bodyText(19));
   auto head =
       row({.gap = 10, .padding = {14, 5}}, {grow(title), cornerTag(goal), std::move(standing)});

@@ -62,8 +62,7 @@ class ActivityHost final : public BasePage {
 // Windows that are nothing but a host:
 //
 //   const auto merge = activityWindow<MergeActivityMod>(
-//       {.title = "activity_merge", .actType = ActMerge, .menu = Menu::Top, .icon =
-//       "linked-rings"});
+//       {.title = "activity_merge", .actType = ActMerge, .menu = Menu::Top, .icon = "rings"});
 //   const auto season = activityWindow<SakuraSeasonMod>({.only = 12203, .icon = "flower-twirl"});
 struct ActivityWindow {
   std::string title = {};  // text key; empty: the name of the activity

@@ -5,7 +5,7 @@
 // Officers as the prizes of draws.
 namespace kite::activity {
 
-// He whom an item recruits, as he comes with it; none for any other item.
+// The officer whom an item recruits, as he is when he comes; none for any other item.
 std::optional<OfficerView> officerOn(std::int32_t cardItem);
 void lookAt(const OfficerView& officer);  // his details, which offer nothing else
 // Each talent that he has, against his strongest.
@@ -19,8 +19,8 @@ struct OfferedOfficer {
   engine::NodeRef link = {};                       // below his style
 };
 
-// An officer who is the subject of a draw: he himself with his skills, and below them, by tabs, his
-// talents, the units that he adds and his story. The chosen tab stays when another one is shown.
+// The officer whom a draw is about, with his skills. Tabs below them show his talents, the units
+// that he adds and his story. The chosen tab stays when another officer is shown.
 class OfficerShow final : public engine::Box {
  public:
   explicit OfficerShow(float width);

@@ -7,7 +7,7 @@
 namespace kite {
 
 // What a factory can make, one thing at a time: a tile for each, the chosen one large between its
-// neighbours, what is known of it, and the player's next step towards having more of it.
+// neighbors, what is known of it, and the player's next step toward having more of it.
 class ProducePage : public BasePage {
  protected:
   struct Product {

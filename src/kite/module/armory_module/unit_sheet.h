@@ -4,7 +4,7 @@
 
 namespace kite {
 
-// A unit or a kind of ammunition, large and in the colours of its quality.
+// A unit or a kind of ammunition, large and in the colors of its quality.
 engine::NodeRef productPicture(std::int32_t id, float side);
 
 // The first five properties of a unit without any bonus, as bars that grow.

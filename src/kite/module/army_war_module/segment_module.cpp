@@ -32,7 +32,7 @@ RankView overviewRanks() {
   return squadRanking(&ranks, false);
 }
 
-// The finals, as a bracket. Places are those of the cells' centres.
+// The finals, as a bracket. Places are those of the cells' centers.
 struct CellPlace {
   Point centre;
   int next;  // the cell that the winner goes to; 0: none

@@ -26,7 +26,7 @@ class BatchUsrItemsModule final : public DialogModule {
     });
   }
 
-  // The button is grey until the answer comes, or counts as lost.
+  // The button is gray until the answer comes, or counts as lost.
   void use(int count) {
     const auto& [entry, index] = loadData<BatchUsrItemsMod>();
     if (!the<BagManager>().reqUsingItems(entry, count, index)) return;

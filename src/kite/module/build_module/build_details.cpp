@@ -23,6 +23,17 @@ namespace kite {
 
 using namespace engine;
 
+bool hasIdleMines(std::int32_t resource) {
+  const auto yields = [=](const BuildingRecord& building) {
+    const auto* levels = config<JianZhuShengJiCfg>().find(building.type);
+    return building.lv > 0 && levels && levels->mined == resource;
+  };
+  const auto room =
+      the<CommanderManager>().buffs.withStorageBuff(storageCap(resource, ownedAmount));
+  return ownedAmount(NeedKind::Resource, resource) >= room &&
+         std::ranges::any_of(the<BuildManager>().getBuildDatas(), yields);
+}
+
 std::string buildingsUnlockedAt(std::int32_t centreLevel) {
   std::string names;
   for (const auto& place : config<JianZhuCfg>())
@@ -97,9 +108,7 @@ std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<B
     line("build_speed_bonus", [](auto& step) { return "+" + propertyValueText(2, step.speed); });
   if (levels->yield > 0) {
     line("build_yield", [&](auto& step) { return formatNumber(double(levels->yield * step.lv)); });
-    const auto room =
-        the<CommanderManager>().buffs.withStorageBuff(storageCap(levels->mined, ownedAmount));
-    if (ownedAmount(NeedKind::Resource, levels->mined) >= room)
+    if (building.lv > 0 && hasIdleMines(levels->mined))
       lines.push_back(make<Label>(getLang("build_storage_full", nameInText(levels->mined)),
                                   look::bodyText(16, COLOR_6)));
   }

@@ -8,6 +8,8 @@ namespace kite {
 // The building's picture, what it is good for, and what the next step brings, if there is one.
 engine::NodeRef buildingSummary(const BuildingRecord& building,
                                 const std::optional<BuildStep>& next);
+// Whether the player has mines for a resource that stand still, as the base can't store more of it.
+bool hasIdleMines(std::int32_t resource);
 // The names of what this level of the Command Center unlocks.
 std::string buildingsUnlockedAt(std::int32_t centreLevel);
 // "Unlocks: Ranger, Bulwark": the buildings, units or officers that come with a level, or with the

@@ -10,9 +10,9 @@ namespace kite {
 struct TimedRow {
   Timer timer;
   std::string asker;             // name of the question before it is ended for gold
-  std::string cancelAsker = {};  // and before it is cancelled; none: not from here
+  std::string cancelAsker = {};  // and before it is canceled; none: not from here
   engine::NodeRef left = {};
-  std::string title = {};                                                // with colour codes
+  std::string title = {};                                                // with color codes
   std::vector<Offer> offers = {Offer::Free, Offer::Items, Offer::Gold};  // the first that holds
   bool waits = false;                                                    // behind another one
 };

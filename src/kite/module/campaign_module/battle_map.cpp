@@ -11,7 +11,7 @@ namespace kite {
 
 using namespace engine;
 
-// Chevrons from one stronghold to the next: dull, or in colour as far as the way is open.
+// Chevrons from one stronghold to the next: dull, or in color as far as the way is open.
 class BattleMap::Way final : public Node {
  public:
   explicit Way(Color color) : _color(color) { setAnchor(0, 0.5f); }

@@ -137,7 +137,7 @@ void FightField::fire(const FightScript::Shot& shot) {
   }
 }
 
-// The missile rises steeply, turns towards its target and leaves a trail.
+// The missile rises steeply, turns toward its target and leaves a trail.
 void FightField::fireMissile(Point from, Point to) {
   auto missile = make<Sprite>(look::missile());
   missile->setPosition(from)->setScale(0.75f);

@@ -251,8 +251,8 @@ class FightResultModule final : public UIModule {
     const auto adviseRepair = [&] { advise("fight_toRepair", "auto-repair", leaveFor(repairs())); };
     parts.push_back(look::sectionHead(getLang("fight_advice")));
     const auto injured = injuredUnits();
-    const bool wereMostInjured = injured > fought;  // even before this battle
-    if (wereMostInjured) adviseRepair();
+    const bool repairsFirst = injured > fought;  // more of them than have fought
+    if (repairsFirst) adviseRepair();
     if (const auto kind = counterTo(fight().data.record.defender); kind != 0) {
       advise("fight_toCounter" + std::to_string(kind), unitKind(kind).icon,
              leaveFor(ArmoryMod{.index = kind}));
@@ -262,7 +262,7 @@ class FightResultModule final : public UIModule {
     advise("fight_toOfficers", "police-officer-head", leaveFor(CommanderListMod{}));
     if (!fight().data.record.attacker.generalUnitList.empty())
       advise("fight_toAmmo", "artillery-shell", leaveFor(AmmunitionMod{}));
-    if (injured > 0 && !wereMostInjured) adviseRepair();
+    if (injured > 0 && !repairsFirst) adviseRepair();
   }
 
   NodeRef buttons() {

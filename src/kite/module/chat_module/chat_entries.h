@@ -3,8 +3,8 @@
 #include "kite/kit/screen/base_page.h"
 
 // What other features add to the chat window. A button stands in its feature's own file:
-//   const ChatButtonEntry pub{{.name = "cityExpand_pub", .icon = "beer-stein", .pressed =
-//   openPub}};
+//   const ChatButtonEntry pub{
+//       {.name = "cityExpand_pub", .icon = "beer-stein", .pressed = openPub}};
 namespace kite {
 
 // A bar at the upper right of the window.

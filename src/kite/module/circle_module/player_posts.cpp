@@ -1,4 +1,4 @@
-// A player's page in the circle: the own one is a tab, another player's is a window.
+// A player's page in the circle. The player's own is a tab, another player's is a window.
 #include "kite/event/circle/circle.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/people.h"

@@ -2,7 +2,7 @@
 #include "engine/node.h"
 #include "kite/rule/need.h"
 
-// What is about the player himself, on the page of his commander.
+// The parts of the commander's page that are about the player himself.
 namespace kite {
 
 void showRoleChangeInfo(const engine::Owner& owner);  // another name, or his profile
@@ -13,7 +13,7 @@ engine::NodeRef commanderFigure(float width, std::int32_t fashionId);
 engine::NodeRef baseFigure(std::int32_t prosperityLevel, float height);  // as on the world map
 // For the next level of command, less what an event takes off.
 Needs commandNeeds();
-// To the publisher's account centre; nothing in editions without one.
+// To the publisher's account center; nothing in editions without one.
 engine::NodeRef accountButton();
 
 }  // namespace kite

@@ -83,7 +83,7 @@ NodeRef skillCard(const engine::Owner& window, const SkillCfg& row) {
   const auto name = getLang(row.name);
   const auto style = look::fitted(name, look::bodyText(16, getQualityColor3b(row.pinzhi)), 132);
   auto icon = skillIcon(skill, 96);
-  setGray(*icon, needsChips(skill));  // one that can be learned shows its colour
+  setGray(*icon, needsChips(skill));  // one that can be learned shows its color
   auto card =
       look::panel({.gap = 6, .height = 186},
                   {stack({withDot(icon, canAdvance(skill)), unlockMark(row.id)}),

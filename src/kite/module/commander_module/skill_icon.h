@@ -12,7 +12,7 @@
 
 namespace kite {
 
-// A skill of the commander with its level; grey while it has none.
+// A skill of the commander with its level; gray while it has none.
 engine::NodeRef skillIcon(const ChipSkill& skill, float side);
 engine::NodeRef skillIcon(std::int32_t skillId, float side);  // as the player has it
 // What the skill gives at a level, or what it is about while there is none.

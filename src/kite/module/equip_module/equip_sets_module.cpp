@@ -38,7 +38,7 @@ NodeRef loadoutRow(std::int32_t id) {
                            [id] { the<CommanderEquipManager>().reqCmderEquipFormationUseReq(id); },
                            {.width = 110});
   wear->setGray(!manager.getOneFananInfo(id));
-  // A plain label: no colour codes in what the player has typed.
+  // A plain label: no color codes in what the player has typed.
   const auto name = manager.getFananName(id);
   return look::listRow(
       {rename, grow(make<Label>(name, look::fitted(name, look::bodyText(21), 240))), keep, wear});

@@ -8,7 +8,7 @@ namespace kite {
 // The piece's icon with stars and upgrades, or the empty slot for that part of the body.
 engine::NodeRef pieceIcon(const ItemData* piece, std::int32_t part, float side);
 int pieceQuality(const ItemData& piece);
-std::string pieceName(const ItemData& piece);  // in the colour of its quality
+std::string pieceName(const ItemData& piece);  // in the color of its quality
 // What it gives, perhaps beside what it would give as `next`. The extras of a suit piece follow,
 // gray until its quality is raised.
 std::vector<engine::NodeRef> pieceLines(const ItemData& piece, const ItemData* next = nullptr);

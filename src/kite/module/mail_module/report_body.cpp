@@ -126,7 +126,7 @@ NodeRef carrierOf(const ReportSide& side) {
 NodeRef ammoOf(const ReportSide& side) {
   if (side.ammo.key <= 0 || side.ammo.value <= 0) return line(getLang("ammunition_17"));
   const Thing ammo = itemThing(fitted<std::int32_t>(double(side.ammo.key)));
-  return line(ammo.name + " * " + grouped(side.ammo.value), getQualityColor3b(ammo.quality));
+  return line(ammo.name + " ×" + grouped(side.ammo.value), getQualityColor3b(ammo.quality));
 }
 
 NodeRef sideBySide(NodeRef attacker, NodeRef defender) {
@@ -155,7 +155,7 @@ NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
 }
 
 NodeRef faceOf(const ReportSide& side, const char* roleKey, std::int32_t vip) {
-  constexpr float face = 84;
+  constexpr float face = 84, textWidth = 184;
   auto name = isConfiguredId(side.id) ? fightNameOf(side.id) : "";
   if (name.empty()) name = side.name;
   Looks looks = side.looks;
@@ -169,9 +169,9 @@ NodeRef faceOf(const ReportSide& side, const char* roleKey, std::int32_t vip) {
   return column(
       {.gap = 3, .width = 200},
       {above, head,
-       make<Label>(name,
-                   look::fitted(name, look::bodyText(20, nameFrameColor(looks.nameFrame)), 196)),
-       make<Label>(under, look::fitted(under, look::quietText(16), 196))});
+       make<Label>(name, look::fitted(name, look::bodyText(20, nameFrameColor(looks.nameFrame)),
+                                      textWidth)),
+       make<Label>(under, look::fitted(under, look::quietText(16), textWidth))});
 }
 
 }  // namespace

@@ -1,4 +1,3 @@
-#include "kite/config/build/build.h"
 #include "kite/event/main/main.h"
 #include "kite/event/main/notices.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -6,11 +5,10 @@
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/text/list_text.h"
 #include "kite/manager/activity/greetings.h"
-#include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/link_manager.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/main/notice_manager.h"
-#include "kite/manager/role/role_manager.h"
+#include "kite/module/build_module/build_details.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/bag/item.h"
 
@@ -85,16 +83,6 @@ std::vector<ItemCount> itemsOf(const std::vector<KeyInt64>& list) {
   return items;
 }
 
-// Whether the player has mines for it that stand still, as there is no room for more.
-bool hasIdleMines(const char* attribute, std::int32_t resource) {
-  const auto yields = [=](auto& building) {
-    const auto* row = config<JianZhuShengJiCfg>().find(building.type);
-    return row && row->mined == resource;
-  };
-  return the<RoleManager>().isSoureMax(attribute) &&
-         std::ranges::any_of(the<BuildManager>().getBuildDatas(), yields);
-}
-
 class OffLineModule final : public DialogModule {
   static constexpr float tallestBar = 200;
 
@@ -121,12 +109,11 @@ class OffLineModule final : public DialogModule {
     return sheet(std::move(parts));
   }
   static NodeRef bar(int index) {
-    constexpr const char* resources[] = {"baoShi", "tie", "you", "tong", "gui"};
     const auto& main = the<MainManager>();
-    const bool isResource = index <= std::ssize(resources);
+    const bool isResource = index <= 5;
     const auto item = GameDef::ITEM_GEM + index - 1;
     const auto gained = main.getOLineResList().front()[std::size_t(index - 1)];
-    const bool isFull = isResource && gained == 0 && hasIdleMines(resources[index - 1], item);
+    const bool isFull = isResource && gained == 0 && hasIdleMines(item);
     const float height = std::clamp(float(main.getOffLineHeight(index)), 3.f, tallestBar);
     const auto color = isResource ? resourceColor(item).value_or(COLOR_5) : COLOR_5;
     return column(

@@ -77,7 +77,7 @@ NodeRef traitOf(const OfficerView& officer) {
 bool hasPlainLogistics() { return isFanti() || isJapan(); }
 
 bool awaitsBreakthrough(const OfficerView& officer) {
-  return officer.info.qual >= GENERAL_MAX_QUALITY && !officer.isLogistics() && !isFanti();
+  return officer.info.qual == GENERAL_MAX_QUALITY && !officer.isLogistics() && !isFanti();
 }
 
 std::string starredName(const OfficerView& officer) {

@@ -31,8 +31,8 @@ engine::NodeRef fightButton(const OfficerView& officer, OfficerPlace place,
 std::string starredName(const OfficerView& officer);
 std::string officerName(const OfficerView& officer);
 
-// He himself in the light of his quality, with his name, what he knows best and `aptitude` below
-// that. Windows lay more upon it.
+// The officer in the light of his quality, with his name, what he knows best and `aptitude` below
+// that. Windows add further layers on top.
 engine::BoxRef officerStage(const OfficerView& officer, engine::Size size,
                             engine::NodeRef aptitude);
 engine::NodeRef aptitudeBadge(std::int64_t total);

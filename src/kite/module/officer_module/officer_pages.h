@@ -10,7 +10,8 @@ namespace kite {
 
 struct Step;
 
-// Overseas a figure shows its name only after a tap, until the next one. These do so now.
+// The figures whose names are shown now. In overseas editions a figure shows its name after a tap,
+// until the next one.
 using NameBubbles = std::set<std::string>;
 engine::NodeRef propertiesPage(const OfficerView& officer,
                                const std::shared_ptr<NameBubbles>& bubbles);

@@ -33,7 +33,7 @@ NodeRef hintRow(const ZDLpromoteCfg& hint) {
                                         {.kind = look::ButtonKind::Blue, .width = 116})});
 }
 
-// Units of the advanced catalogue are marked; the others could be replaced by better ones.
+// Units of the advanced catalog are marked; the others could be replaced by better ones.
 NodeRef troopPlace(const WeaponRecord& place) {
   const auto* unit = ArmoryManager::getWeaponCfgById(place.id);
   if (!unit) {

@@ -32,7 +32,7 @@ engine::PictureRef warshipPicture(const ZhanjianCfg& row, float width);
 // Without a row, the icon is that of an empty slot. Level 0 is not shown.
 engine::Ref<look::ItemFrame> warshipIcon(const ZhanjianCfg* row, std::int32_t level = 0,
                                          float side = look::measure::itemInRow);
-std::string warshipName(const ZhanjianCfg& row);  // in its colour
+std::string warshipName(const ZhanjianCfg& row);  // in its color
 std::string warshipEffect(const ZhanjianCfg& row, std::int32_t level);
 
 }  // namespace kite

@@ -33,7 +33,7 @@ const ShuXingBiaoCfg& propertyRow(std::int32_t id) {
   return row ? *row : none;
 }
 
-// An aptitude with a bar, its value, which may have colours, and something to do with it.
+// An aptitude with a bar, its value, which may have colors, and something to do with it.
 NodeRef aptitudeLine(std::int32_t proId, NodeRef bar, const std::string& value, float height,
                      NodeRef right = nullptr) {
   const auto& property = propertyRow(proId);

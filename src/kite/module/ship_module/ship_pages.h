@@ -19,7 +19,7 @@ engine::NodeRef hiddenSkillButton(const Carrier& ship);
 
 // The carrier's aptitudes, beside what a reroll offers in their place.
 engine::NodeRef aptitudeLines(const Carrier& ship);
-// How far rerolls have brought the carrier towards its next generation; nothing after the last.
+// How far rerolls have brought the carrier toward its next generation; nothing after the last.
 engine::NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed);
 
 }  // namespace kite

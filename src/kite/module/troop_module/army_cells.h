@@ -15,7 +15,7 @@ inline bool hasAmmunition() { return !isFanti() && !isJapan(); }  // in this edi
 
 // Whether an empty place asks to be filled.
 enum class EmptyPlace : bool { Plain, Inviting };
-// A place of the own troop, empty or not.
+// A place of the player's troop, empty or not.
 engine::NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity, EmptyPlace empty);
 engine::NodeRef withFocus(engine::NodeRef cell);  // marks the selected place
 enum class CellSize { Small, Large };

@@ -8,7 +8,7 @@ namespace kite {
 // Stands above a troop that is compared with no enemy: a painted banner that tells what it is for.
 engine::NodeRef troopBanner(const std::string& recipe, engine::NodeRef words,
                             engine::NodeRef below = nullptr);
-// The power of the own troop, where it is not compared with an enemy's.
+// The power of the player's troop, where it is not compared with an enemy's.
 engine::NodeRef powerLine(engine::Ref<look::Label> power);
 
 // The view of a troop that has no enemy: what it is for, its power, and whether it is saved.

@@ -29,7 +29,7 @@ class DefenceView final : public BannerView {
          defenceOfMap(_editor.loadData()));
   }
 
-  // Who fights in the peak war sets the defence of that battle while its map is shown.
+  // Who fights in the peak war sets the defense of that battle while its map is shown.
   std::int32_t mapId() const {
     if (_editor.loadData().mapId == 0) return WorldMap;
     const auto battle = answerTo<EventName::PEAK_WAR_FACTS>().ownBattle;

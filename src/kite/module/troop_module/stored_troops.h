@@ -1,7 +1,7 @@
 #pragma once
 #include "kite/module/troop_module/formation_mode.h"
 
-// The modes whose troop the server keeps: the defence of a base, and saved plans.
+// The modes whose troop the server keeps: the defense of a base, and saved plans.
 namespace kite {
 
 std::unique_ptr<ModeView> defenceView(ArmySettingPage& editor);

@@ -70,7 +70,7 @@ void openKeypad(const engine::Owner& owner, std::int64_t most,
   the<Stage>().focus(keys.get(), {.text = type, .key = press, .lost = {}});
 }
 
-// Fills one empty place. Each choice is in the troop at once; cancelling empties the place again.
+// Fills one empty place. Each choice is in the troop at once; canceling empties the place again.
 class ArmyChoiceModule final : public SidePage {
  public:
   ArmyChoiceModule(ArmySettingPage& editor, int loc)

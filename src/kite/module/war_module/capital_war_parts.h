@@ -10,7 +10,7 @@ inline const char* sideName(std::int32_t side) {
 }
 
 // The ranking of the last or the present siege. In the window of the war it explains the score and
-// shows the own rank below it.
+// shows the player's rank below it.
 enum class SiegeRanks : bool { InWar, AfterIt };
 Tab siegeRankTab(std::int32_t type, SiegeRanks where);
 

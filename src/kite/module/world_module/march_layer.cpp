@@ -53,7 +53,7 @@ void drawChevrons(Pen& pen, float first, float last, float covered, Color color)
     pen.picture(chevron, {at - 7, -8, 14, 16}, color.fade(at < covered ? 0.35 : 1));
 }
 
-// Lies at the start of its march, turned towards the target, and draws only what is in view. The
+// Lies at the start of its march, turned toward the target, and draws only what is in view. The
 // marches of strangers are thin lines, which cost far less than chevrons.
 class MarchLayer::Line final : public Node {
  public:

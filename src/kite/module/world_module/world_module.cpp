@@ -147,7 +147,7 @@ std::shared_ptr<Scene> WorldModule::make(int id) {
   return std::make_shared<MapScene>(id);
 }
 
-// Until buildings are known the command centre stands alone.
+// Until buildings are known the command center stands alone.
 std::vector<SceneBuilding> WorldModule::buildings() {
   auto known = the<SceneManager>().getBuildings();
   if (!known.empty()) return known;

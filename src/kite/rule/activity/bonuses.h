@@ -24,7 +24,7 @@ std::optional<SalePrices> checkBuildSpeedSaleOFF(
     const Running& running, int tier, std::int64_t cost, double now,
     const std::function<double(double time)>& midnightBefore);
 
-// Off the gems that repairs cost.
+// The discount on the gems that repairs cost.
 std::int64_t getYWZQcost(const Running& running);
 
 enum class Conversion : std::uint8_t {
@@ -38,7 +38,7 @@ std::int64_t getAct12208CfgPerValue(const Running& running, Conversion type);
 // The gold that it takes to pass a part's levels on to another.
 std::int64_t shiftPrice(const Running& running, const PJzhuanhuanCfg& row);
 
-// Off the books for the commander's command.
+// The discount on the books for the commander's command.
 std::int64_t commandDiscount(const Running& running);
 // Added to the chance that a carrier reaches the grade after this one, during the activity or while
 // the player has the buff of this coverage type.

@@ -14,7 +14,7 @@
 //   });
 namespace kite::activity {
 
-// One of the kinds in parts.h.
+// A part of the activity's page: one of the kinds in parts.h.
 struct Part {
   Part(Goals part);
   Part(Offers part);
@@ -39,7 +39,7 @@ struct Part {
   std::shared_ptr<const OwnPart> own;
 };
 
-// Which times the banner tells.
+// Which times the banner shows.
 enum class Period : std::uint8_t {
   Play,       // from the start to the end of play
   Whole,      // to the very end
@@ -53,42 +53,45 @@ struct Param {
   Count counts;
 };
 
-// The fields of a draw's answer stand for these parameters of the detail, so that the page is right
+// Which parameters of the detail a draw's answer updates with its fields, so that the page is right
 // before the next detail comes.
 struct DrawCounters {
   int param1 = 0, param2 = 0, wuZi = 0;
-  bool byPool = false;  // `param1` is the parameter with the number of the pool
+  bool byPool = false;  // `param1` updates the parameter with the number of the pool
 };
 
 struct Activity {
   std::int32_t id = 0;
   Period period = Period::Play;
-  // Text keys of those times, filled with start and end; without them they read as everywhere.
+  // Text keys for these times, filled with start and end. Without them the usual texts are shown.
   std::vector<std::string> periodTexts = {};
-  bool isUtcAbroad = false;  // overseas editions but the Chinese ones tell its times in UTC
-  std::string table = {};    // if it is not Act_<id>Cfg
-  // The rows of the table are its grades, unless they have a column `dangci` that names theirs.
-  std::string gradesIn = {};  // or its numbered columns are: "reward_" for reward_1, reward_2 ...
-  bool ignoresGrade = false;  // or it has one grade, and its rows are days, goals or places
+  bool isUtcAbroad = false;  // overseas editions except the Chinese ones show UTC times
+  std::string table = {};    // empty: Act_<id>Cfg
+  // Each row of the table is a grade, or names its grade in a column `dangci`, unless one of these
+  // is set.
+  std::string gradesIn = {};  // the grades are numbered columns: "reward_" for reward_1 ...
+  bool ignoresGrade = false;  // there is one grade, and the rows are days, goals or places
   bool asksDetail = true;
-  std::string opensOn = {};  // the tab that it opens on, if that is not the first
+  std::string opensOn = {};  // the tab that is shown first; empty: the first one
   bool keepsTab = false;     // it opens on the tab that was shown last
   std::string screen = {};   // a window of another feature, which the core list opens for it
-  // In the order of their tabs. Several tabs get one for the rules; a single one, a help button.
+  // In the order of their tabs. If there are several tabs, the rules get one of their own;
+  // otherwise a help button shows them.
   std::vector<Part> parts = {};
   std::vector<Param> params = {};  // beside those that the parts name
   DrawCounters counters = {};
-  // What else the answer to a draw changes in the detail.
+  // Changes the detail beyond `counters` after the answer to a draw.
   std::function<void(const ActLotteryRsp&, ActivityState&)> drawn = {};
-  // What the answer to a claim changes. True: it names no row of the detail.
+  // Changes the detail after the answer to a claim. True: the answer names no row of the detail.
   std::function<bool(const ActRewardDrawRsp&, ActivityState&)> claimed = {};
-  // The column of points that lie in no bag, if claims pay some: `subIndex` tells how many.
+  // The column that names the points which claims pay, if these don't go into the bag. The answer's
+  // `subIndex` tells how many.
   std::string pointsItem = {};
-  // A text key that is told after a claim, or none.
+  // Text key of a tip that follows a claim; empty: none.
   std::function<std::string(const ActRewardDrawRsp&)> claimTip = {};
-  bool keepsRecords = false;  // its rows are the latest draws, and outlive it
+  bool keepsRecords = false;  // its rows are the latest draws, and stay when it has ended
 
-  // The first of their kind.
+  // The first part of each kind.
   const Draw* draw() const;
   const Ranks* ranks() const;
 };
@@ -101,7 +104,7 @@ struct ActivityRow {
 
 const Activity* findActivity(std::int32_t id);
 const std::map<std::int32_t, Activity>& allActivities();
-// The grades that its table has, rising. Each run has another one.
+// The grades of its table, in rising order. Each run uses the next one.
 std::vector<std::int32_t> gradesOf(const Activity& activity);
 
 // What waits for the player in one part: goals, packs that are free or paid in tokens, free draws,

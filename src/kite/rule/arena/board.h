@@ -29,7 +29,7 @@ struct PieceFacing {
   bool operator==(const PieceFacing&) const = default;
 };
 PieceFacing getFleetIndex(double degrees);
-PieceFacing facingFrom(std::int32_t grid, int step = 1);  // towards the next or the former grid
+PieceFacing facingFrom(std::int32_t grid, int step = 1);  // toward the next or the former grid
 
 struct MoveStep {
   enum Kind : std::uint8_t {

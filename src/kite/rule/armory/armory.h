@@ -28,7 +28,7 @@ std::int64_t batchCap(std::int64_t playerLevel);
 // What it takes before a factory can make the unit at all.
 Needs conditionsOf(const WuQiCfg& weapon);
 
-// On which a player can order something. Rates are in 1/10000.
+// The terms on which a player can order something. Rates are in 1/10000.
 struct OrderTerms {
   std::int64_t cap = 0;                  // pieces in one order
   std::vector<ItemCount> price;          // of a piece

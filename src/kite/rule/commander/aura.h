@@ -25,7 +25,7 @@ bool isModificationOpen(std::int32_t chip, const ChipLevels& levels, std::int64_
 // The price of the level after this one; nothing after the last.
 Needs nextModification(std::int32_t chip, std::int32_t level);
 std::vector<ItemCount> modificationBonus(std::int32_t chip, std::int32_t level);
-// What a chip of that level means for remodelling its unit: the speed, -1 without a chip, and the
+// What a chip of that level means for remodeling its unit: the speed, -1 without a chip, and the
 // silicon that it takes.
 std::int64_t remodelSpeed(std::int32_t chip, std::int32_t level);
 std::int64_t remodelSilicon(std::int32_t chip, std::int32_t level);

@@ -9,7 +9,7 @@
 // The prosperity of a base: what its levels take, and what lost points cost.
 namespace kite {
 
-// Answers the highest level among the buildings of a type.
+// Returns the highest level among the buildings of a type.
 using BuildingLevel = std::function<std::int64_t(std::int32_t type)>;
 bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingLevel& buildings);
 

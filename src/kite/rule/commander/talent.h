@@ -25,13 +25,13 @@ Points pointsFor(std::int32_t talent);
 // Each of the player's levels brings a point for troops and one for units, each breakthrough one
 // for the tree.
 std::int32_t pointsLeft(Points points, const TalentLevels& levels, const Role& role);
-// All of a tree but the one for troops.
+// Resets all talents of a tree, except the one for troops.
 void resetTalents(TalentLevels& levels, TalentTree tree);
 
 // The gold for a reset. The first one of the talents for units is free.
 std::int64_t resetPrice(TalentTree tree, bool wasResetBefore);
 
-// What of {talent, level} has to come first and is not reached yet.
+// The {talent, level} pairs that have to come first and are not reached yet.
 std::vector<ItemCount> unmetTalents(std::int32_t talent, const TalentLevels& levels);
 // Whether a point of its kind raises the talent now.
 bool canRaiseTalent(std::int32_t talent, const TalentLevels& levels, const Role& role);

@@ -7,7 +7,7 @@ namespace kite {
 
 constexpr std::int32_t campFightSeconds = 20;  // a target that lasts longer has won
 constexpr std::int32_t campAssistantSkill = 1;
-constexpr std::int32_t campAssistantTalents = 5;  // the first so many
+constexpr std::int32_t campAssistantTalents = 5;  // the highest id of his talents
 
 // Damage in a second.
 struct CampAttack {

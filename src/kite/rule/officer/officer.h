@@ -20,8 +20,8 @@ struct OfficerView {
   bool isLogistics() const { return cfg->leixing == 1; }
 };
 
-// None of an unknown id. Whatever a record says that the tables do not know is brought within
-// them, because links and shares are written by other players.
+// None for an unknown id. Other players can forge links and shares, so the record is cut to what
+// the tables allow.
 std::optional<OfficerView> officerView(GeneralInfo info);
 // As he is before anybody recruits him.
 std::optional<OfficerView> newOfficer(std::int32_t id);
@@ -86,7 +86,7 @@ OfficerView atLevel(OfficerView officer, std::int32_t lv);
 OfficerView atQuality(OfficerView officer, std::int32_t qual);
 std::int32_t skillLimit(std::int32_t qual);  // the highest level that any skill has in it
 
-// What must be so before he can be recruited, in the order in which it is told; then the price.
+// The conditions for recruiting him, in the order in which they are shown, and then the price.
 Needs recruitConditions(const JunguanCfg& officer);
 // The price of reaching that level or quality.
 Needs levelPrice(std::int32_t lv);

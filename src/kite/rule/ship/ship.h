@@ -27,7 +27,8 @@ struct Carrier {
   std::vector<WarShipInfo> warships = {};
 };
 
-// None of an unknown kind. Others may have made the record up: it is cut to what the tables allow.
+// None for an unknown kind. Other players can forge a record, so it is cut to what the tables
+// allow.
 std::optional<Carrier> carrierOf(ShipData data, std::vector<WarShipInfo> warships = {});
 // As it leaves the dock.
 ShipData newShip(const HangMuCfg& row);

@@ -17,7 +17,8 @@ struct GiftRules {
   std::function<std::optional<kite::ActSendCardsReq>(Run& standIn, const Run& player)> thanks = {};
 };
 
-// The name of the deadline at which a stand-in sends that to the player it is set for.
+// The name of the deadline at which a stand-in sends its return gift to the player for whom it was
+// set.
 std::string giftThanks(std::int32_t actId);
 
 struct GiftRow {

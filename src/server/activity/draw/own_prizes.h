@@ -4,7 +4,8 @@
 // In some draws the player adds a prize of his choice to each pool.
 namespace server {
 
-// Keeps the choice for the pool `subIndex`, out of the list of that number. Other claims: false.
+// Keeps the player's choice for the pool `subIndex`. `lists` are the columns with the choices of
+// each pool. False: the request is another kind of claim.
 bool keepChoice(Run& run, const kite::ActRewardDrawReq& request, const std::string& lists);
 // A pool together with what was chosen for it. Without a choice it refuses.
 std::vector<Prize> withChoice(const Run& run, const std::string& pools, const std::string& lists,

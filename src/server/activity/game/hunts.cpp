@@ -38,7 +38,7 @@ struct Prey {
   bool isBeaten = false;
 };
 
-// At most `reach` tiles from the player's base. Gives the tile.
+// At most `reach` tiles from the player's base. Returns the tile.
 std::int32_t placePrey(Player& p, EventId hunt, std::int32_t weakest, int reach) {
   const auto [x, y] = WorldUtil::numToTile(std::int32_t(p.role.zuoBiao));
   const auto near =

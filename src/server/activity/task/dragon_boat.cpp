@@ -93,7 +93,7 @@ bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
   }
   const Cell task = taskInRow(run, request.type);
   if (!task || run.state.status(request.type) != ActUnmet) refuse(Code::ActivityLocked);
-  // What is finished still counts; only a task that runs is given up.
+  // A finished task still counts; only an unfinished one is given up.
   const auto held = std::int32_t(run.number("held"));
   if (run.state.status(held) == ActClaimable) {
     if (run.state.param(3) <= 1) refuse(Code::BoatNoTasksLeft);

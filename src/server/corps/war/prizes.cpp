@@ -63,6 +63,7 @@ void payMember(Player& p, CorpsWarKind war, std::int32_t corpsRank, std::int32_t
   auto& held = p.get<WarPrizes>().byKind[war];
   mailIfUnclaimed(p, held);
   held = {{corpsRank, rank, items}};
+  if (p.role.junTuanId == 0) mailIfUnclaimed(p, held);
 }
 
 // Prizes are claimed in windows that only members of a corps can open.

@@ -25,7 +25,7 @@ std::string multipleText(std::int64_t multiple) {
   return formatText("%s", double(multiple) / 10000);
 }
 
-// The last results run upwards through a small window. What fits into it stands still.
+// The last results run upward through a small window. What fits into it stands still.
 class Ticker final : public Node {
  public:
   Ticker() : Node({500, tickerHeight}) {

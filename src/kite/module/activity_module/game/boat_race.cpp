@@ -26,7 +26,7 @@ using GameDef::YYHD_ACT_12156_ID;
 
 ActivityServices::BoatRace& race() { return the<ActivityServices>().boatRace(); }
 
-// A skill of the own boat. While it cools, its picture fills up again.
+// A skill of the player's boat. While it cools, its picture fills up again.
 class SkillButton final : public Node {
  public:
   SkillButton(const ActivityState& state, std::int32_t skill, std::function<void()> use)
@@ -231,7 +231,7 @@ class RacePage final : public ActivityPage {
     _places->setRich(placesText());
   }
 
-  // The first three, and the own boat behind them.
+  // The first three, and the player's boat behind them.
   std::string placesText() const {
     constexpr int shown = 3;
     std::string text = _foot == Foot::Stand ? getLang("act12156_watching") : "";

@@ -162,7 +162,7 @@ class Elimination final : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
 
-  // The result waits until the icons have landed, unless nobody waits for it any more.
+  // The result waits until the icons have landed, unless nobody waits for it anymore.
   bool onDraw(const ActLotteryRsp& answer) override {
     if (!_isSent) return false;
     _result = answer;

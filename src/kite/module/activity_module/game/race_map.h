@@ -12,7 +12,7 @@ class RaceMap final : public engine::Node {
   RaceMap(RaceView& view, const RaceRules& rules, engine::Size size);
   ~RaceMap() override;
 
-  void refresh(std::int64_t ownId);  // after a notice: names, effects and the own lane
+  void refresh(std::int64_t ownId);  // after a notice: names, effects and the player's lane
   void follow();                     // each frame: places only
 
  private:

@@ -16,7 +16,7 @@ using namespace engine;
 // What a ranking calls its scores.
 struct ScoreWords {
   std::string scoreTitle = "activity_1094";
-  std::string ownScore = "activity_1057", shortScore = "activity_1078";  // filled with the own one
+  std::string ownScore = "activity_1057", shortScore = "activity_1078";  // filled with the player's
   std::string hint = "activity_1058";  // filled with the least score that is ranked
 };
 

@@ -23,7 +23,7 @@ const ActTopRankFormSyncRsp& standings() {
   return the<ActivityServices>().getActTopRankFormSyncInfo();
 }
 
-// The detail knows the points of the own server sooner than the standings.
+// The detail knows the points of the player's server sooner than the standings.
 NodeRef rival(const ActServerScore& server, std::int64_t ownPoints, float width) {
   const bool isOwn = server.value == standings().srvName;
   const auto points =

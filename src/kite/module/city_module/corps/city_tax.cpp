@@ -18,8 +18,6 @@ namespace {
 
 using namespace engine;
 
-enum TaxState : std::int32_t { Closed, Collectable };
-
 NodeRef robbedLine(std::int64_t robbed) {
   if (robbed <= 0) return nullptr;
   return richText(colored(getLang("cityBattle_1104", formatNumber(double(robbed))), COLOR_6));
@@ -35,11 +33,11 @@ NodeRef taxRow(const CityBonusRow& tax) {
   auto collect = smallButton(
       "cityBattle_1010", [id = tax.cityId] { cityWar().reqCityTaxReq(id); },
       look::ButtonKind::Green);
-  collect->setGrayLook(tax.state != Collectable);
+  collect->setGrayLook(tax.state != CityBonusRow::Ready);
   NodeRef whyClosed;
   if (nextHour) {
     whyClosed = richText(getLang("cityBattle_1072", *nextHour));
-  } else if (tax.state == Closed) {
+  } else if (tax.state == CityBonusRow::Closed) {
     whyClosed = richText(getLang("city_tax_newcomer"));
   }
   auto words =
@@ -59,8 +57,8 @@ NodeRef taxList() {
 NodeRef taxBar() {
   auto all = wideButton(
       "friend_1012", [] { cityWar().reqCityTaxReq(); }, look::ButtonKind::Green);
-  all->setGrayLook(
-      std::ranges::count(cityWar().getCityBonusList(), Collectable, &CityBonusRow::state) == 0);
+  all->setGrayLook(std::ranges::count(cityWar().getCityBonusList(), CityBonusRow::Ready,
+                                      &CityBonusRow::state) == 0);
   auto summary = wideButton(
       "city_tax_summary", [] { open(CityCollectBonusAlert{}); }, look::ButtonKind::Blue, 220);
   return look::bottomBar({helpButton("CityBonusPanel:onClickTips", cityHelp(8)), summary, all});

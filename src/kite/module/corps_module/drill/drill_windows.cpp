@@ -53,11 +53,13 @@ NodeRef notice(const TeamYanxiNoticeMod& mod) {
     closeModule<TeamYanxiNoticeMod>();
   };
   const auto start = double(mod.startTime);
-  const auto* advice = start > getServerTime() ? "team_yanxi_22" : "drill_begun";
+  auto advice = countdownTo(
+      start, [](double left) { return getLang(left > 0 ? "team_yanxi_22" : "drill_begun"); });
+  advice->setStyle(look::bodyText(19, look::palette::amber));
   return sheet(
       {drillBossBanner(mod.bossId, nameOf(mod.bossId),
                        getLang("team_yanxi_24", nameOf(mod.bossId), timeFormat("%H:%M", start))),
-       centred(getLang(advice), look::bodyText(19, look::palette::amber)),
+       row({advice}),
        row({countdownTo(start,
                         [](double left) {
                           return left > 0 ? getLang("team_yanxi_23", formatTime(left))

@@ -18,7 +18,7 @@ using look::ButtonKind;
 
 FriendsManager& friends() { return the<FriendsManager>(); }
 
-// Grey when there is nothing left for it to do.
+// Gray when there is nothing left for it to do.
 NodeRef actionButton(const char* key, std::function<void()> pressed, bool isDone = false,
                      ButtonKind kind = ButtonKind::Green, float width = 124) {
   auto button = look::button(getLang(key), std::move(pressed), {.kind = kind, .width = width});

@@ -3,7 +3,7 @@
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
 
-// The window of the territories: who holds them, and scanning the own ones.
+// The window of the territories: who holds them, and scanning those of the player's corps.
 namespace kite {
 namespace {
 

@@ -8,7 +8,7 @@ namespace kite::activity {
 constexpr std::int32_t carrierDraw = 12062, carrierKeys = 100;
 constexpr auto exchangeTab = "activity_1283";
 
-// A third number of its goods says so.
+// Whether the player is asked before an exchange. In the table, the goods then have a third number.
 bool asksBeforeExchange(const ActivityState& state, const Pack& pack);
 const Offers& carrierExchange();  // in the order of the column `hangmu`
 const Offers& commonExchange();

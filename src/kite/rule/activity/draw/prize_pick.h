@@ -9,7 +9,7 @@ constexpr std::int32_t YYHD_PRIZE_PICK = 12160;
 enum PickType : std::int32_t { PickForGems = 1, PickOnce, PickFive };
 constexpr int poolOf(PickType type) { return type == PickForGems ? 1 : 2; }
 
-// Each draw of a pool costs more than the one before. The prices hold on at the end of their list.
+// Each draw of a pool costs more than the one before, up to the last price of its list.
 std::int64_t pickPrice(const ActivityState& state, PickType type);
 bool isPickedOut(const ActivityState& state);  // the first pool has no draws left
 

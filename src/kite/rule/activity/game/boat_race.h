@@ -79,7 +79,7 @@ class RaceView {
   void letGo();
 
   const std::map<int, Boat>& boats() const { return _boats; }  // by lane
-  float offset() const { return _offset; }  // 0 at the start, below it towards the beach
+  float offset() const { return _offset; }  // 0 at the start, below it toward the beach
   bool isRunning() const { return _isRunning; }
   bool hasOwnFinished() const { return _hasOwnFinished; }
   int followed() const;

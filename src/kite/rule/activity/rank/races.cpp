@@ -69,9 +69,10 @@ NextRank nextRank(const ActTopRankRsp& ranking, std::int64_t leastScore,
   constexpr std::int64_t listed = 50;  // a longer ranking is cut
   const RankData& self = ranking.selfRank;
   const bool isRanked = self.rank > 0;
-  const auto ahead = std::min(lastRewarded, std::ranges::count_if(ranking.rankList, [&](auto& row) {
-                                return !isRanked || row.rank < self.rank;
-                              }));
+  const auto ahead =
+      std::min<std::int64_t>(lastRewarded, std::ranges::count_if(ranking.rankList, [&](auto& row) {
+                               return !isRanked || row.rank < self.rank;
+                             }));
   const auto upTo = [&](std::int64_t score, int above) {
     return fitted<std::int64_t>(double(score) + above - double(self.value1));
   };
