@@ -26,7 +26,12 @@ const KuaFuChatRow chatRow{CrossServerMap,
 }  // namespace
 
 void CityWarManager::registerAll() {
-  on<CityWarStateNotify>([this](auto& war) { _session->wars[war.mapId != WorldMap] = war; });
+  on<CityWarStateNotify>([this](auto& war) {
+    const auto before = std::exchange(_session->wars[war.mapId != WorldMap], war);
+    // The lists of cities say which of them can be attacked.
+    if (before.isRunning != war.isRunning && !_session->states.empty())
+      reqCityStateListReq(war.mapId);
+  });
   on<HkfActInfoNotity>(keep(_session->edition));
   on<PlayerBuyEnergyRsp>([](auto& bought) {
     if (bought.type != 0)

@@ -56,10 +56,7 @@ class TeamCityModule final : public TabUIModule {
     refreshOn<CityStateListRsp, CityBonusRsp, CityTaxRsp, CityRecoveryRsp, CityAllOfficeListRsp,
               CityOfficeNotify, CitySetOffcieRsp, PlayerAttrNotify>();
     on<ModuleRewardsAddNotify>([] { cityWar().reqCityBonusReq(); });
-    on<CityWarStateNotify>([] {
-      cityWar().reqCityStateListReq();
-      cityWar().reqCityBonusReq();
-    });
+    on<CityWarStateNotify>([] { cityWar().reqCityBonusReq(); });
   }
 
   void doLoad() override {

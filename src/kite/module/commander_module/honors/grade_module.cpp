@@ -153,6 +153,10 @@ class ExploitModule final : public DialogModule {
  private:
   static constexpr Size stage{576, 240};
 
+  void registerAll() override {
+    on<PlayerAttrNotify>([this] { showRank(_shown); });
+  }
+
   void outsideClick() override { close(); }
 
   NodeRef initUI() override {
@@ -176,6 +180,7 @@ class ExploitModule final : public DialogModule {
   }
 
   void showRank(int index) {
+    _shown = index;
     _details->removeChildren();
     if (const auto* rank = config<JunXianCfg>().find(index + 1))
       for (auto& part :
@@ -185,6 +190,7 @@ class ExploitModule final : public DialogModule {
         _details->add(part);
   }
 
+  int _shown = 0;
   const BoxRef _details = column({.gap = 10, .across = Lie::Fill}, {});
   const Ref<Pager> _pager = make<Pager>(stage, page, [this](int index) { showRank(index); });
 };
