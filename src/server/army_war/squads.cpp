@@ -281,7 +281,7 @@ void answerMembership() {
     leave(p.world, m.id);
     tellRole(p.world, m.id);
     sendMail(p.world, m.id, {Removed, {p.role.jueSeMing, squad.name}});
-    return ArmyWarKickOutRsp{m.id, roleIn(p.world, m.id).jueSeMing};
+    return ArmyWarKickOutRsp{m.id};
   });
   answer<ArmyWarTeamInfoReq>([](Player& p, auto& m) {
     const auto* squad = p.world.all<WarSquad>().find(m.id);

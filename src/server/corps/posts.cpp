@@ -84,9 +84,9 @@ CorpsKickoutRsp kickOut(Player& p, const CorpsKickoutReq& m) {
   addCorpsNews(p.world, p.role.junTuanId, NewsRemoved, {member.role.jueSeMing, p.role.jueSeMing});
   changeCorps(p).removed.push_back(m.roleId);
   leaveCorps(member);
-  member.push(CorpsKickoutNotify{p.role.jueSeMing});
+  member.push(CorpsKickoutNotify{});
   tellOfPost(p, Removed, m.roleId);
-  return {m.roleId, member.role.jueSeMing};
+  return {m.roleId};
 }
 
 CorpsMemberListRsp impeach(Player& p) {

@@ -44,8 +44,11 @@ void ArmyWarManager::registerSquad() {
   on<ArmyWarBackTeamRsp>(tip("armyWar_84"));
   on<ArmyWarKickOutRsp>([this](auto& answer) {
     if (!_session->squad) return;
-    std::erase_if(_session->squad->memberList, [&](auto& row) { return row.id == answer.id; });
-    the<TipsWordManager>().showKey("squad_member_removed", answer.name);
+    auto& members = _session->squad->memberList;
+    const auto removed = std::ranges::find(members, answer.id, &ArmyWarRankRow::id);
+    if (removed == members.end()) return;
+    the<TipsWordManager>().showKey("squad_member_removed", removed->name);
+    members.erase(removed);
   });
   on<ArmyWarExitRsp>([this] {
     if (_session->squad) _session->squad->id = _session->squad->isIn = 0;

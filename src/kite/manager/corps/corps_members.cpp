@@ -19,9 +19,12 @@ void CorpsMembers::registerArea() {
                       tip("team_1102"));
   on<CorpsLeaderSettingRsp>(&CorpsMembers::rspLeaderSetting, tip("team_1102"));
   on<CorpsDemiseChiefRsp>(&CorpsMembers::rspDemiseChief, tip("team_1019"));
-  on<CorpsKickoutRsp>(erase(_session->members, &CorpsKickoutRsp::roleId), [](auto& removal) {
-    the<TipsWordManager>().showKey("corps_member_removed", removal.name);
-  });
+  on<CorpsKickoutRsp>(
+      [this](auto& removal) {
+        if (const auto* member = _session->members.find(removal.roleId))
+          the<TipsWordManager>().showKey("corps_member_removed", member->name);
+      },
+      erase(_session->members, &CorpsKickoutRsp::roleId));
 
   on<CorpsApplyListRsp>(replace(_session->applicants, &CorpsApplyListRsp::applyList), announce);
   on<CorpsApplyNotify>(merge(_session->applicants, &CorpsApplyNotify::info), announce);

@@ -37,10 +37,7 @@ std::set<std::string_view>& membersOnlyWindows() {
 void TeamManager::registerAll() {
   followRecord();
   on<CorpsQuitRsp>(&TeamManager::resetAllInfo, tip("team_1088"), dropMemberNotice);
-  on<CorpsKickoutNotify>(
-      &TeamManager::resetAllInfo,
-      [](auto& removal) { the<TipsWordManager>().showKey("team_1113", removal.name); },
-      dropMemberNotice);
+  on<CorpsKickoutNotify>(&TeamManager::resetAllInfo, tip("team_1113"), dropMemberNotice);
   on<CorpsCreateRsp>(
       [] { the<RoleManager>().updateProperty(postAttribute, GameDef::CORPS_POS_1); });
   on<TEAM_CHANGE>(&TeamManager::onCorpsChange);

@@ -86,7 +86,6 @@ struct ArmyWarKickOutReq {
 };
 struct ArmyWarKickOutRsp {
   std::int64_t id = 0;
-  std::string name;
 };
 struct ArmyWarExitReq {};
 struct ArmyWarExitRsp {};

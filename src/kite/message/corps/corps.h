@@ -97,11 +97,8 @@ struct CorpsKickoutReq {
 };
 struct CorpsKickoutRsp {
   std::int64_t roleId = 0;
-  std::string name;
 };
-struct CorpsKickoutNotify {
-  std::string name;  // of the official who removed the player
-};
+struct CorpsKickoutNotify {};
 
 struct CorpsAppointReq {
   std::int64_t roleId = 0;
