@@ -80,7 +80,8 @@ void boardFrame(benchmark::State& state) {
       game.press("move");
       game.client->play(0.5);
       game.client->tap(getLang("common_sure"));
-      if (game.client->sent<ActLotteryReq>().empty()) state.SkipWithError("nothing falls");
+      if (game.client->sent<ActLotteryReq>().empty()) return state.SkipWithError("nothing falls");
+      game.client->receive(ActLotteryRsp{.id = detail.id});
       game.client->receive(detail);
       game.frame();
       state.ResumeTiming();
