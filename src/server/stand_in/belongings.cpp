@@ -188,7 +188,10 @@ void restore(Player& standIn) {
 const Feature restocking([] {
   changed<Armory>(awaitRepairs);
   due(repairs, [](Player& standIn, auto) { replaceUnits(standIn); });
-  populates([](World& world, Dice&) { awaitMidnight(world); });
+  populates([](World& world, Dice&) {
+    world.shared.get<StandInTurns>().day = dayOf(world.now);
+    awaitMidnight(world);
+  });
   due(restock, [](World& world, auto) {
     constexpr std::int64_t most = 30;
     const auto last = world.read<StandInTurns>().day, today = dayOf(world.now);

@@ -71,7 +71,7 @@ struct RedpacketGradRsp {
   std::int32_t isGradMax = 0;  // the player may open no more packets today
 };
 
-// The shares that have been taken since. For those who are looking at the packets.
+// All shares of a packet that have been taken so far, for those who are looking at the packets.
 struct RedpacketSharesNotify {
   std::int64_t redId = 0;
   std::vector<RedPacketGrab> infoList;
