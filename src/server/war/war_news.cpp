@@ -13,9 +13,9 @@ struct WarNews {
   EventId event = 0;
   std::int32_t state = 0, notice = 0;  // a row of GongGaoCfg
 };
-constexpr WarNews allNews[] = {{cityWarOn(WorldMap), 1, 6},
+constexpr WarNews allNews[] = {{cityWarOn(WorldMap), fightingStage(WorldMap), 6},
                                {capitalWarEvent, 1, 7},
-                               {cityWarOn(CrossServerMap), 2, 8},
+                               {cityWarOn(CrossServerMap), fightingStage(CrossServerMap), 8},
                                {warlordEvent, WarlordFighting, 9},
                                {peakWarEvent, PeakFighting, 10}};
 
