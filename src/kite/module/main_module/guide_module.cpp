@@ -124,7 +124,7 @@ class GuideModule final : public UIModule {
         module->setRootVisible(guide != 1 && guide != 2);
   }
 
-  // Null while it is missing. A step that only talks has its whole window for a target.
+  // Null while the target is missing. A step that only talks has its whole window for one.
   static const Node* targetOf(const YinDaoxiCfg& operation) {
     const auto* module = the<ModuleManager>().getModule(operation.module);
     const Node* target = !module                  ? nullptr
