@@ -35,8 +35,8 @@ void FirstAnswers::asked(std::string_view message, std::string_view bytes,
   const auto answer = opcodeOf(std::string(message) + "Rsp");
   const auto content = std::hash<std::string_view>()(bytes);
   // The time is asked for after requests that may have no answer: its own says that they have none.
-  const bool isKnown = _answered.contains(content) && message != "FetchServerTime";
-  if (messageTypes().contains(answer) && !isKnown)
+  if (message == "FetchServerTime") _answered.erase(content);
+  if (messageTypes().contains(answer) && !_answered.contains(content))
     _questions.push_back({content, answer, channel, getTimerS()});
 }
 
