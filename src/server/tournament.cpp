@@ -152,7 +152,7 @@ std::vector<const Side*> Tournament::standings() const {
 }
 
 void Tournament::drawRound() {
-  if (isOver() || (!matches.empty() && matches.back().winner == 0)) return;
+  if (isOver() || std::ranges::count(matches, 0, &Match::winner) > 0) return;
   Ids ids;
   if (pairing == Pairing::ByScore) {
     ids = byStandings(*this);

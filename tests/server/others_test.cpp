@@ -305,5 +305,20 @@ TEST(Tournaments, AreWonByTheStrongestOfAnyNumberOfSides) {
   }
 }
 
+// As the peak war does, whose battles are fought on a map.
+TEST(Tournaments, PlayWhatIsLeftOfARoundInWhichAnyMatchWasDecidedElsewhere) {
+  LocalServer server;
+  for (int decided = 1; decided <= 4; ++decided) {
+    Tournament cup;
+    for (int id = 1; id <= 8; ++id) cup.sides.push_back({id, "", {tanks(100 * id)}});
+    cup.drawRound();
+    cup.decide(decided, 5, 3);
+    server->change([&](World& world) { cup.playRound(world); });
+    EXPECT_EQ(cup.round, 1);
+    EXPECT_EQ(cup.matches.size(), 4);
+    EXPECT_EQ(std::ranges::count(cup.matches, 0, &Match::winner), 0);
+  }
+}
+
 }  // namespace
 }  // namespace server

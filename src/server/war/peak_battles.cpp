@@ -382,9 +382,7 @@ const Feature peakBattles([] {
     if (!p.world.all<Corps>().find(corpsId)) giveUpStrongholds(p.world, corpsId);
   });
   serverHabit("peakAssault", 60, [](World& world) {
-    std::set<std::int32_t> battles;
-    for (const auto& [id, presence] : world.online) battles.insert(peakBattleOf(world, id));
-    for (const auto id : battles) contest(world, id);
+    for (auto id = firstPeakBattle; id <= lastPeakBattle; ++id) contest(world, id);
   });
   answerBattle();
   answerEnergy();

@@ -142,7 +142,8 @@ void draw(World& world) {
 void finishRound(World& world) {
   auto& bracket = changeBracket(world);
   closePeakBattles(world, bracket);
-  bracket.playRound(world);
+  // The others; once all are decided, playRound() would begin the next round.
+  if (std::ranges::count(bracket.matches, 0, &Match::winner) > 0) bracket.playRound(world);
   for (const auto& match : bracket.matchesOf(bracket.round))
     mailResult(world, bracket, match, resultMail, [&](std::int64_t corpsId) {
       std::vector<RoleId> members;

@@ -162,7 +162,7 @@ class CapitalWarModule final : public TabUIModule {
   }
 
   void registerAll() override {
-    refreshOn<CityCapitalInfoRsp, CityCapitalTaskInfoRsp, CityCapitalTaskCollectRsp,
+    refreshOn<CityStateListRsp, CityCapitalInfoRsp, CityCapitalTaskInfoRsp, CityCapitalTaskCollectRsp,
               CityCapitalRankInfoRsp, CityCapitalSettlementRsp, CityCapitalGiftCollectRsp>();
     // The score has changed, or the siege has begun or ended.
     on<CityCapitalRewardsNotify>([this] {
@@ -179,6 +179,7 @@ class CapitalWarModule final : public TabUIModule {
 
   void askServer() const {
     capitalWar().reqCityCapitalInfoReq();
+    cityWar().reqCityStateListReq();
     capitalWar().reqCityCapitalTaskInfoReq();
     request(WarTimesReq{{capitalWarEvent}});
   }

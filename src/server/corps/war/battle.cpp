@@ -26,7 +26,10 @@ struct FollowedWars {
 };
 
 const WarRecord& recordOf(const World& world, CorpsWarKind war) {
-  return readRun<WarRecord>(world, warEventOf(war));
+  // It stays until the next war is fought, also while that one is being prepared.
+  static const WarRecord none;
+  const auto* last = world.all<detail::RunRecord<WarRecord>>().find(warEventOf(war));
+  return last ? last->value : none;
 }
 
 std::span<const CorpsWarBattlePair> knownResults(const World& world, CorpsWarKind war) {
@@ -146,6 +149,7 @@ const Feature warResults([] {
 
 void fightWar(World& world, CorpsWarKind war) {
   constexpr double longestPause = 4;
+  ofRun<WarRecord>(world, warEventOf(war)) = {};
   Tournament bracket = bracketOf(world, war);
   if (bracket.sides.empty()) return;
   while (!bracket.isOver()) bracket.playRound(world);

@@ -30,6 +30,8 @@ std::string stateText(const CorpsWarModel& war) {
   if (war.isSignUpOver()) return colored(getLang("teamBattle_state4"), COLOR_6);
   if (!war.getSignUpState()) return {};
   if (war.isKnownNotSignedUp()) return colored(getLang("teamBattle_state0"), COLOR_6);
+  if (war.kind != ContestWar && war.getTroopsInfo(1).unitList.empty())
+    return colored(getLang("team_signUp"), COLOR_6);
   return colored(getLang(war.getSignUpState() == 1 ? "teamBattle_state1" : "teamBattle_state2"),
                  COLOR_2);
 }
