@@ -110,10 +110,7 @@ ActLotteryRsp draw(Player& p, const ActLotteryReq& request) {
   refuseAbsurd({request.num, request.type});
   Run run(p, request.id);
   ActLotteryRsp answer{.id = request.id, .num = request.num, .type = request.type};
-  const bool isOwn = run.rules.draw && run.rules.draw(run, request, answer);
-  if (!isOwn && !run.activity.draw()) refuse(Code::Impossible);
-  if (!isOwn) drawPrizes(run, *run.activity.draw(), request, answer);
-  if (run.rules.drawn) run.rules.drawn(run, request, answer);
+  carryOutDraw(run, request, answer);
   run.read();
   copyIntoAnswer(run.state, answer);
   followAnswer(run, run.rules.isSilentAfterDraw);

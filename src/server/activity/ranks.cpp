@@ -15,7 +15,10 @@ std::int64_t scoreOf(const World& world, const State& role, const ActIconInfo& i
   const bool isOwned =
       ranks.counts.span != Count::Span::Own && isReadFromState(ranks.counts.measure.what);
   if (isOwned || !isStandIn(role.roleId)) return countOf(world, role.roleId, icon, ranks.counts);
-  return pacedScore(world, role, icon, double(ranks.pace));
+  // Each of several rankings of one event has its own leaders.
+  ActIconInfo race = icon;
+  race.id += ranks.counts.measure.subject;
+  return pacedScore(world, role, race, double(ranks.pace));
 }
 
 Board presentBoard(const World& world, std::int32_t actId) {

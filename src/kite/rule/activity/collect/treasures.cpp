@@ -15,10 +15,18 @@ const ActivityRow deepSeaTreasure({
     .parts = {OwnPart{"activity_tab_goals", "treasure"}},
 });
 
+bool hasIngredients(const ActivityState& state) {
+  for (const CampFood& food : campFoods(state))
+    for (const auto& material : food.materials)
+      if (state.value(material.id) > 0) return true;
+  return false;
+}
+
 const ActivityRow campFood({
     .id = YYHD_CAMP_FOOD,
     .period = Period::Whole,
     .parts = {OwnPart{"activity_tab_goals", "camp"}},
+    .leftovers = {"leftover_ingredients", hasIngredients},
 });
 
 const ActivityRow worldCollection({
@@ -40,6 +48,7 @@ const ActivityRow worldCollection({
                     .preview = "rank_1",
                     .places = 10}},
     .params = {{1, own("collected")}},
+    .leftovers = {"leftover_logs"},
 });
 
 }  // namespace
