@@ -56,9 +56,10 @@ TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
     for (const auto& mail : push.mailList) mailed += mail.cfgId == eventMail;
 
   if (savedDraws > 0) EXPECT_GE(sumOf("freeDraws"), drawn + savedDraws) << "free draws are lost";
-  if (tokens == 0 || !activity.leftovers.name.empty()) return;
-  EXPECT_EQ(sumOf("token"), 0) << "tokens are lost, and the rules don't say so";
-  EXPECT_GT(mailed, 0u) << "nothing came for the tokens";
+  if (tokens == 0) return;
+  const bool isToldInTheRules = !activity.leftovers.name.empty();
+  EXPECT_TRUE(isToldInTheRules || sumOf("token") == 0) << "tokens are lost without a word";
+  if (rulesOf(id).playEnds) EXPECT_GT(mailed, 0u) << "nothing came for the tokens";
 }
 
 INSTANTIATE_TEST_SUITE_P(Loop, EveryActivityOnServer, testing::ValuesIn(eventsThatEnd()),

@@ -92,7 +92,7 @@ const ViewRow coupons(YYHD_COUPON_PACK_ID,
                       {.parts = {{"unit", couponUnit}},
                        .packRow = couponPack,
                        .hero = [](const ActivityState& state) {
-                         return itemThing(state.cell("costreward")[1][1].id()).icon;
+                         return signOfKind(state.cell("costreward")[1][1].id());
                        }});
 
 // VIP chests.

@@ -164,7 +164,7 @@ NodeRef spreeGift(const Context& context, const Goal& gift) {
 
 const ViewRow spree(YYHD_RECHARGE_SPREE,
                     {.goalRow = spreeGift, .hero = [](const ActivityState& state) {
-                       return "gift+" + itemThing(state.cell("reward_2")[1][1].id()).icon;
+                       return "gift+" + signOfKind(state.cell("reward_2")[1][1].id());
                      }});
 const ViewRow doubleGift(YYHD_ACT_12088_ID, {.goalRow = spreeGift});
 

@@ -13,6 +13,7 @@ const ActivityRow deepSeaTreasure({
     .id = YYHD_DEEP_SEA_GIFT,
     .period = Period::Whole,
     .parts = {OwnPart{"activity_tab_goals", "treasure"}},
+    .leftovers = {"leftover_finds"},
 });
 
 bool hasIngredients(const ActivityState& state) {
