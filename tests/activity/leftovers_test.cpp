@@ -38,7 +38,8 @@ TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
   const std::string event = std::to_string(id);
   cheat("setLevel 60");
   cheat("stage " + event);
-  for (const char* deed : {"BattleWon 300", "MonsterBeaten 300", "ArenaFought 50", "Gathered 9000000"})
+  for (const char* deed :
+       {"BattleWon 300", "MonsterBeaten 300", "ArenaFought 50", "Gathered 9000000"})
     cheat(std::string("deed ") + deed);
   const auto heard = anna.ask(ActInfoReq{id});
   if (heard.refusal() != 0) return;  // it does not run for this player

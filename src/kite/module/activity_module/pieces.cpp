@@ -275,8 +275,7 @@ NodeRef rulesText(const Context& context) {
   TextStyle style = look::quietText(20, COLOR_1);
   style.width = context.width - 72;  // as wide as the panel, or it would be laid out twice
   style.lineGap = 8;
-  Nodes parts{look::sectionHead(getLang("activity_1144")),
-              richText(rulesOf(state), style)};
+  Nodes parts{look::sectionHead(getLang("activity_1144")), richText(rulesOf(state), style)};
   if (state.activity().period != Period::None && state.hasEnd()) {
     parts.push_back(look::sectionHead(getLang("activity_1204")));
     parts.push_back(richText(playText(state), style));

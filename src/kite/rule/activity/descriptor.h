@@ -54,8 +54,8 @@ struct Param {
 };
 
 // What the event keeps for the player, apart from the bag, and only the player can put to use. What
-// is left when play ends is lost: the rules say so, and the page reminds the player on the last day.
-// What has a single use is used for the player instead (ActivityRules::playEnds).
+// is left when play ends is lost: the rules say so, and the page reminds the player on the last
+// day. What has a single use is used for the player instead (ActivityRules::playEnds).
 struct Leftovers {
   std::string name = {};  // text key: "salvage"; empty: there are none
   // Whether the player has any; without it, whether an offer's price counts what he holds.

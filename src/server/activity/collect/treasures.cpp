@@ -49,11 +49,10 @@ void showTreasures(Run& run) {
   if (run.isPlayed()) run.state.icon.num += hasAll + canOpen;
 }
 
-const RulesRow deepSea(YYHD_DEEP_SEA_GIFT,
-                       {.update = dropFromMines,
-                        .detail = showTreasures,
-                        .claim = openTreasure,
-                        .playEnds = byClaims({{CombineMap}, {AppraiseMap}})});
+const RulesRow deepSea(YYHD_DEEP_SEA_GIFT, {.update = dropFromMines,
+                                            .detail = showTreasures,
+                                            .claim = openTreasure,
+                                            .playEnds = byClaims({{CombineMap}, {AppraiseMap}})});
 
 // The camp: a place at the fire keeps its food and the time at which that is ready.
 

@@ -101,11 +101,10 @@ bool handIn(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow collection(YYHD_ACT_12177_ID,
-                          {.update = collectParts,
-                           .detail = showCollection,
-                           .claim = handIn,
-                           .playEnds = byClaims({{StageRow}})});
+const RulesRow collection(YYHD_ACT_12177_ID, {.update = collectParts,
+                                              .detail = showCollection,
+                                              .claim = handIn,
+                                              .playEnds = byClaims({{StageRow}})});
 
 // Players who are away when play ends get what is still due to them.
 const Feature lastPayment([] {

@@ -42,7 +42,8 @@ bool drawForPoints(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer
 void spendPoints(Run& run) {
   ActLotteryRsp unsent;
   const ActLotteryReq draw{.id = run.id, .num = pointsDraw};
-  while (wasGranted([&] { drawForPoints(run, draw, unsent); })) {}
+  while (wasGranted([&] { drawForPoints(run, draw, unsent); })) {
+  }
 }
 
 const RulesRow tanks(tankWheel,

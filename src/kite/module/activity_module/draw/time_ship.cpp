@@ -109,9 +109,10 @@ NodeRef article(const Context& context, const Pack& pack) {
   if (!pack.isSoldOut())
     button->setPrice(amountText(pack.price[0].count), points.icon,
                      getQualityColor3b(points.quality), pack.lacksHeldItems());
-  auto texts = column({.gap = 6, .across = Lie::Start},
-                      {make<Label>(thing.name, look::bodyText(20, getQualityColor3b(thing.quality))),
-                       limitLine(pack)});
+  auto texts =
+      column({.gap = 6, .across = Lie::Start},
+             {make<Label>(thing.name, look::bodyText(20, getQualityColor3b(thing.quality))),
+              limitLine(pack)});
   return look::listRow({itemIcon(pack.goods[0]), grow(texts), button});
 }
 

@@ -71,15 +71,15 @@ class RankingWindow : public BaseWindow {
     const bool isFinal = getServerTime() >= double(state().icon.time2);
     const bool tellsLeast = least > 0 && !says.hint.empty();
     _head->removeChildren();
-    _head->add(grow(column(
-        {.gap = 4, .across = Lie::Start},
-        {says.ownScore.empty()
-             ? nullptr
-             : richText(getLang(says.ownScore, colored(score, COLOR_5)), look::bodyText(20)),
-         richText(getLang(tellsLeast ? says.hint
-                          : isFinal  ? "activity_rank_final"
-                                     : "activity_claim_later",
-                          amountText(least)))})));
+    _head->add(grow(
+        column({.gap = 4, .across = Lie::Start},
+               {says.ownScore.empty()
+                    ? nullptr
+                    : richText(getLang(says.ownScore, colored(score, COLOR_5)), look::bodyText(20)),
+                richText(getLang(tellsLeast ? says.hint
+                                 : isFinal  ? "activity_rank_final"
+                                            : "activity_claim_later",
+                                 amountText(least)))})));
     _head->add(look::helpButton([this] { showRules(state()); }));
     RankLine own = lineOf(self);
     own.below = nextRankText(state(), rules, _ranking);
