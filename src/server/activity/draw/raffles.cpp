@@ -86,12 +86,6 @@ void drawWinner(World& world, EventId event) {
            {.cfgId = raffleMail, .items = {rafflePrize(state, prizeReached(state, all))}});
 }
 
-int boxReached(const ActivityState& state, std::int64_t gold) {
-  int reached = 0;
-  for (Cell need : state.series("Act_12097Cfg:condition_")) reached += need.number() <= gold;
-  return reached;
-}
-
 bool enterForBox(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   if (request.index != raffleRow) return false;
   if (boxReached(run.state, run.state.param(raffleGoldIn)) == 0) refuse(Code::ActivityGoalUnmet);
@@ -111,10 +105,14 @@ void sendBoxes(World& world) {
 
 const RulesRow server(12096, raffleRules());
 const RulesRow treasury(12140, raffleRules());
-const RulesRow boxes(
-    boxRaffle, {.detail = [](Run& run) { run.state.setParam(enteredIn, run.taken(raffleRow)); },
-                .claim = enterForBox,
-                .playEnds = byClaims({{raffleRow}})});
+const RulesRow boxes(boxRaffle, {.detail =
+                                     [](Run& run) {
+                                       run.state.setParam(enteredIn, run.taken(raffleRow));
+                                       run.state.icon.num +=
+                                           run.isPlayed() && canEnterForBox(run.state);
+                                     },
+                                 .claim = enterForBox,
+                                 .playEnds = byClaims({{raffleRow}})});
 
 const Feature winners([] {
   onAnyStage([](World& world, EventId event, const Stage& stage) {
