@@ -34,7 +34,7 @@ BuildingRecord recordOf(Player& p, std::int32_t id) {
   auto record = p.get<Base>().buildings.at(id);
   if (ordersOf(p, TimerKind::Building, id) > 0) {
     const auto& order = orderAt(p, TimerKind::Building, id);
-    record.leftTime = order.left;
+    record.leftTime = order.timeLeft(p.world);
     record.totalTime = order.total;
     record.isHelped = order.helped;
   }
@@ -115,7 +115,7 @@ void mine(Player& p) {
     }
     if (const auto lost = yieldOf(missed / 2); lost > 0) oweForAbsence(p, row->mined, lost);
   }
-  p.later(pause, "mines");
+  p.again(pause, "mines");
 }
 
 }  // namespace
