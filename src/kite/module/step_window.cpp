@@ -126,6 +126,7 @@ StepPage::StepPage(Next next, const std::string& button, std::function<void()> s
                            if (const auto step = _next()) payFor(step->needs, send);
                          })),
       _foot(column({.gap = 8}, {_button, note(getLang("step_hold"))})) {
+  _button->guard(0.5);  // as in a step window
   _button->whileHeld([this, send] { return goOn(_next(), send); });
 }
 

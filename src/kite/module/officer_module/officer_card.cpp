@@ -146,7 +146,7 @@ bool placeOfficer(const OfficerView& officer, OfficerPlace place) {
     the<TipsWordManager>().showKey("officer_is_away");
     return false;
   }
-  dispatchEvent(EventName::ARMY_SELECT_COMMANDER{officer.info.id, place.loc}, place.page);
+  dispatchEvent(EventName::ARMY_SELECT_COMMANDER{officer.info.id, place});
   dispatchEvent(EventName::JUNGUAN_CLOSE_PAGE{});
   return true;
 }

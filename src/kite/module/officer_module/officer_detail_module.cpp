@@ -149,7 +149,7 @@ class OfficerDetailModule final : public TabUIModule {
 
     const auto place = loadData<NewCommanderDetailMod>().InData;
     NodeRef action = shown.isLogistics() ? postButton(shown.info) : nullptr;
-    if (place.page != 0) {
+    if (place.editor != EditorNumber::None) {
       action = fightButton(shown, place, [this] { close(); }, {.height = 44, .width = 130});
     } else if (std::ranges::any_of(_ids, [this](auto id) { return id != _id; })) {
       stage->add(grow(row({.padding = {0, 90, 0, 0}}, {turnArrow(-1, [this] { turn(-1); }), space(),
