@@ -130,8 +130,9 @@ NodeRef hallRow(const Hall& hall) {
            look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
                      cost ? outOf(funds, *cost) : getLang("team_max_level"))})};
   if (cost && TeamManager::isTeamOfficial()) {
-    auto button = rowButton("common_upgrade_text",
-                            [type = hall.type] { team().growth.reqCorpsLvUpReq(type); });
+    auto button = rowButton("common_upgrade_text", [type = hall.type, next = hall.level + 1] {
+      team().growth.reqCorpsLvUpReq(type, next);
+    });
     button->setGrayLook(funds < *cost ||
                         (hall.type != CorpsHall && hall.level >= team().getTeamLevel()));
     line.right = button;
