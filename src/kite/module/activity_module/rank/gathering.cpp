@@ -78,18 +78,20 @@ class QinLaoGiftAlert final : public DialogModule {
   }
 
   void doRefresh() override {
-    Context context;
-    context.state = the<ActivityManager>().stateOf(gatheringRace);
-    context.width = width();
+    // When the race ends, the window keeps what it last showed.
+    if (the<ActivityManager>().isRunning(gatheringRace))
+      _context.state = the<ActivityManager>().stateOf(gatheringRace);
+    _context.width = width();
     _rows->removeChildren();
-    for (Goal& goal : gatheringGoals(context.state, resource())) {
+    for (Goal& goal : gatheringGoals(_context.state, resource())) {
       goal.title = getLang(goal.title, amountText(goal.need), getLang(resourceName(resource())));
-      _rows->add(goalRow(context, goal));
+      _rows->add(goalRow(_context, goal));
     }
   }
 
   std::int32_t resource() const { return loadData<QinLaoGiftAlertMod>().index; }
 
+  Context _context;
   BoxRef _rows;
 };
 
