@@ -1,4 +1,5 @@
 #pragma once
+#include <cctype>
 #include <string>
 #include <string_view>
 
@@ -8,6 +9,12 @@ namespace kite {
 inline void addToList(std::string& list, std::string_view entry) {
   if (!list.empty()) list += ", ";
   list += entry;
+}
+
+// A name as it reads within a sentence: "nuclear attack".
+inline std::string uncapitalized(std::string name) {
+  if (!name.empty()) name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
+  return name;
 }
 
 }  // namespace kite
