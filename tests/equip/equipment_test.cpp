@@ -236,7 +236,8 @@ TEST_F(Wardrobe, MovesStonesOnlyWhenThePlayerSaysSo) {
   auto worn = piece(1, marshalCap);
   worn.extList2[0] = ruby;
   receive(CmderEquipBagNotify{{worn, piece(10, marshalCap)}});
-  for (const auto& [answer, autoTrans] : {std::pair{"alert_yes", 1}, {"alert_no", 0}}) {
+  for (const auto& [answer, autoTrans] :
+       {std::pair{"equip_move_stones", 1}, {"equip_leave_stones", 0}}) {
     putOnOrOff(piece(10, marshalCap));
     play(0.5);
     tap(getLang(answer));

@@ -49,6 +49,12 @@ std::int32_t holeOf(const ItemData& piece, std::int32_t hole) {
   return at < piece.extList2.size() ? piece.extList2[at] : Closed;
 }
 
+bool isRaised(const ItemData& piece) {
+  constexpr std::int32_t firstPaidHole = 3;
+  return piece.level > 0 || piece.diy > 0 || holeOf(piece, firstPaidHole) != Closed ||
+         holeOf(piece, equipHoles) != Closed;
+}
+
 bool stoneFits(std::int32_t stone, std::int32_t part, std::int32_t hole) {
   const auto* row = config<EquipStoneCfg>().find(stone);
   return row && std::any_of(row->InlayPos.begin(), row->InlayPos.end(), [=](const auto& place) {
