@@ -27,7 +27,7 @@ class GoodsPage final : public ProducePage {
     }
     return all;
   }
-  NodeRef facts(std::int32_t id) override {
+  NodeRef facts(std::int32_t id, Growth) override {
     return column(
         {.gap = 8, .across = Lie::Fill},
         {attributeLine(getLang("diy_time"),

@@ -36,9 +36,8 @@ std::vector<ItemCount> pieceBonuses(const ItemData& piece);
 // their highest, stones that do not belong there leave their holes empty. None if it is no piece.
 std::optional<ItemData> checkedPiece(ItemData piece);
 
-// Decomposing: a piece with stars, upgrades or sockets that were paid for becomes as new, any other
-// falls apart.
-bool isRaised(const ItemData& piece);
+// Decomposing: a piece that has stars or upgrades becomes as new, any other falls apart.
+inline bool isRaised(const ItemData& piece) { return piece.level > 0 || piece.diy > 0; }
 std::vector<ItemCount> returnsOf(const ItemData& piece);  // by item, its stones among them
 ItemData newPiece(std::int32_t itemId, std::int32_t pos = 0);
 
