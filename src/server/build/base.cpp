@@ -139,6 +139,18 @@ bool hasFreeBuilder(Player& p) {
   return std::ranges::count_if(allRecords(p), isBusy) < p.role.jianZaoDL;
 }
 
+bool canUpgradeAny(Player& p) {
+  const auto isMet = [&](const Need& need) {
+    return need.kind == NeedKind::Item || need.kind == NeedKind::Resource ||
+           owned(p, need.kind, need.id) >= need.count;
+  };
+  return std::ranges::any_of(allRecords(p), [&](const BuildingRecord& building) {
+    if (building.type == EmptyLot || awaitsBreakThrough(building)) return false;
+    const auto step = nextStep(building);
+    return step && std::ranges::all_of(step->needs, isMet);
+  });
+}
+
 void upgrade(Player& p, const BuildUpgrateReq& wanted) {
   auto& building = p.get<Base>().buildings.at(wanted.id);
   if (!hasFreeBuilder(p)) refuse(Code::NoQueue);
