@@ -1,6 +1,7 @@
 #include "kite/config/calendar.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
+#include "kite/rule/activity/draw/raffles.h"
 #include "server/activity/run.h"
 #include "server/phone.h"
 
@@ -65,6 +66,19 @@ TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
 
 INSTANTIATE_TEST_SUITE_P(Loop, EveryActivityOnServer, testing::ValuesIn(eventsThatEnd()),
                          [](auto& event) { return std::to_string(event.param); });
+
+// Whoever has earned a ticket and not claimed it takes part with it; the box raffle is free.
+TEST(Raffles, TakeInThoseWhoForgetToEnter) {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"};
+  for (const char* raffle : {"12140", "12097"}) {
+    anna.ask(CheatReq{std::string("stage ") + raffle});
+    anna.ask(CheatReq{"deed Spent 300 20000001"});
+    anna.ask(CheatReq{std::string("stage ") + raffle + " 2"});
+    const auto& taken = readRun<ActivityProgress>(server.world(), anna.id, std::atoi(raffle)).taken;
+    EXPECT_TRUE(taken.contains(activity::raffleRow)) << raffle;
+  }
+}
 
 }  // namespace
 }  // namespace server
