@@ -67,6 +67,14 @@ TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
 INSTANTIATE_TEST_SUITE_P(Loop, EveryActivityOnServer, testing::ValuesIn(eventsThatEnd()),
                          [](auto& event) { return std::to_string(event.param); });
 
+TEST(Banners, TellWhenPlayEndsIfOnlyClaimsFollow) {
+  for (const auto id : eventsThatEnd()) {
+    const auto period = findActivity(id)->period;
+    const bool showsTheVeryEnd = period == Period::Whole || period == Period::Countdown;
+    EXPECT_FALSE(showsTheVeryEnd && config<CalendarCfg>().find(id)->stages.size() > 1) << id;
+  }
+}
+
 // Whoever has earned a ticket and not claimed it takes part with it; the box raffle is free.
 TEST(Raffles, TakeInThoseWhoForgetToEnter) {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
