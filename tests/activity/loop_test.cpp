@@ -371,8 +371,11 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     EXPECT_EQ(rankRewardStatus(state(), ranks), ActClaimed);
   }
 
-  // Everything that the descriptor counts, and nothing of it claimed.
+  // Everything that the descriptor counts and all that is found meanwhile, and nothing of it
+  // claimed or used.
   void earnAll() {
+    run("cheat deed BattleWon 300\ncheat deed MonsterBeaten 300\ncheat deed Gathered 9000000\n"
+        "cheat deed Recharged 3000\ncheat deed Spent 3000 20000001\nwait 0.2");
     for (const Part& part : state().activity().parts) {
       if (part.goals)
         for (const Goal& goal : goalsOf(state(), *part.goals))
@@ -462,10 +465,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       const auto look = [&](engine::Node& each) {
         if (auto* button = dynamic_cast<look::Button*>(&each); button && !isGray(*button))
           buttons.push_back(button);
-        const bool isTab = each.name() == "activityTabs" || each.name().starts_with("choice");
-        if (isTab)
-          walkPage(each,
-                   [&](auto& below) { hasDot |= dynamic_cast<look::Badge*>(&below) != nullptr; });
+        hasDot |= dynamic_cast<look::Badge*>(&each) != nullptr;
       };
       if (auto* window = topWindow()) walkPage(*window, look);
       // The window of a new server's races goes on to the next one.
@@ -548,10 +548,12 @@ TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
   clearScreen();
   if (runs->stages.size() == 2) {
     run("cheat stage " + text(id) + " 2\nwait 1.5");
+    if (getenv("LOOK")) run("picture " + text(id) + "-claims");
     expectThatWhatIsBrightWorks("in the days for claims");
     expectThatThePageIsUpToDate("in the days for claims");
   }
   run("cheat stage " + text(id) + " 0\nwait 1.5");
+  if (getenv("LOOK")) run("picture " + text(id) + "-over");
   expectThatWhatIsBrightWorks("after the end");
   EXPECT_EQ(_problems, "");
 }
