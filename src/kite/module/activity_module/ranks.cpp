@@ -191,6 +191,8 @@ std::vector<RankData> withFreePlaces(std::vector<RankData> rows, int places) {
 std::string nextRankText(const ActivityState& state, const Ranks& ranks,
                          const ActTopRankRsp& ranking) {
   const bool isFinal = getServerTime() >= double(state.icon.time2);
+  if (ranks.isOfCorps && !isFinal && !the<RoleManager>().isInGroup())
+    return getLang("activity_joins_corps");
   if (ranks.hint.empty() || ranking.id == 0 || isFinal) return {};
   const auto bands = bandsOf(state, ranks);
   const auto lastRewarded = bands.empty() ? std::ssize(ranking.rankList) : bands.back().ranks.last;

@@ -1,6 +1,7 @@
 #include "kite/rule/activity/rank/gathering.h"
 
 #include "kite/event/activity/rank.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -84,7 +85,7 @@ class QinLaoGiftAlert final : public DialogModule {
     _context.width = width();
     _rows->removeChildren();
     for (Goal& goal : gatheringGoals(_context.state, resource())) {
-      goal.title = getLang(goal.title, amountText(goal.need), getLang(resourceName(resource())));
+      goal.title = getLang(goal.title, amountText(goal.need), nameInText(gatheredItem(resource())));
       _rows->add(goalRow(_context, goal));
     }
   }
