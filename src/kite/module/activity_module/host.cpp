@@ -188,7 +188,7 @@ void ActivityHost::update(Context& context) const {
   if (activities().isRunning(now.id()))
     context.state = std::move(now);
   else
-    context.state.icon.num = 0;  // what still waited has come by mail
+    context.state.icon.status = context.state.icon.num = 0;
 }
 
 void ActivityHost::showMenu() {
