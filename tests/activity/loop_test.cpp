@@ -25,7 +25,8 @@
 // Plays every activity with the real client and the local server, and saves pictures of it in
 // pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, HEIGHT=1400 plays them on
 // the tallest phone, and GRADE=2 plays those that have this grade at it. The tables of all grades
-// are checked in any case.
+// are checked in any case. A second test keeps the page open over midnight, the end of play and the
+// end: it must read as if it were opened anew, and what is bright there has to work.
 //
 // An activity is played by the steps "show" and "play". One that needs more has a tour of its own
 // in tests/activity/plays/<id>.tour, which finds the activity running and the player rich, and may
@@ -548,12 +549,10 @@ TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
   clearScreen();
   if (runs->stages.size() == 2) {
     run("cheat stage " + text(id) + " 2\nwait 1.5");
-    if (getenv("LOOK")) run("picture " + text(id) + "-claims");
     expectThatWhatIsBrightWorks("in the days for claims");
     expectThatThePageIsUpToDate("in the days for claims");
   }
   run("cheat stage " + text(id) + " 0\nwait 1.5");
-  if (getenv("LOOK")) run("picture " + text(id) + "-over");
   expectThatWhatIsBrightWorks("after the end");
   EXPECT_EQ(_problems, "");
 }
