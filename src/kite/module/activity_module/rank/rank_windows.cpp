@@ -1,3 +1,4 @@
+#include "kite/event/activity/activity.h"
 #include "kite/event/activity/rank.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -42,8 +43,7 @@ class RankingWindow : public BaseWindow {
       _ranking = answer;
       refresh();
     });
-    refreshOn<ActRewardDrawRsp>();
-    refreshOn<ActInfoRsp>();
+    refreshOn<ActRewardDrawRsp, ActInfoRsp, EventName::ACTIVITY_ENDED>();
   }
 
   NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_head, grow(_board)})); }
