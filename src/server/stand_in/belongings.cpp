@@ -159,7 +159,7 @@ void fightFor(Player& standIn, std::int64_t days) {
     did(standIn, Deed::MonsterBeaten, days * victories);
 }
 
-void awaitMidnight(World& world) { world.later(timeOn(dayOf(world.now) + 1) - world.now, restock); }
+void awaitMidnight(World& world) { world.again(timeOn(dayOf(world.now) + 1) - world.now, restock); }
 
 // Units on a march come back by themselves.
 void replaceUnits(Player& standIn) {

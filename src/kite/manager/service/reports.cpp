@@ -24,7 +24,7 @@ void tellOutcome(const ReportBrief& brief) {
                         : (hasWon ? "mail_defense_won_notice" : "mail_defense_lost_notice");
   const auto text = getLang(key, subColorStr(nameOf(brief.otherId, brief.otherName)));
   const bool isRoutine = hasWon && !isPlayerId(brief.otherId);
-  isRoutine ? the<TipsWordManager>().showWord(text) : showBulletin(text);
+  isRoutine ? the<TipsWordManager>().showWord(text) : showBulletin(text, Bulletin::News, "MailMod");
 }
 
 }  // namespace
