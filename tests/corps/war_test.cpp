@@ -299,9 +299,8 @@ TEST_F(WarringCorps, MarchesWinTheDrillForAllMembers) {
   EXPECT_EQ(march(boris), Code::DrillOfOthers);
   server.pass(1);
   Phone latecomer(server, "latecomer");
-  server.change(latecomer.id, [&](Player& p) {
-    enterCorps(p, roleAt(p.world, anna.id).junTuanId);
-  });
+  server.change(latecomer.id,
+                [&](Player& p) { enterCorps(p, roleAt(p.world, anna.id).junTuanId); });
   for (int marches = 0; marches < 5; ++marches) {
     ASSERT_EQ(march(anna), 0);
     server.pass(95);

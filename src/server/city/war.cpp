@@ -34,7 +34,7 @@ struct CityWarRun {
   double begun = never;  // the fighting
   std::map<RoleId, CityMerit> merits;
   std::map<std::int64_t, std::int64_t> corpsMerits;  // whoever leaves takes none of it along
-  std::vector<RoleId> settlers;  // who has moved onto the cross-server map
+  std::vector<RoleId> settlers;                      // who has moved onto the cross-server map
 };
 // The garrisons that stood at the end of the last war, with their power.
 struct CityVeterans {

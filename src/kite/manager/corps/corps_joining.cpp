@@ -58,7 +58,8 @@ void CorpsJoining::registerAll() {
   });
   on<EventName::Modulable_Unloaded>([this](auto& closed) {
     if (closed.moduleName == typeName<TeamInvitedMod>())
-      addCaller("nextInvitation", [this] { showNextInvitation(); }, 1, 0);
+      addCaller(
+          "nextInvitation", [this] { showNextInvitation(); }, 1, 0);
   });
   // Whoever is busy with something else still has the line in the chat.
   on<EventName::GOTO_TEAMHELP>([](auto& offer) {
