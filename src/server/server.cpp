@@ -114,8 +114,10 @@ void Server::accept(std::unique_ptr<engine::Socket> socket) {
 }
 
 void Server::drop(const Connection& connection) {
-  if (connection.guest.line == Line::Game) _world.online.erase(connection.guest.roleId);
+  const RoleId player = connection.guest.line == Line::Game ? connection.guest.roleId : 0;
+  _world.online.erase(player);
   std::erase_if(_connections, [&](const auto& other) { return other.get() == &connection; });
+  if (player != 0) change([=](World& world) { Player(world, player).later(0, comesOrGoes); });
 }
 
 void Server::receive(Connection& connection, std::string_view bytes) {

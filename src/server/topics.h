@@ -10,6 +10,9 @@ namespace server {
 
 constexpr int viewRadius = 20;  // tiles
 
+// Due for a player as soon as he has come online or gone.
+constexpr auto comesOrGoes = "comesOrGoes";
+
 // A player watches one topic of a kind at a time, until the connection ends. The answer to what a
 // window asks for makes him watch it: {TopicKind::Window, id}. Its changes go to those who look.
 void watch(Player& p, Topic topic);

@@ -119,6 +119,16 @@ TEST_F(Member, WaitsOutTheInvitationPauseOnce) {
   EXPECT_EQ(team.joining.getInviteCdTime(), 0);
 }
 
+TEST_F(Member, ReadsOneInvitationAfterTheOther) {
+  receive(CorpsKickoutNotify{});
+  for (const auto id : {3, 4}) receive(CorpsInviteNotify{.corpsId = id});
+  for (const bool isWaiting : {true, true, false}) {
+    EXPECT_EQ(isOpen<TeamInvitedMod>(), isWaiting);
+    closeModule<TeamInvitedMod>();
+    play(1);
+  }
+}
+
 TEST_F(Member, SeesTheStateOfEachEmblem) {
   using enum EmblemEntry::State;
   receive(CorpsInfoRsp{.corpsLv = 2, .emblemList = {{1, 0}, {2, 0}, {9, -1}}});
