@@ -38,6 +38,7 @@ constexpr std::string_view anyPart = "";
 
 struct Rules {
   std::map<std::uint32_t, std::function<void(World&, Guest&, std::string_view fields)>> answers;
+  std::map<std::uint32_t, std::string_view> names;  // of the requests
   std::multimap<std::string, std::function<void(World&, RoleId, std::int64_t id)>> due;
   std::multimap<std::string_view, Hook> hooks[State::Listeners];
   std::vector<std::function<void(World&)>> starts;

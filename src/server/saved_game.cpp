@@ -15,6 +15,8 @@ namespace {
 using namespace kite;
 
 constexpr auto timeKey = "now";
+// There while a server runs: the steps that ended the program, and the one that is being taken.
+constexpr auto stepKey = "step";
 
 // Where the file can't be written, the old game is still in it, and nothing is noted.
 void noteLostGame(engine::Storage& storage) {
@@ -44,7 +46,9 @@ SavedGame::SavedGame(const std::string& file) {
   noteLostGame(*_storage);
 }
 
-SavedGame::~SavedGame() = default;
+SavedGame::~SavedGame() {
+  if (_storage) _storage->remove(stepKey);
+}
 
 void SavedGame::importOldFile(const std::string& path) {
   const auto bytes = engine::readFile(path);
@@ -71,22 +75,35 @@ double SavedGame::load(World& world, const std::string& oldFile) {
   if (!_storage) return 0;
   if (!oldFile.empty() && !_storage->has(timeKey)) importOldFile(oldFile);
   for (const auto& key : _storage->keys()) world.restore(key, _storage->text(key));
+  _notesSteps = _storage->has(stepKey);
+  _fatalSteps = _storage->text(stepKey);
+  if (!_notesSteps) _storage->setText(stepKey, "");
   return std::atof(_storage->text(timeKey).c_str());
 }
 
 bool SavedGame::save(double now) {
-  // After a failure the storage remembers values that are not on the disk.
-  if (!_failed)
-    std::erase_if(_unsaved, [this](const auto& row) {
-      return row.second ? _storage->text(row.first) == *row.second : !_storage->has(row.first);
-    });
-  if (_unsaved.empty()) return true;
+  std::erase_if(_unsaved, [this](const auto& row) {
+    return row.second ? _storage->text(row.first) == *row.second : !_storage->has(row.first);
+  });
+  if (_unsaved.empty() && !_failed) return true;
   _unsaved[timeKey] = std::to_string(now);
-  const bool saved = _storage->setAll(_unsaved);
-  if (saved) _unsaved.clear();
-  if (!saved && !_failed) engine::logLine("The saved game cannot be written");
-  _failed = !saved;
-  return saved;
+  _failed = !_storage->setAll(std::exchange(_unsaved, {}));
+  return !_failed;
+}
+
+bool SavedGame::mayBegin(const std::string& step) {
+  if (!_notesSteps) return true;
+  const std::string line = step + "\n";
+  if (_fatalSteps.find(line) != _fatalSteps.npos) {
+    engine::logLine("The local server leaves out what has ended it before: " + step);
+    return false;
+  }
+  _storage->setText(stepKey, _fatalSteps + line);
+  return true;
+}
+
+void SavedGame::endSteps() {
+  if (std::exchange(_notesSteps, false)) _storage->setText(stepKey, "");
 }
 
 }  // namespace server

@@ -47,7 +47,12 @@ class Server {
   void populateSome();
   std::size_t meetDeadlines();
   bool meetDeadline();
-  std::int32_t attempt(const std::function<void(World& world)>& change, Letters& letters);
+  // The log names what was attempted when it fails.
+  std::int32_t attempt(std::string_view name, const std::function<void(World& world)>& change,
+                       Letters& letters);
+  // The same for what the server does by itself.
+  void takeStep(const std::string& name, const std::function<void(World& world)>& change,
+                Letters& letters);
   void deliver(Connection* asker, const Letters& letters);
   void save();
 

@@ -11,6 +11,7 @@
 #include "server/service/rankings.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
+#include "server/rows.h"
 
 // A member's day on the board: action power, rolls, rewards and rankings.
 namespace server {
@@ -232,7 +233,7 @@ void answerRewards() {
     const auto target = std::ranges::find(progress, m.targetId, &BigRicherDailyInfo::id);
     if (target == progress.end() || target->status != Claimable) refuse(Code::NoBoardReward);
     changeDay(p).claimedTargets.push_back(m.targetId);
-    giveAll(p, targetsOf(p.world).reward.at(std::size_t(m.targetId - 1)));
+    giveAll(p, required(targetsOf(p.world).reward, std::size_t(m.targetId - 1)));
     return BfRewardRsp{DailyTargetReward, Claimed, m.targetId};
   });
   answer<BigRicherRedDotReq>([](Player& p, auto& m) { return redDots(p, m.type); });

@@ -10,6 +10,7 @@
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
+#include "server/rows.h"
 
 // Follows, daily wishes and the blacklist.
 namespace server {
@@ -39,7 +40,7 @@ Entry entryOf(const State& other, std::int64_t time) {
 FriendEntry friendEntry(const Player& p, RoleId id, const Ids& wished) {
   const State& other = look(p.world, id);
   const auto& role = other.get<Role>();
-  auto entry = entryOf<FriendEntry>(other, p.read<Contacts>().follows.at(id));
+  auto entry = entryOf<FriendEntry>(other, required(p.read<Contacts>().follows, id));
   entry.vipLevel = std::int32_t(role.vip);
   entry.power = role.zhanDouLi;
   entry.focus = follows(other, p.id);

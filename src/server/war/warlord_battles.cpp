@@ -18,6 +18,7 @@
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
+#include "server/rows.h"
 
 // The marches of the warlord war: attacks, which are ordinary ones with other spoils, and rescues.
 namespace server {
@@ -55,7 +56,7 @@ void checkTroop(const Player& p, const MarchingTroop& march) {
   const auto& serving = p.read<Officers>().serving;
   std::int64_t capacity = p.role.daiBing;
   for (const auto& placed : march.troop.officers)
-    if (const auto officer = officerView(serving.at(std::int32_t(placed.id))))
+    if (const auto officer = officerView(required(serving, std::int32_t(placed.id))))
       capacity += kite::capacityOf(*officer);
   capacity = warlordCapacity(capacity, base.fanRong, settings().fanrong);
 
@@ -67,7 +68,7 @@ void checkTroop(const Player& p, const MarchingTroop& march) {
     wanted[id] += amount;
   }
   for (const auto& [id, amount] : wanted) {
-    const auto stock = p.read<Armory>().stock.at(id);
+    const auto stock = required(p.read<Armory>().stock, id);
     if (defence != defences.end() && amount > besideDefense(stock, id, defence->second.unitList))
       refuse(Code::WarlordUnitsDefend);
   }

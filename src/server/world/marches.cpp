@@ -25,6 +25,7 @@
 #include "server/war/map_war.h"
 #include "server/world/map.h"
 #include "server/world/march_views.h"
+#include "server/rows.h"
 
 namespace server {
 
@@ -184,7 +185,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
   checkLineUp(p, lineUp);
   carrierAtHome(p, m.shipIndex);
   for (const auto& placed : m.generalUnitList)
-    if (p.read<Officers>().serving.at(std::int32_t(placed.id)).status != 0)
+    if (required(p.read<Officers>().serving, std::int32_t(placed.id)).status != 0)
       refuse(Code::Impossible);
 
   MarchingTroop wanted{.roleId = p.id,
