@@ -189,9 +189,19 @@ class Store : public Storage {
   }
 
   // Writes all that the file lacks, or nothing.
+  int tryToWrite() {
+    const int result = _isWritable && !hasMoved() ? SQLITE_OK : reopen();
+    return result == SQLITE_OK ? writeChanges() : result;
+  }
   bool write() {
-    int result = _isWritable && !hasMoved() ? SQLITE_OK : reopen();
-    if (result == SQLITE_OK) result = writeChanges();
+    int result = tryToWrite();
+    if (isDamage(result)) {
+      disconnect();
+      logLine(_path + " is damaged, so a new file takes its place. It is kept as " +
+              fileName(setAside(_path, ".damaged")));
+      _isWritable = _isRead = false;
+      result = tryToWrite();
+    }
     const bool isWritten = result == SQLITE_OK;
     if (isWritten) {
       _unwritten.clear();
@@ -202,7 +212,6 @@ class Store : public Storage {
       logLine(_path + (isWritten ? " can be written again, and nothing is missing in it"
                                  : " can't be written: " + reason(result)));
     _hasFailed = !isWritten;
-    if (isDamage(result)) _isWritable = _isRead = false;
     if (!_isWritable) dropEmptyFile();
     return isWritten;
   }
@@ -246,7 +255,7 @@ class Store : public Storage {
   bool _isRead = false;  // all that the file held is among the values
   bool _isWritable = false;
   std::filesystem::file_time_type _changedAt;  // of a file that can only be read
-  bool _writesAll = false;  // the file may hold anything until the first write
+  bool _writesAll = false;                     // the file may hold anything until the first write
   bool _hasFailed = false;
 };
 

@@ -71,10 +71,26 @@ void SavedGame::importOldFile(const std::string& path) {
   if (save(old.now)) std::rename(path.c_str(), (path + ".imported").c_str());
 }
 
+// Damage can cost a row its key, so that nobody knows any more whose it was.
+void SavedGame::keepNameless(World& world, const std::string& text) {
+  Rows kept;
+  detail::keepUnread(kept, "shared/nameless", text);
+  if (_storage->has(kept.begin()->first)) return;  // found at an earlier start
+  engine::logLine("A part of the saved game has lost its name; what is left of it is kept");
+  world.shared.noteDamage();
+  _unsaved.merge(kept);
+}
+
 double SavedGame::load(World& world, const std::string& oldFile) {
   if (!_storage) return 0;
   if (!oldFile.empty() && !_storage->has(timeKey)) importOldFile(oldFile);
-  for (const auto& key : _storage->keys()) world.restore(key, _storage->text(key));
+  for (const auto& key : _storage->keys()) {
+    if (key.empty() || key.find('\0') != key.npos) {
+      keepNameless(world, _storage->text(key));
+    } else {
+      world.restore(key, _storage->text(key));
+    }
+  }
   _notesSteps = _storage->has(stepKey);
   _fatalSteps = _storage->text(stepKey);
   if (!_notesSteps) _storage->setText(stepKey, "");

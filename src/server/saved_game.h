@@ -30,6 +30,7 @@ class SavedGame {
 
  private:
   void importOldFile(const std::string& path);
+  void keepNameless(World& world, const std::string& text);
 
   std::unique_ptr<engine::Storage> _storage;
   Rows _unsaved;

@@ -6,11 +6,19 @@
 namespace server {
 namespace {
 
-// Reads the first fields of a part. Returns how many there were up to the end or the damaged spot.
-std::size_t readFields(kite::LiteralReader& in, void* part, const kite::detail::LiteralRecord& type,
-                       std::size_t most) {
-  std::size_t count = 0;
+struct Reading {
+  std::size_t count = 0;  // of the fields up to the end or the damaged spot
+  bool isSound = false;
+  bool fits = false;  // every field has the type that it had when it was stored
+};
+
+// Reads the first fields of a part.
+Reading readFields(std::string_view stored, void* part, const kite::detail::LiteralRecord& type,
+                   std::size_t most) {
+  const kite::ExactStoring exact;
+  kite::LiteralReader in(stored, kite::LiteralReader::Form::Stored);
   kite::LiteralReader::Entry entry;
+  std::size_t count = 0;
   for (in.enter(); count < most && in.next(entry); ++count) {
     const auto* field = entry.named ? type.find(entry.name) : nullptr;
     if (!entry.named) {
@@ -21,27 +29,21 @@ std::size_t readFields(kite::LiteralReader& in, void* part, const kite::detail::
       in.skip();
     }
   }
-  return count;
+  return {count, !in.failed() && in.atEnd(), in.takeComplaint().empty()};
 }
 
 }  // namespace
 
 detail::PartType::Parsed detail::PartType::parsed(std::string_view stored) const {
-  // Some parts read tables when they are made, which are written in another form.
   std::shared_ptr<void> part(make(), end);
   if (stored.empty()) return {part};
-  std::size_t count = 0;
-  {
-    const kite::ExactStoring exact;
-    kite::LiteralReader in(stored, kite::LiteralReader::Form::Stored);
-    count = readFields(in, part.get(), *fields, stored.size());
-    if (!in.failed() && in.atEnd()) return {part, in.takeComplaint().empty()};
-  }
+  // No text is stored with a zero byte, so that is where the disk is damaged.
+  stored = stored.substr(0, stored.find('\0'));
+  const auto whole = readFields(stored, part.get(), *fields, stored.size());
+  if (whole.isSound) return {part, whole.fits};
   // The damage may have cut the last field short, so only those before it count.
   part = {make(), end};
-  const kite::ExactStoring exact;
-  kite::LiteralReader in(stored, kite::LiteralReader::Form::Stored);
-  if (count > 1) readFields(in, part.get(), *fields, count - 1);
+  if (whole.count > 1) readFields(stored, part.get(), *fields, whole.count - 1);
   return {part, false};
 }
 
@@ -54,7 +56,9 @@ void detail::keepUnread(Rows& rows, const std::string& key, std::string text) {
 
 std::string detail::PartType::text(const void* part) const {
   const kite::ExactStoring exact;
-  return write(part);
+  std::string text = write(part);
+  std::ranges::replace(text, '\0', ' ');
+  return text;
 }
 
 State& State::operator=(const State& other) {

@@ -230,6 +230,37 @@ TEST(World, NeverOverwritesWhatItCannotRead) {
   }
 }
 
+TEST(World, LosesNothingToADamagedDiskWithoutAWord) {
+  const engine::QuietLog damagesAreExpected;
+  LocalServer server;
+  const auto id = Phone(server, "anna").id;
+  server.change(id, [](Player& p) {
+    p.role.jueSeMing = "Anna";
+    p.role.dengJi = 40;
+    p.role.jinBi = 1234;
+  });
+  server.restart();  // all is in one file now
+  server.restart();
+  const std::string whole = *engine::readFile(server.settings.file);
+  constexpr std::size_t sector = 512;
+  int told = 0;
+  for (const auto* spot : {"jueSeMing", "baoShi"})  // a long text lies in several places
+    for (std::size_t number = 0; number < 16; ++number) {
+      const std::size_t at = (whole.find(spot) / sector + number - 8) * sector;
+      std::string damaged = whole;
+      for (std::size_t i = at; i < std::min(at + sector, whole.size()); ++i) damaged[i] = '\0';
+      server.settings.file = server.folder / spot + std::to_string(number);
+      engine::writeFile(server.settings.file, damaged);
+      server.restart();
+      Phone anna(server, "anna");
+      const auto& role = look(server.world(), anna.id).get<Role>();
+      const bool isTold = !anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().empty();
+      EXPECT_TRUE(isTold || (role.dengJi == 40 && role.jinBi == 1234)) << server.settings.file;
+      told += isTold;
+    }
+  EXPECT_GT(told, 0);
+}
+
 TEST(World, KeepsWhatStandsBeforeADamagedSpot) {
   const engine::QuietLog damagesAreExpected;
   LocalServer server;

@@ -7,11 +7,11 @@
 #include "server/claims.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/service/rankings.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
-#include "server/rows.h"
 
 // A member's day on the board: action power, rolls, rewards and rankings.
 namespace server {

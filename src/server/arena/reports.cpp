@@ -4,9 +4,9 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
+#include "server/rows.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
-#include "server/rows.h"
 
 namespace server {
 namespace {

@@ -19,9 +19,9 @@
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/rows.h"
 #include "server/ship/crystal.h"
 #include "server/ship/ship.h"
-#include "server/rows.h"
 
 namespace server {
 namespace {

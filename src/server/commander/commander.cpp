@@ -16,8 +16,8 @@
 #include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
-#include "server/world/marches.h"
 #include "server/rows.h"
+#include "server/world/marches.h"
 
 namespace server {
 namespace {

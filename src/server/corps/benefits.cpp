@@ -5,8 +5,8 @@
 #include "server/bag/bag.h"
 #include "server/command.h"
 #include "server/deeds.h"
-#include "server/service/mail.h"
 #include "server/rows.h"
+#include "server/service/mail.h"
 
 namespace server {
 namespace {

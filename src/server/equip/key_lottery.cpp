@@ -4,8 +4,8 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/days.h"
-#include "server/weighted.h"
 #include "server/rows.h"
+#include "server/weighted.h"
 
 namespace server {
 namespace {

@@ -125,7 +125,6 @@ Player roleOf(World& world, const std::string& account) {
   world.addRole(id);
   Player made(world, id);
   made.get<Account>().name = account;
-  if (const int damages = world.damages(id)) made.get<KnownDamages>().count = damages;
   clearUnplayedBases(world);
   settleIn(made);
   awaitHour(made);

@@ -12,8 +12,8 @@
 #include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/pay.h"
-#include "server/weighted.h"
 #include "server/rows.h"
+#include "server/weighted.h"
 
 namespace server {
 

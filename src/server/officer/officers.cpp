@@ -19,8 +19,8 @@
 #include "server/deeds.h"
 #include "server/officer/adjutants.h"
 #include "server/pay.h"
-#include "server/service/mail.h"
 #include "server/rows.h"
+#include "server/service/mail.h"
 
 namespace server {
 namespace {

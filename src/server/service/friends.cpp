@@ -6,11 +6,11 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 #include "server/service/assistant.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
-#include "server/rows.h"
 
 // Follows, daily wishes and the blacklist.
 namespace server {

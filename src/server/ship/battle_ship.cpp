@@ -8,8 +8,8 @@
 #include "server/bag/bag.h"
 #include "server/deeds.h"
 #include "server/pay.h"
-#include "server/ship/ship.h"
 #include "server/rows.h"
+#include "server/ship/ship.h"
 
 namespace server {
 

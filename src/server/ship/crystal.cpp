@@ -8,8 +8,8 @@
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
-#include "server/troop/formations.h"
 #include "server/rows.h"
+#include "server/troop/formations.h"
 
 namespace server {
 

@@ -3,8 +3,8 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/pay.h"
-#include "server/ship/ship.h"
 #include "server/rows.h"
+#include "server/ship/ship.h"
 
 // What the shipyard does besides building carriers: berths, names, transfers, the scrap heap.
 namespace server {

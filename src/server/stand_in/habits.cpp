@@ -1,7 +1,7 @@
 #include "kite/core/random.h"
 #include "server/answer.h"
-#include "server/stand_ins.h"
 #include "server/rows.h"
+#include "server/stand_ins.h"
 
 namespace server {
 namespace {
@@ -36,7 +36,8 @@ const Feature habitsOfStandIns([] {
       awaitHabits(human);
     }
   });
-  command("habit", [](Player& p, const Words& words) { required(habits(), words.text(0)).handler(p); });
+  command("habit",
+          [](Player& p, const Words& words) { required(habits(), words.text(0)).handler(p); });
 });
 
 // Every human has a deadline for the habit, which does nothing unless `isMeant` accepts him.

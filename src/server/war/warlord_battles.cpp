@@ -10,6 +10,7 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/officer/officers.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
@@ -18,7 +19,6 @@
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
-#include "server/rows.h"
 
 // The marches of the warlord war: attacks, which are ordinary ones with other spoils, and rescues.
 namespace server {

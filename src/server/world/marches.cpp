@@ -18,6 +18,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/ship/ship.h"
 #include "server/topics.h"
@@ -25,7 +26,6 @@
 #include "server/war/map_war.h"
 #include "server/world/map.h"
 #include "server/world/march_views.h"
-#include "server/rows.h"
 
 namespace server {
 

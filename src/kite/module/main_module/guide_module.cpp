@@ -164,8 +164,8 @@ class GuideModule final : public UIModule {
     // The guide goes on when that is closed.
     const auto opensOverTarget = [target](LAYER layer) {
       const auto& windows = the<LayerManager>().getLayer(layer)->children();
-      return !windows.empty() && (!target || (windows.back().get() != target &&
-                                              !windows.back()->holds(*target)));
+      return !windows.empty() &&
+             (!target || (windows.back().get() != target && !windows.back()->holds(*target)));
     };
     const bool isInterrupted = isAlertLayerTaken() && opensOverTarget(ALERT_LAYER);
     const auto hole = isInterrupted ? std::nullopt : holeOf(*operation);
