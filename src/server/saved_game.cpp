@@ -1,5 +1,6 @@
 #include "server/saved_game.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "engine/files.h"
@@ -7,6 +8,7 @@
 #include "engine/storage.h"
 #include "kite/data/layout.h"
 #include "kite/data/serialize.h"
+#include "server/days.h"
 #include "server/lost_game.h"
 
 namespace server {
@@ -14,7 +16,7 @@ namespace {
 
 using namespace kite;
 
-constexpr auto timeKey = "now";
+constexpr auto timeKey = "now", clockKey = "clock";
 // There while a server runs: the steps that ended the program, and the one that is being taken.
 constexpr auto stepKey = "step";
 
@@ -36,6 +38,11 @@ struct SavedWorld {
 };
 
 }  // namespace
+
+double SavedTime::continuedAt(double clockNow) const {
+  const double passed = std::clamp(clockNow - clock, 0.0, secondsOfDay);
+  return std::max(clockNow, world + passed);
+}
 
 SavedGame::SavedGame(const std::string& file) {
   if (file.empty()) return;
@@ -68,7 +75,7 @@ void SavedGame::importOldFile(const std::string& path) {
   Deadlines deadlines;
   for (const auto& deadline : old.deadlines) deadlines.set(deadline);
   deadlines.keep(&_unsaved);
-  if (save(old.now)) std::rename(path.c_str(), (path + ".imported").c_str());
+  if (save({old.now, old.now})) std::rename(path.c_str(), (path + ".imported").c_str());
 }
 
 // Damage can cost a row its key, so that nobody knows any more whose it was.
@@ -81,8 +88,8 @@ void SavedGame::keepNameless(World& world, const std::string& text) {
   _unsaved.merge(kept);
 }
 
-double SavedGame::load(World& world, const std::string& oldFile) {
-  if (!_storage) return 0;
+SavedTime SavedGame::load(World& world, const std::string& oldFile) {
+  if (!_storage) return {};
   if (!oldFile.empty() && !_storage->has(timeKey)) importOldFile(oldFile);
   for (const auto& key : _storage->keys()) {
     if (key.empty() || key.find('\0') != key.npos) {
@@ -94,15 +101,17 @@ double SavedGame::load(World& world, const std::string& oldFile) {
   _notesSteps = _storage->has(stepKey);
   _fatalSteps = _storage->text(stepKey);
   if (!_notesSteps) _storage->setText(stepKey, "");
-  return std::atof(_storage->text(timeKey).c_str());
+  const auto read = [this](const char* key) { return std::atof(_storage->text(key).c_str()); };
+  return {read(timeKey), read(_storage->has(clockKey) ? clockKey : timeKey)};
 }
 
-bool SavedGame::save(double now) {
+bool SavedGame::save(SavedTime now) {
   std::erase_if(_unsaved, [this](const auto& row) {
     return row.second ? _storage->text(row.first) == *row.second : !_storage->has(row.first);
   });
   if (_unsaved.empty() && !_failed) return true;
-  _unsaved[timeKey] = std::to_string(now);
+  _unsaved[timeKey] = std::to_string(now.world);
+  _unsaved[clockKey] = std::to_string(now.clock);
   _failed = !_storage->setAll(std::exchange(_unsaved, {}));
   return !_failed;
 }

@@ -47,6 +47,8 @@ class Server {
   void populateSome();
   std::size_t meetDeadlines();
   bool meetDeadline();
+  void moveOnTo(double time);
+  std::int32_t carryOut(const std::function<void(World& world)>& change);
   // The log names what was attempted when it fails.
   std::int32_t attempt(std::string_view name, const std::function<void(World& world)>& change,
                        Letters& letters);

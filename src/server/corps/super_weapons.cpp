@@ -10,6 +10,8 @@
 #include "server/corps/relocation.h"
 #include "server/pay.h"
 #include "server/rows.h"
+#include "server/world/map.h"
+#include "server/world/site.h"
 
 namespace server {
 namespace {
@@ -82,6 +84,7 @@ UseSuperWeaponRsp use(Player& p, const UseSuperWeaponReq& m) {
   } else if (weapon.usetype == UsedOnTile) {
     gatherCorpsAt(p, required(m.args1, 0), double(weapon.value));
   } else if (weapon.usetype == UsedAsMissile) {
+    checkSeen(p, WorldMap, required(m.args1, 0), m.seenId);
     launchMissile(p, weapon, required(m.args1, 0));
   } else {
     // A mistyped name costs no weapon.
