@@ -37,15 +37,17 @@ bool isEmpty(const std::string& path) {
   return std::filesystem::file_size(path, failure) == 0 && !failure;
 }
 
-// Renames a file that can't be used. Nothing that was set aside before is replaced.
+// Renames a file that can't be used, and returns its new name; empty if that isn't possible.
+// Nothing that was set aside before is replaced.
 std::string setAside(const std::string& path, const char* ending) {
   std::error_code failure;
   std::string aside = path + ending;
   for (int number = 2; std::filesystem::exists(aside, failure); ++number)
     aside = path + ending + std::to_string(number);
-  for (const std::string part : {"", "-wal", "-shm"})
+  if (std::rename(path.c_str(), aside.c_str()) != 0) return {};
+  for (const std::string part : {"-wal", "-shm"})
     std::rename((path + part).c_str(), (aside + part).c_str());
-  return aside;
+  return fileName(aside);
 }
 
 bool isDamage(int result) { return result == SQLITE_NOTADB || result == SQLITE_CORRUPT; }
@@ -61,7 +63,7 @@ class Store : public Storage {
     if (isDamage(result)) {
       disconnect();
       notice = _path + " was damaged, so a new one begins. The old one is kept as " +
-               fileName(setAside(_path, ".damaged")) + ".";
+               setAside(_path, ".damaged") + ".";
       result = load(_path, forWriting);
     }
     _isWritable = _isRead = result == SQLITE_OK;
@@ -69,10 +71,11 @@ class Store : public Storage {
     notice = _path + " can't be written: " + reason(result) + ".";
     dropEmptyFile();
     _hasFailed = true;
-    _changedAt = changeTime();
-    // Only the first of these two sees what a killed program has left beside the file.
-    _isRead = load(_path, SQLITE_OPEN_READONLY) == SQLITE_OK ||
+    // The last way always works, but does not see what an earlier run has left beside the file.
+    _isRead = load(_path, SQLITE_OPEN_READWRITE) == SQLITE_OK ||
+              load(_path, SQLITE_OPEN_READONLY) == SQLITE_OK ||
               load(readOnly(_path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI) == SQLITE_OK;
+    _changedAt = changeTime();
   }
 
   std::string text(std::string_view key, std::string_view otherwise) const override {
@@ -116,7 +119,12 @@ class Store : public Storage {
     _database.reset(database);
     if (result != SQLITE_OK) return result;
     sqlite3_busy_timeout(database, 100);
+    // Nobody else may read meanwhile; in return this takes no room on a full disk.
+    if (flags == SQLITE_OPEN_READWRITE)
+      return sqlite3_exec(database, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
     if (!(flags & SQLITE_OPEN_CREATE)) return result;
+    // Somebody else's file is opened all the same, but only to read.
+    if (sqlite3_db_readonly(database, "main") == 1) return SQLITE_READONLY;
     result = sqlite3_exec(database, setUp, nullptr, nullptr, nullptr);
     if (result != SQLITE_OK) return result;
     _set = prepare(database, "INSERT OR REPLACE INTO stored VALUES (?, ?)");
@@ -174,15 +182,26 @@ class Store : public Storage {
   // Opens the file again, or a new one, which then gets all values.
   int reopen() {
     _isRead = _isRead && !hasMoved();
+    _isWritable = false;
     disconnect();
     if (!_isRead) {
       std::error_code failure;
       std::filesystem::create_directories(std::filesystem::path(_path).parent_path(), failure);
-      if (std::filesystem::exists(_path, failure) && !isEmpty(_path))
-        logLine(_path + " is another file than before; that one is kept as " +
-                fileName(setAside(_path, ".other")));
+      if (std::filesystem::exists(_path, failure) && !isEmpty(_path)) {
+        const auto aside = setAside(_path, ".other");
+        if (aside.empty()) return SQLITE_CANTOPEN;  // whatever it holds is not overwritten
+        logLine(_path + " is another file than before; that one is kept as " + aside);
+      }
     }
-    const int result = connect(_path, forWriting);
+    int result = connect(_path, forWriting);
+    if (result == SQLITE_READONLY && _isRead) {
+      disconnect();
+      // After a start as root, say, the file belongs to root, but its folder to the player.
+      if (const auto aside = setAside(_path, ".other"); !aside.empty()) {
+        logLine(_path + " can only be read, so a copy takes its place. It is kept as " + aside);
+        result = connect(_path, forWriting);
+      }
+    }
     _isWritable = result == SQLITE_OK;
     _writesAll = _writesAll || _isWritable;
     return result;
@@ -198,7 +217,7 @@ class Store : public Storage {
     if (isDamage(result)) {
       disconnect();
       logLine(_path + " is damaged, so a new file takes its place. It is kept as " +
-              fileName(setAside(_path, ".damaged")));
+              setAside(_path, ".damaged"));
       _isWritable = _isRead = false;
       result = tryToWrite();
     }
@@ -212,7 +231,10 @@ class Store : public Storage {
       logLine(_path + (isWritten ? " can be written again, and nothing is missing in it"
                                  : " can't be written: " + reason(result)));
     _hasFailed = !isWritten;
-    if (!_isWritable) dropEmptyFile();
+    if (!_isWritable) {
+      dropEmptyFile();
+      _changedAt = changeTime();
+    }
     return isWritten;
   }
   int writeChanges() {

@@ -10,7 +10,7 @@
 //
 //   const Feature bag([] {
 //     answer<BagUseItemReq>([](Player& p, auto& m) {
-//       auto& item = p.get<Bag>().items.at(m.pos);
+//       auto& item = required(p.get<Bag>().items, m.pos);  // see rows.h
 //       if (item.count < m.count) refuse(Code::TooFew);
 //       item.count -= m.count;
 //       return BagUseItemRsp{1};

@@ -50,7 +50,7 @@ SavedGame::SavedGame(const std::string& file) {
   _storage = engine::Storage::open(file, notice);
   if (notice.empty()) return;
   engine::logLine("The saved game: " + notice);
-  noteLostGame(*_storage);
+  if (_storage->keys().empty()) noteLostGame(*_storage);
 }
 
 SavedGame::~SavedGame() {

@@ -52,9 +52,7 @@ constexpr std::string_view storedName() {
 
 template <class Part>
 constexpr PartType partType = {
-    storedName<Part>(),
-    &kite::detail::literalRecord<Part>,
-    []() -> void* { return new Part(); },
+    storedName<Part>(), &kite::detail::literalRecord<Part>, []() -> void* { return new Part(); },
     [](const void* part) { return kite::storedText(*static_cast<const Part*>(part)); },
     [](const void* part) -> void* { return new Part(*static_cast<const Part*>(part)); },
     [](const void* one, const void* other) {

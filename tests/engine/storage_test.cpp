@@ -140,7 +140,7 @@ bool passesAsOrdinaryUser(const TemporaryFolder& folder, const std::function<voi
 // Whatever is in the way when the program starts, or comes while it runs, may end at any time.
 TEST(Storage, SavesTheWholeRunAsSoonAsItCanWrite) {
   using std::filesystem::perms;
-  enum Trouble { Full, Locked, Deleted, Replaced };
+  enum Trouble { Full, Locked, ReadOnly, Deleted, Replaced };
   const auto check = [](const std::string& folder, Trouble trouble, bool isNew) {
     const std::string path = folder + "/storage.db";
     std::filesystem::create_directory(folder);
@@ -151,9 +151,10 @@ TEST(Storage, SavesTheWholeRunAsSoonAsItCanWrite) {
       std::optional<FullDisk> full;
       if (trouble == Full) full.emplace();
       if (trouble == Locked) std::filesystem::permissions(folder, perms(0555));
+      if (trouble == ReadOnly) std::filesystem::permissions(path, perms(0444));
       storage = Storage::open(path, notice);
-      EXPECT_EQ(notice != "", trouble == Full || trouble == Locked);
-      EXPECT_EQ(storage->setText("first", "1"), notice == "");
+      EXPECT_EQ(notice != "", trouble == Full || trouble == Locked || trouble == ReadOnly);
+      EXPECT_EQ(storage->setText("first", "1"), trouble != Full && trouble != Locked);
       if (trouble == Deleted || trouble == Replaced) std::filesystem::remove_all(folder);
       if (trouble == Replaced) {
         std::filesystem::create_directory(folder);
@@ -170,8 +171,9 @@ TEST(Storage, SavesTheWholeRunAsSoonAsItCanWrite) {
     if (trouble == Replaced) EXPECT_EQ(open(path + ".other")->text("theirs"), "3");
   };
   const TemporaryFolder home;
-  for (const auto trouble : {Full, Locked, Deleted, Replaced})
+  for (const auto trouble : {Full, Locked, ReadOnly, Deleted, Replaced})
     for (const bool isNew : {true, false}) {
+      if (trouble == ReadOnly && isNew) continue;
       const auto folder = home / std::to_string(trouble) + (isNew ? "new" : "old");
       EXPECT_TRUE(passesAsOrdinaryUser(home, [&] { check(folder, trouble, isNew); })) << folder;
     }

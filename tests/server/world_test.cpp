@@ -296,8 +296,14 @@ TEST(World, TellsWhenItCannotSaveAndCatchesUpLater) {
     EXPECT_EQ(anna.ask(ShelfPutReq{1, 5}).get<ServerWarningNotify>().code, Code::NotSaved);
   }
   EXPECT_EQ(anna.ask(FetchServerTimeReq{}).refusal(), 0);
+  {
+    const FullDisk full;
+    server.restart();
+    EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 1}).get<ShelfPutRsp>().count, 16);
+  }
   server.restart();
-  EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 15);
+  EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 16)
+      << "the disk was full at the start";
 }
 
 TEST(World, UndoesAndSavesRecordsOneByOne) {

@@ -52,7 +52,9 @@ void endDay(World& world) {
   for (const RoleId id : humansIn(world)) {
     Player p(world, id);
     const auto midnight = world.deadlines.when(id, "midnight", 0);
-    if (midnight > world.now && p.read<LatestDay>().day < dayOf(world)) p.later(0, "midnight");
+    // It is missing if a mistake in a feature ended the day before too early.
+    const bool isAhead = !midnight || *midnight > world.now;
+    if (isAhead && p.read<LatestDay>().day < dayOf(world)) p.later(0, "midnight");
   }
 }
 
