@@ -14,6 +14,16 @@ std::string stateFolder() {
   return std::string(home && *home ? home : ".") + "/.local/share/kite";
 }
 
+// Tables, texts and pictures are read from the project's folder. The program stands in build/<kind>
+// below it, and a double click may start it from anywhere.
+bool enterProject(const std::string& resources, const char* program) {
+  std::error_code error;
+  if (std::filesystem::is_directory(resources, error)) return true;
+  const auto place = std::filesystem::weakly_canonical(program, error).parent_path();
+  std::filesystem::current_path(place.parent_path().parent_path(), error);
+  return !error && std::filesystem::is_directory(resources, error);
+}
+
 int fail(const std::string& problem, int code) {
   std::fprintf(stderr, "%s\n", problem.c_str());
   return code;
@@ -33,6 +43,8 @@ int main(int count, char** arguments) {
   const std::vector<std::string> words(arguments + 1, arguments + count);
   if (const auto problem = app::readOptions(words, options); !problem.empty())
     return fail(problem, 2);
+  if (!enterProject(options.settings.resources, arguments[0]))
+    return fail("The game's tables and texts can't be found. Start it with ./play.", 1);
   std::unique_ptr<engine::FolderLock> lock;
   if (const auto problem = app::claimFolder(options, lock); !problem.empty())
     return fail(problem, 1);

@@ -33,6 +33,7 @@ constexpr double longestFrame = 0.25;  // after a pause the game goes on, it doe
 constexpr double longestPause = 1;     // between two frames, whatever the console asks for
 
 constexpr auto firstDevice = "first";
+constexpr int firstFreePort = 1024;  // those before it need special rights
 
 volatile std::sig_atomic_t isAskedToStop = 0;
 
@@ -315,7 +316,9 @@ int runServer(int port, const std::string& folder) {
   engine::Clock clock;
   server::Server server(clock, serverSettings(port, folder));
   if (server.port() == 0) {
-    std::fprintf(stderr, "The server can't listen on port %d. Is it in use?\n", port);
+    std::fprintf(stderr, "The server can't listen on port %d. %s\n", port,
+                 port < firstFreePort ? "Choose one from 1024 on; the others belong to the system."
+                                      : "Is it in use?");
     return 1;
   }
   server.change(server::guideNewcomers);

@@ -26,6 +26,7 @@ namespace {
 
 constexpr std::size_t mostWaiting = 4 << 20;  // bytes; a peer that reads nothing is given up then
 constexpr std::size_t mostHandlersInOnePoll = 1000;
+constexpr auto longestPoll = std::chrono::milliseconds(50);
 constexpr double flushSeconds = 5;
 
 // The connection itself. Its pending operations keep it alive, so that it can outlast the Socket
@@ -229,9 +230,14 @@ Network::Network() : _impl(std::make_unique<Impl>()) {}
 Network::~Network() = default;
 
 std::size_t Network::poll() {
-  // Bounded, because a peer that sends without end would keep the frame here.
+  // Bounded, because a peer that sends without end would keep the frame here. What is left comes
+  // with the next poll.
+  const auto end = std::chrono::steady_clock::now() + longestPoll;
   std::size_t count = 0;
-  while (count < mostHandlersInOnePoll && _impl->context.poll_one()) ++count;
+  while (count < mostHandlersInOnePoll && _impl->context.poll_one()) {
+    ++count;
+    if (std::chrono::steady_clock::now() > end) break;
+  }
   auto& works = _impl->everyPoll;
   std::erase_if(works, [](auto& work) { return work.expired(); });
   for (std::size_t i = 0, before = works.size(); i < before; ++i)

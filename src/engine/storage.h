@@ -13,19 +13,19 @@ namespace engine {
 // may be read as another. What was written before the process dies is there afterwards.
 class Storage {
  public:
-  // A damaged file is moved aside and a fresh one begun; `notice` then says so. Without a folder
-  // (empty path) values live in memory only.
+  // A damaged file is moved aside and a fresh one begun; `notice` then says so, or why nothing can
+  // be written for now. Without a folder (empty path) values live in memory only.
   static std::unique_ptr<Storage> open(const std::string& path, std::string& notice);
   virtual ~Storage() = default;
 
   virtual std::string text(std::string_view key, std::string_view otherwise = {}) const = 0;
   virtual bool has(std::string_view key) const = 0;
-  // False when nothing could be written (full disk, read-only folder); the old value stays, and
-  // the new one is used until the program ends.
+  // False when nothing could be written (full disk, read-only folder, no folder). The new value is
+  // used all the same, and the next call that can write saves it too.
   virtual bool setText(std::string_view key, std::string_view value) = 0;
   virtual void remove(std::string_view key) = 0;
   // Sets these values and removes the keys without one, in one transaction: all are written or
-  // none.
+  // none. Without any it only saves what could not be written before.
   virtual bool setAll(const std::map<std::string, std::optional<std::string>>& values) = 0;
   virtual std::vector<std::string> keys() const = 0;  // sorted
 

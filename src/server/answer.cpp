@@ -12,6 +12,7 @@ detail::Rules& detail::rules() {
 void detail::addAnswer(const kite::detail::Layout& request,
                        std::function<void(World&, Guest&, std::string_view)> handle) {
   claimName("opcode " + std::to_string(request.opcode), std::string(request.name));
+  rules().names[request.opcode] = request.name;
   if (!rules().answers.emplace(request.opcode, std::move(handle)).second)
     throw std::logic_error(std::string(request.name) + " is answered twice");
 }

@@ -10,7 +10,7 @@
 //
 //   const Feature bag([] {
 //     answer<BagUseItemReq>([](Player& p, auto& m) {
-//       auto& item = p.get<Bag>().items.at(m.pos);
+//       auto& item = required(p.get<Bag>().items, m.pos);  // see rows.h
 //       if (item.count < m.count) refuse(Code::TooFew);
 //       item.count -= m.count;
 //       return BagUseItemRsp{1};
@@ -38,6 +38,7 @@ constexpr std::string_view anyPart = "";
 
 struct Rules {
   std::map<std::uint32_t, std::function<void(World&, Guest&, std::string_view fields)>> answers;
+  std::map<std::uint32_t, std::string_view> names;  // of the requests
   std::multimap<std::string, std::function<void(World&, RoleId, std::int64_t id)>> due;
   std::multimap<std::string_view, Hook> hooks[State::Listeners];
   std::vector<std::function<void(World&)>> starts;

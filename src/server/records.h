@@ -15,10 +15,13 @@ class RecordTable {
 
   const Map& records() const { return _records; }
   const void* find(std::int64_t id) const;
+  const void* at(std::int64_t id) const;
   void* change(std::int64_t id);
   void* put(std::int64_t id);
   void erase(std::int64_t id);
   std::int64_t lastId() const { return _lastId; }
+  int damages() const { return _damages; }  // how many records were ever found damaged
+  void noteDamage() { ++_damages; }
 
   void keep(Rows* rows);
   void undo();
@@ -28,6 +31,8 @@ class RecordTable {
 
   const PartType* _type = nullptr;
   std::map<std::int64_t, std::string> _stored;
+  std::map<std::int64_t, std::string> _unread;  // texts that keep() must save
+  int _damages = 0;
   Map _records;
   Map _originals;                              // before this request; null: it was not there
   std::vector<std::shared_ptr<void>> _erased;  // references stay good until the request ends
@@ -49,7 +54,7 @@ class Records {
 
   const T* find(std::int64_t id) const { return static_cast<const T*>(_table.find(id)); }
   // These two refuse the request when there is no such record.
-  const T& at(std::int64_t id) const { return *static_cast<const T*>(all().at(id).get()); }
+  const T& at(std::int64_t id) const { return *static_cast<const T*>(_table.at(id)); }
   T& change(std::int64_t id) { return *static_cast<T*>(_table.change(id)); }
   T& add() { return put(_table.lastId() + 1); }  // ids begin at 1 and never come again
   // For ids that mean something, such as a tile: the record to change, made when there is none.

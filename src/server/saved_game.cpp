@@ -17,6 +17,8 @@ namespace {
 using namespace kite;
 
 constexpr auto timeKey = "now", clockKey = "clock";
+// There while a server runs: the steps that ended the program, and the one that is being taken.
+constexpr auto stepKey = "step";
 
 // Where the file can't be written, the old game is still in it, and nothing is noted.
 void noteLostGame(engine::Storage& storage) {
@@ -48,10 +50,12 @@ SavedGame::SavedGame(const std::string& file) {
   _storage = engine::Storage::open(file, notice);
   if (notice.empty()) return;
   engine::logLine("The saved game: " + notice);
-  noteLostGame(*_storage);
+  if (_storage->keys().empty()) noteLostGame(*_storage);
 }
 
-SavedGame::~SavedGame() = default;
+SavedGame::~SavedGame() {
+  if (_storage) _storage->remove(stepKey);
+}
 
 void SavedGame::importOldFile(const std::string& path) {
   const auto bytes = engine::readFile(path);
@@ -74,28 +78,57 @@ void SavedGame::importOldFile(const std::string& path) {
   if (save({old.now, old.now})) std::rename(path.c_str(), (path + ".imported").c_str());
 }
 
+// Damage can cost a row its key, so that nobody knows any more whose it was.
+void SavedGame::keepNameless(World& world, const std::string& text) {
+  Rows kept;
+  detail::keepUnread(kept, "shared/nameless", text);
+  if (_storage->has(kept.begin()->first)) return;  // found at an earlier start
+  engine::logLine("A part of the saved game has lost its name; what is left of it is kept");
+  world.shared.noteDamage();
+  _unsaved.merge(kept);
+}
+
 SavedTime SavedGame::load(World& world, const std::string& oldFile) {
   if (!_storage) return {};
   if (!oldFile.empty() && !_storage->has(timeKey)) importOldFile(oldFile);
-  for (const auto& key : _storage->keys()) world.restore(key, _storage->text(key));
+  for (const auto& key : _storage->keys()) {
+    if (key.empty() || key.find('\0') != key.npos) {
+      keepNameless(world, _storage->text(key));
+    } else {
+      world.restore(key, _storage->text(key));
+    }
+  }
+  _notesSteps = _storage->has(stepKey);
+  _fatalSteps = _storage->text(stepKey);
+  if (!_notesSteps) _storage->setText(stepKey, "");
   const auto read = [this](const char* key) { return std::atof(_storage->text(key).c_str()); };
   return {read(timeKey), read(_storage->has(clockKey) ? clockKey : timeKey)};
 }
 
 bool SavedGame::save(SavedTime now) {
-  // After a failure the storage remembers values that are not on the disk.
-  if (!_failed)
-    std::erase_if(_unsaved, [this](const auto& row) {
-      return row.second ? _storage->text(row.first) == *row.second : !_storage->has(row.first);
-    });
-  if (_unsaved.empty()) return true;
+  std::erase_if(_unsaved, [this](const auto& row) {
+    return row.second ? _storage->text(row.first) == *row.second : !_storage->has(row.first);
+  });
+  if (_unsaved.empty() && !_failed) return true;
   _unsaved[timeKey] = std::to_string(now.world);
   _unsaved[clockKey] = std::to_string(now.clock);
-  const bool saved = _storage->setAll(_unsaved);
-  if (saved) _unsaved.clear();
-  if (!saved && !_failed) engine::logLine("The saved game cannot be written");
-  _failed = !saved;
-  return saved;
+  _failed = !_storage->setAll(std::exchange(_unsaved, {}));
+  return !_failed;
+}
+
+bool SavedGame::mayBegin(const std::string& step) {
+  if (!_notesSteps) return true;
+  const std::string line = step + "\n";
+  if (_fatalSteps.find(line) != _fatalSteps.npos) {
+    engine::logLine("The local server leaves out what has ended it before: " + step);
+    return false;
+  }
+  _storage->setText(stepKey, _fatalSteps + line);
+  return true;
+}
+
+void SavedGame::endSteps() {
+  if (std::exchange(_notesSteps, false)) _storage->setText(stepKey, "");
 }
 
 }  // namespace server

@@ -32,12 +32,21 @@ class SavedGame {
   // All rows or none. False when they could not be written; the next call tries them again.
   bool save(SavedTime now);
 
+  // The server asks this before each step that it takes by itself. A step that has ended the whole
+  // program would do so at every start, so it is left out: false. To know it, steps are noted on
+  // the disk, but only after a run that did not end well, and until all that was due is done.
+  bool mayBegin(const std::string& step);
+  void endSteps();
+
  private:
   void importOldFile(const std::string& path);
+  void keepNameless(World& world, const std::string& text);
 
   std::unique_ptr<engine::Storage> _storage;
   Rows _unsaved;
   bool _failed = false;
+  bool _notesSteps = false;
+  std::string _fatalSteps;  // a line for each
 };
 
 }  // namespace server

@@ -40,7 +40,11 @@ Server::Server(const engine::Clock& clock, Settings settings)
   carryOut([](World& world) {
     if (world.read<Opening>().at == 0) world.shared.get<Opening>().at = world.now;
   });
-  for (const auto& start : detail::rules().starts) carryOut(start);
+  Letters letters;  // for nobody
+  int number = 0;
+  for (const auto& start : detail::rules().starts)
+    takeStep("start " + std::to_string(++number), start, letters);
+  save();
   _isPopulating = settings.hasStandIns && !isPopulated(_world);
   if (!_isPopulating) meetDeadlines();
 }
@@ -80,6 +84,7 @@ std::size_t Server::meetDeadlines() {
   std::size_t met = 0;
   while (met < most && meetDeadline()) ++met;
   if (met > 0) save();
+  _saved.endSteps();
   return met;
 }
 
@@ -96,7 +101,7 @@ std::int32_t Server::change(const std::function<void(World&)>& change) {
 
 std::int32_t Server::carryOut(const std::function<void(World&)>& change) {
   Letters letters;
-  const auto refusal = attempt(change, letters);
+  const auto refusal = attempt("a change", change, letters);
   save();
   deliver(nullptr, letters);
   return refusal;
@@ -142,8 +147,11 @@ void Server::request(Connection& connection, std::uint32_t opcode, std::string_v
   if (!isOnline(_world, guest.roleId)) guest.roleId = 0;
   const RoleId speaker = guest.roleId;
   const auto& answers = detail::rules().answers;
+  const auto& names = detail::rules().names;
+  const auto name = names.find(opcode);
   Letters letters;
   const auto refusal = attempt(
+      name == names.end() ? "" : name->second,
       [&](World& world) {
         if (const auto found = answers.find(opcode); found != answers.end())
           found->second(world, guest, fields);
@@ -184,8 +192,14 @@ bool Server::meetDeadline() {
   _world.deadlines.keep(_saved.unsaved());
   Letters letters;
   const auto [first, last] = detail::rules().due.equal_range(met->name);
+  const std::string name = "deadline " + met->name + " " + std::to_string(met->id) + " of role " +
+                           std::to_string(met->roleId) + " at " +
+                           std::to_string(std::int64_t(met->at)) + ", handler ";
+  int number = 0;
   for (auto handler = first; handler != last; ++handler)
-    attempt([&](World& world) { handler->second(world, met->roleId, met->id); }, letters);
+    takeStep(
+        name + std::to_string(++number),
+        [&](World& world) { handler->second(world, met->roleId, met->id); }, letters);
   // What nobody hears of is saved together, at the end of the poll.
   const auto isHeard = [this](const auto& letter) {
     return letter.topic ? !_world.online.empty() : isOnline(_world, letter.roleId);
@@ -196,7 +210,13 @@ bool Server::meetDeadline() {
   return true;
 }
 
-std::int32_t Server::attempt(const std::function<void(World&)>& change, Letters& letters) {
+void Server::takeStep(const std::string& name, const std::function<void(World&)>& change,
+                      Letters& letters) {
+  if (_saved.mayBegin(name)) attempt(name, change, letters);
+}
+
+std::int32_t Server::attempt(std::string_view name, const std::function<void(World&)>& change,
+                             Letters& letters) {
   try {
     noteHour(_world);
     change(_world);
@@ -204,10 +224,10 @@ std::int32_t Server::attempt(const std::function<void(World&)>& change, Letters&
   } catch (const Refusal& refusal) {
     _world.undo();
     return refusal.code;
-  } catch (const std::exception& error) {  // such as .at() with an id that the client made up
-    engine::logLine("The local server refuses a request: " + std::string(error.what()));
+  } catch (const std::exception& error) {
+    engine::logLine("The local server failed in " + std::string(name) + ": " + error.what());
     _world.undo();
-    return Code::Impossible;
+    return Code::ServerFault;
   }
   _world.keep(_saved.unsaved());
   std::ranges::move(std::exchange(_world.letters, {}), std::back_inserter(letters));

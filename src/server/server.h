@@ -49,7 +49,12 @@ class Server {
   bool meetDeadline();
   void moveOnTo(double time);
   std::int32_t carryOut(const std::function<void(World& world)>& change);
-  std::int32_t attempt(const std::function<void(World& world)>& change, Letters& letters);
+  // The log names what was attempted when it fails.
+  std::int32_t attempt(std::string_view name, const std::function<void(World& world)>& change,
+                       Letters& letters);
+  // The same for what the server does by itself.
+  void takeStep(const std::string& name, const std::function<void(World& world)>& change,
+                Letters& letters);
   void deliver(Connection* asker, const Letters& letters);
   void save();
 

@@ -1,17 +1,64 @@
 #include "server/state.h"
 
+#include "engine/log.h"
 #include "kite/data/exact_storing.h"
 
 namespace server {
+namespace {
 
-std::shared_ptr<void> detail::PartType::parsed(std::string_view stored) const {
+struct Reading {
+  std::size_t count = 0;  // of the fields up to the end or the damaged spot
+  bool isSound = false;
+  bool fits = false;  // every field has the type that it had when it was stored
+};
+
+// Reads the first fields of a part.
+Reading readFields(std::string_view stored, void* part, const kite::detail::LiteralRecord& type,
+                   std::size_t most) {
   const kite::ExactStoring exact;
-  return {read(stored), end};
+  kite::LiteralReader in(stored, kite::LiteralReader::Form::Stored);
+  kite::LiteralReader::Entry entry;
+  std::size_t count = 0;
+  for (in.enter(); count < most && in.next(entry); ++count) {
+    const auto* field = entry.named ? type.find(entry.name) : nullptr;
+    if (!entry.named) {
+      in.refuse("a name as key");
+    } else if (field) {
+      field->read(in, type.of(part, *field));
+    } else {
+      in.skip();
+    }
+  }
+  return {count, !in.failed() && in.atEnd(), in.takeComplaint().empty()};
+}
+
+}  // namespace
+
+detail::PartType::Parsed detail::PartType::parsed(std::string_view stored) const {
+  std::shared_ptr<void> part(make(), end);
+  if (stored.empty()) return {part};
+  // No text is stored with a zero byte, so that is where the disk is damaged.
+  stored = stored.substr(0, stored.find('\0'));
+  const auto whole = readFields(stored, part.get(), *fields, stored.size());
+  if (whole.isSound) return {part, whole.fits};
+  // The damage may have cut the last field short, so only those before it count.
+  part = {make(), end};
+  if (whole.count > 1) readFields(stored, part.get(), *fields, whole.count - 1);
+  return {part, false};
+}
+
+// The same text may be found again after a start without a save, and another damage may follow, so
+// the key tells texts apart.
+void detail::keepUnread(Rows& rows, const std::string& key, std::string text) {
+  const auto mark = std::to_string(std::hash<std::string>()(text));
+  rows["unread/" + key + "/" + mark] = std::move(text);
 }
 
 std::string detail::PartType::text(const void* part) const {
   const kite::ExactStoring exact;
-  return write(part);
+  std::string text = write(part);
+  std::ranges::replace(text, '\0', ' ');
+  return text;
 }
 
 State& State::operator=(const State& other) {
@@ -39,7 +86,17 @@ State::Held& State::find(const detail::PartType& type) const {
   auto found = _parts.find(type.name);
   if (found == _parts.end()) found = _parts.emplace(type.name, Held{}).first;
   Held& held = found->second;
-  if (!held.part) held = {{}, type.parsed(held.text), &type};
+  if (!held.part) {
+    auto [part, isWhole] = type.parsed(held.text);
+    if (!isWhole) {
+      engine::logLine("The saved " + std::string(type.name) + " of " +
+                      (roleId ? "player " + std::to_string(roleId) : "the world") +
+                      " is damaged; what was saved is kept beside it");
+      _unread[std::string(type.name)] = std::move(held.text);
+      noteDamage();
+    }
+    held = {{}, std::move(part), &type};
+  }
   if (held.type != &type)
     throw std::logic_error("two kinds of state are called " + std::string(type.name));
   return held;
@@ -77,7 +134,10 @@ std::shared_ptr<const void> State::hear(Listener listener, std::string_view part
 
 void State::keep(const std::string& prefix, Rows* rows) {
   for (Held* held : _touched) {
-    if (rows) (*rows)[prefix + std::string(held->type->name)] = held->type->text(held->part.get());
+    const std::string key = prefix + std::string(held->type->name);
+    if (rows) (*rows)[key] = held->type->text(held->part.get());
+    if (auto unread = _unread.extract(std::string(held->type->name)); rows && unread)
+      detail::keepUnread(*rows, key, std::move(unread.mapped()));
     *held = {{}, held->part, held->type};
   }
   _touched.clear();

@@ -20,17 +20,25 @@ namespace detail {
 // All that is compiled for each kind of part or record.
 struct PartType {
   std::string_view name;
-  void* (*read)(std::string_view text);
+  const kite::detail::LiteralRecord* fields;
+  void* (*make)();
   std::string (*write)(const void* part);
   void* (*copy)(const void* part);
   bool (*same)(const void* one, const void* other);
   void (*end)(void* part);
   bool isQuiet;  // its changes call no hooks
 
-  std::shared_ptr<void> parsed(std::string_view text) const;
+  struct Parsed {
+    std::shared_ptr<void> part;
+    bool isWhole = true;  // false: damage, or a field of another type, has cost some of the fields
+  };
+  Parsed parsed(std::string_view text) const;
   std::shared_ptr<void> copied(const void* part) const { return {copy(part), end}; }
   std::string text(const void* part) const;
 };
+// Keeps the stored text of a part that could not be read whole, before the part is written anew.
+void keepUnread(Rows& rows, const std::string& key, std::string text);
+
 // All instances of a template have the same name, so a template is stored under that of its
 // content.
 template <class Part>
@@ -44,12 +52,7 @@ constexpr std::string_view storedName() {
 
 template <class Part>
 constexpr PartType partType = {
-    storedName<Part>(),
-    [](std::string_view text) -> void* {
-      Part* part = new Part();
-      if (!text.empty()) kite::readStored(text, *part);
-      return part;
-    },
+    storedName<Part>(), &kite::detail::literalRecord<Part>, []() -> void* { return new Part(); },
     [](const void* part) { return kite::storedText(*static_cast<const Part*>(part)); },
     [](const void* part) -> void* { return new Part(*static_cast<const Part*>(part)); },
     [](const void* one, const void* other) {
@@ -88,6 +91,10 @@ class State {
   std::vector<kite::NameString> stored() const;
   void restore(std::vector<kite::NameString> parts);  // adds to those that it has
 
+  // How many of its parts were ever found damaged.
+  int damages() const { return _damages; }
+  void noteDamage() const { ++_damages; }
+
   // For the world, which ends each request with keep() or undo().
   enum Listener { Changed, Afterwards, Listeners };
   std::vector<std::string_view> unheard(Listener listener) const;  // names of parts that differ
@@ -108,6 +115,8 @@ class State {
   void* own(const detail::PartType& type);
 
   mutable std::map<std::string, Held, std::less<>> _parts;
+  mutable std::map<std::string, std::string, std::less<>> _unread;  // texts that keep() must save
+  mutable int _damages = 0;
   std::vector<Held*> _touched;
 };
 

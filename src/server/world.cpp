@@ -24,7 +24,11 @@ std::string takeSegment(std::string_view& key) {
 
 void refuse(std::int32_t code) { throw Refusal{code}; }
 
-const State& look(const World& world, RoleId id) { return world.roles.at(id); }
+const State& look(const World& world, RoleId id) {
+  const State* role = findRole(world, id);
+  if (!role) refuse(kite::Code::Impossible);
+  return *role;
+}
 
 const State* findRole(const World& world, RoleId id) { return findIn(world.roles, id); }
 
@@ -64,9 +68,10 @@ void World::cancel(const std::string& name, std::int64_t subject) {
 }
 
 State& World::touch(RoleId id) {
-  State& role = _roles.at(id);
+  State* role = kite::findIn(_roles, id);
+  if (!role) refuse(kite::Code::Impossible);
   _touched.insert(id);
-  return role;
+  return *role;
 }
 
 Presence* World::changePresence(RoleId id) {
@@ -154,7 +159,23 @@ void World::restore(std::string_view key, std::string text) {
     _tables[std::string(key)].restoreLastId(std::atoll(text.c_str()));
   } else if (kind == "due") {
     deadlines.restore(key, text);
+  } else if (kind == "unread") {
+    // These rows follow all others, so whatever they belong to is there.
+    const std::string owner = takeSegment(key), name = takeSegment(key);
+    if (owner == "record") {
+      _tables[name].noteDamage();
+    } else if (const State* role = findRole(*this, std::atoll(name.c_str()))) {
+      role->noteDamage();
+    } else {
+      shared.noteDamage();
+    }
   }
+}
+
+int World::damages(RoleId id) const {
+  int count = look(*this, id).damages() + shared.damages();
+  for (const auto& [name, table] : _tables) count += table.damages();
+  return count;
 }
 
 }  // namespace server

@@ -94,6 +94,9 @@ class World {
   void undo();
   void restore(std::string_view key, std::string text);  // a row that keep() wrote
 
+  // How many saved parts and records that concern this player were ever found damaged.
+  int damages(RoleId id) const;
+
  private:
   detail::RecordTable& table(const detail::PartType& type) const;
   bool callHooks(State::Listener listener);

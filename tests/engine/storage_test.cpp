@@ -88,13 +88,14 @@ TEST(Storage, MovesADamagedFileAsideAndBeginsAnew) {
         storage->setText("key" + std::to_string(i), std::string(50, 'x'));
     }
     if (how == 0) std::ofstream(path) << std::string(5000, '?');
+    if (how == 3) std::filesystem::resize_file(path, 0);
     if (how == 1) std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
     if (how == 2) {
       std::fstream file(path, std::ios::in | std::ios::out);
       file.seekp(8192) << std::string(30000, '?');
     }
   };
-  for (int how = 0; how < 3; ++how) {
+  for (int how = 0; how < 4; ++how) {
     damage(how);
     std::string notice;
     auto storage = Storage::open(path, notice);
@@ -119,6 +120,63 @@ TEST(Storage, UsesButDoesNotKeepWhatAFullDiskRefuses) {
   EXPECT_EQ(open(path)->text("key"), "old");
   EXPECT_TRUE(storage->setText("key", "newest"));
   EXPECT_EQ(open(path)->text("key"), "newest");
+}
+
+// Root could write everywhere.
+bool passesAsOrdinaryUser(const TemporaryFolder& folder, const std::function<void()>& test) {
+  const pid_t child = fork();
+  if (child == 0) {
+    constexpr uid_t nobody = 65534;
+    if (getuid() == 0 && (chown(folder.path.c_str(), nobody, nobody) != 0 || setuid(nobody) != 0))
+      _exit(2);
+    test();
+    _exit(testing::Test::HasFailure() ? 1 : 0);
+  }
+  int status = 1;
+  waitpid(child, &status, 0);
+  return status == 0;
+}
+
+// Whatever is in the way when the program starts, or comes while it runs, may end at any time.
+TEST(Storage, SavesTheWholeRunAsSoonAsItCanWrite) {
+  using std::filesystem::perms;
+  enum Trouble { Full, Locked, ReadOnly, Deleted, Replaced };
+  const auto check = [](const std::string& folder, Trouble trouble, bool isNew) {
+    const std::string path = folder + "/storage.db";
+    std::filesystem::create_directory(folder);
+    if (!isNew) open(path)->setText("old", "0");
+    std::string notice;
+    std::unique_ptr<Storage> storage;
+    {
+      std::optional<FullDisk> full;
+      if (trouble == Full) full.emplace();
+      if (trouble == Locked) std::filesystem::permissions(folder, perms(0555));
+      if (trouble == ReadOnly) std::filesystem::permissions(path, perms(0444));
+      storage = Storage::open(path, notice);
+      EXPECT_EQ(notice != "", trouble == Full || trouble == Locked || trouble == ReadOnly);
+      EXPECT_EQ(storage->setText("first", "1"), trouble != Full && trouble != Locked);
+      if (trouble == Deleted || trouble == Replaced) std::filesystem::remove_all(folder);
+      if (trouble == Replaced) {
+        std::filesystem::create_directory(folder);
+        open(path)->setText("theirs", "3");
+      }
+    }
+    if (trouble == Locked) std::filesystem::permissions(folder, perms(0755));
+    EXPECT_TRUE(storage->setAll({}));
+    EXPECT_TRUE(storage->setText("second", "2"));
+    storage = open(path);
+    EXPECT_EQ(storage->has("old"), !isNew);
+    EXPECT_EQ(storage->text("first") + storage->text("second"), "12");
+    EXPECT_FALSE(storage->has("theirs"));
+    if (trouble == Replaced) EXPECT_EQ(open(path + ".other")->text("theirs"), "3");
+  };
+  const TemporaryFolder home;
+  for (const auto trouble : {Full, Locked, ReadOnly, Deleted, Replaced})
+    for (const bool isNew : {true, false}) {
+      if (trouble == ReadOnly && isNew) continue;
+      const auto folder = home / std::to_string(trouble) + (isNew ? "new" : "old");
+      EXPECT_TRUE(passesAsOrdinaryUser(home, [&] { check(folder, trouble, isNew); })) << folder;
+    }
 }
 
 TEST(Storage, ReadsFromAFolderWhereNothingCanBeWritten) {

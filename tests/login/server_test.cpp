@@ -30,6 +30,20 @@ TEST(Login, GivesEveryAccountItsOwnRole) {
   EXPECT_TRUE(boris.connected());
 }
 
+// Or the map would be full one day of accounts whose names were mistyped.
+TEST(Login, KeepsNoPlaceOnTheMapForAccountsThatNobodyPlays) {
+  LocalServer server;
+  const Phone anna(server, "anna");
+  Phone guest(server);
+  for (const std::string& mistyped : {"ana", "anja", "annna", "hanna"})
+    guest.ask(FetchRoleListReq{mistyped});
+  const auto hasPlace = [](const auto& role) {
+    return role.second.template get<Role>().zuoBiao != 0;
+  };
+  EXPECT_EQ(std::ranges::count_if(server.world().roles, hasPlace), 2) << "Anna and the last one";
+  EXPECT_GT(number(Phone(server, "ana").record, "zuoBiao"), 0);
+}
+
 TEST(Login, TellsThatTheAccountIsUsedElsewhere) {
   LocalServer server;
   Phone first(server, "anna"), second(server, "anna");

@@ -4,8 +4,10 @@
 #include "kite/event/bag/bag.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
@@ -73,6 +75,12 @@ TEST_F(GuideTest, AGuideWaitsBehindTheWindowsOfOtherThings) {
   play(30);
   EXPECT_FALSE(stage.root().find("guideSpot"));
   closeModule<BagMod>();
+  play(1);
+  EXPECT_TRUE(stage.root().find("guideSpot"));
+  ask({.name = "warning", .text = "The disk is full.", .mode = AlertMode::OK});
+  play(30);
+  EXPECT_FALSE(stage.root().find("guideSpot"));
+  closePopup("warning");
   play(1);
   EXPECT_TRUE(stage.root().find("guideSpot"));
 }

@@ -93,6 +93,49 @@ TEST(ServerProcess, KeepsAllThatItConfirmedThroughAHundredKills) {
   }
 }
 
+// Such as a null pointer in a war: the saved game can be opened again all the same.
+struct Survivors {
+  int count = 0;
+};
+constexpr int deathCode = 7;
+const Feature deadly([] {
+  due("deadly", [](World&, auto) { _exit(deathCode); });
+  due("deadly", [](World& world, auto) { ++world.shared.get<Survivors>().count; });
+});
+
+TEST(ServerProcess, LeavesOutAStepThatEndsTheProgram) {
+  const TemporaryFolder folder;
+  const double now = 1'800'000'000;
+  const auto run = [&](double time, const std::function<void(Server&)>& use) {
+    const pid_t process = fork();
+    if (process == 0) {
+      {
+        const engine::Clock clock(engine::Clock::Mode::Manual, time);
+        Server server(clock, {.file = folder / "world"});
+        use(server);
+      }
+      _exit(testing::Test::HasFailure() ? 1 : 0);
+    }
+    int status = 0;
+    waitpid(process, &status, 0);
+    return WEXITSTATUS(status);
+  };
+  const auto begin = [](Server& server) {
+    server.change([](World& world) {
+      world.later(10, "deadly", 1);
+      world.later(20, "deadly", 2);
+    });
+  };
+  EXPECT_EQ(run(now, begin), 0);
+  int deaths = 0;
+  const auto check = [](Server& server) {
+    EXPECT_EQ(server.world().read<Survivors>().count, 2) << "what else was due";
+  };
+  for (; deaths < 10 && run(now + 100, check) == deathCode; ++deaths) continue;
+  EXPECT_EQ(deaths, 3) << "one that was not foreseen, and one for each deadline";
+  EXPECT_EQ(run(now + 100, check), 0);
+}
+
 TEST(CommandLine, RefusesWhatIsNoPortOrDoesNotGoTogether) {
   const std::vector<std::string> cases[] = {{"--server", "70000"},
                                             {"--server", "abc"},

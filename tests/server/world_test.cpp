@@ -1,12 +1,15 @@
 #include "engine/files.h"
 #include "engine/full_disk.h"
+#include "engine/log.h"
 #include "engine/log_sink.h"
+#include "engine/storage.h"
 #include "kite/data/layout.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/circle/circle.h"
 #include "kite/message/login/local_server.h"
 #include "kite/message/role/naming.h"
 #include "server/phone.h"
+#include "server/rows.h"
 
 // A feature as any other, to see what a handler can rely on.
 namespace server {
@@ -31,6 +34,7 @@ struct ShelfBakeReq {
 struct ShelfRipeNotify {
   std::int32_t place = 0;
 };
+struct ShelfDropReq {};
 struct ShelfTellReq {
   std::int32_t count = 0;
   std::string place;  // of another type than in the answer
@@ -40,9 +44,14 @@ struct Shelf {
   std::map<std::int32_t, std::int32_t> places = {{1, 10}};
 };
 
+struct Parcel {
+  std::int64_t id = 0;
+  std::string label;
+};
+
 const Feature shelf([] {
   answer<ShelfPutReq>([](Player& p, auto& m) {
-    int& count = p.get<Shelf>().places.at(m.place) += m.count;
+    int& count = required(p.get<Shelf>().places, m.place) += m.count;
     if (m.giveTo != 0) {
       Player friendly(p.world, m.giveTo);
       friendly.get<Shelf>().places[2] += m.count;
@@ -54,7 +63,16 @@ const Feature shelf([] {
   });
   answer<ShelfBakeReq>([](Player& p, auto& m) { p.later(m.seconds, "ripe", m.place); });
   due("ripe", [](Player& p, auto place) { p.push(ShelfRipeNotify{std::int32_t(place)}); });
+  due("ripe", [](Player& p, auto place) {
+    p.get<Shelf>().places.clear();
+    if (place == 13) throw std::logic_error("bad luck");
+    refuse(7);
+  });
   due("ripe", [](Player& p, auto place) { ++p.get<Shelf>().places[std::int32_t(place)]; });
+  answer<ShelfDropReq>([](Player& p, auto&) {
+    p.get<Shelf>().places.clear();
+    throw std::logic_error("it was nailed to the wall");
+  });
   echo<ShelfTellReq, ShelfPutRsp>();
 });
 
@@ -70,6 +88,27 @@ TEST(World, ForgetsARefusedRequest) {
   EXPECT_EQ(boris.ask(ShelfPutReq{2, 0}).get<ShelfPutRsp>().count, 10);
 }
 
+// A mistake in the code is no refusal, and costs no more than the one step that it is in.
+TEST(World, OutlivesFaultsOfItsOwn) {
+  const engine::QuietLog faultsAreExpected;
+  LocalServer server;
+  Phone anna(server, "anna");
+  const auto logged = [](const std::string& name) {
+    return engine::logCount("The local server failed in " + name);
+  };
+  const auto requests = logged("ShelfDropReq"), deadlines = logged("deadline ripe 13");
+  EXPECT_EQ(anna.ask(ShelfDropReq{}).refusal(), Code::ServerFault);
+  EXPECT_EQ(logged("ShelfDropReq"), requests + 1);
+  anna.ask(ShelfBakeReq{10, 13});
+  anna.ask(ShelfBakeReq{10, 14});
+  server.pass(10);
+  EXPECT_EQ(logged("deadline ripe 13"), deadlines + 1);
+  EXPECT_EQ(anna.heard().all<ShelfRipeNotify>().size(), 2);
+  for (const int place : {13, 14})
+    EXPECT_EQ(anna.ask(ShelfPutReq{place, 0}).get<ShelfPutRsp>().count, 1);
+  EXPECT_EQ(anna.ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 10);
+}
+
 // Of all features: nonsense is refused or carried out, but never ends the server or meets silence.
 TEST(World, SurvivesNonsenseInEveryRequest) {
   const std::set quiet = {opcodeOf<ChatRegisterReq>(), opcodeOf<CircleRegisterReq>()};
@@ -77,7 +116,8 @@ TEST(World, SurvivesNonsenseInEveryRequest) {
   LocalServer server;
   std::optional<Phone> phone;
   for (const auto& [opcode, handler] : detail::rules().answers) {
-    if (opcode == opcodeOf<MarkReq>()) continue;  // the phone's own
+    // The phone's own, and one that always fails.
+    if (opcode == opcodeOf<MarkReq>() || opcode == opcodeOf<ShelfDropReq>()) continue;
     for (char filling : {0, 1, 0x40, 0x7F, -1}) {
       if (!phone || !isOnline(server.world(), phone->id)) phone.emplace(server, "anna");
       Phone& anna = *phone;
@@ -85,7 +125,9 @@ TEST(World, SurvivesNonsenseInEveryRequest) {
       std::memcpy(&bytes[4], &opcode, 4);
       std::fill(bytes.begin() + 8, bytes.end(), filling);
       anna.send(bytes);
-      EXPECT_TRUE(!anna.heard().empty() || quiet.contains(opcode)) << opcode;
+      const Heard heard = anna.heard();
+      EXPECT_TRUE(!heard.empty() || quiet.contains(opcode)) << opcode;
+      EXPECT_NE(heard.refusal(), Code::ServerFault) << detail::rules().names.at(opcode);
       EXPECT_TRUE(anna.connected()) << opcode;
     }
   }
@@ -150,6 +192,102 @@ TEST(World, SetsADamagedFileAside) {
   EXPECT_EQ(Phone(server, "boris").id, id) << "the first role of a new world";
 }
 
+// A damaged spot on the disk, or a field that a later version has given another type.
+TEST(World, NeverOverwritesWhatItCannotRead) {
+  const engine::QuietLog damagesAreExpected;
+  const std::string sound = R"({["places"] = {[1] = 3,[2] = 4,},})";
+  std::string zeros = sound;
+  std::fill(zeros.begin() + 20, zeros.begin() + 25, '\0');
+  for (const std::string& damaged :
+       {zeros, sound.substr(0, 20), std::string(R"({["places"] = 5,})"), std::string("?!")}) {
+    LocalServer server;
+    std::string notice;
+    const auto rows = [&] { return engine::Storage::open(server.settings.file, notice); };
+    const auto id = Phone(server, "anna").id;
+    const std::string part = "role/" + std::to_string(id) + "/Shelf";
+    server.change(id, [](Player& p) { p.role.tie = 77; });
+    rows()->setText(part, damaged);
+    server.restart();
+
+    std::optional<Phone> anna(std::in_place, server, "anna");
+    const auto logged = engine::logCount("The saved Shelf of player " + std::to_string(id));
+    EXPECT_EQ(anna->ask(ShelfPutReq{1, 1}).get<ShelfPutRsp>().count, 11);
+    EXPECT_EQ(engine::logCount("The saved Shelf of player " + std::to_string(id)), logged + 1);
+    EXPECT_EQ(anna->ask(FetchServerTimeReq{}).get<ServerWarningNotify>().code, Code::PartLost);
+    EXPECT_EQ(look(server.world(), id).get<Role>().tie, 76) << "all other parts go on";
+    anna.reset();
+    server.restart();
+    anna.emplace(server, "anna");
+    EXPECT_EQ(anna->ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 11);
+    EXPECT_TRUE(anna->ask(FetchServerTimeReq{}).all<ServerWarningNotify>().empty());
+    const auto stored = rows();
+    EXPECT_EQ(std::ranges::count_if(stored->keys(),
+                                    [&](const auto& key) {
+                                      return key.starts_with("unread/" + part) &&
+                                             stored->text(key) == damaged;
+                                    }),
+              1);
+  }
+}
+
+TEST(World, LosesNothingToADamagedDiskWithoutAWord) {
+  const engine::QuietLog damagesAreExpected;
+  LocalServer server;
+  const auto id = Phone(server, "anna").id;
+  server.change(id, [](Player& p) {
+    p.role.jueSeMing = "Anna";
+    p.role.dengJi = 40;
+    p.role.jinBi = 1234;
+  });
+  server.restart();  // all is in one file now
+  server.restart();
+  const std::string whole = *engine::readFile(server.settings.file);
+  constexpr std::size_t sector = 512;
+  int told = 0;
+  for (const auto* spot : {"jueSeMing", "baoShi"})  // a long text lies in several places
+    for (std::size_t number = 0; number < 16; ++number) {
+      const std::size_t at = (whole.find(spot) / sector + number - 8) * sector;
+      std::string damaged = whole;
+      for (std::size_t i = at; i < std::min(at + sector, whole.size()); ++i) damaged[i] = '\0';
+      server.settings.file = server.folder / spot + std::to_string(number);
+      engine::writeFile(server.settings.file, damaged);
+      server.restart();
+      Phone anna(server, "anna");
+      const auto& role = look(server.world(), anna.id).get<Role>();
+      const bool isTold = !anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().empty();
+      EXPECT_TRUE(isTold || (role.dengJi == 40 && role.jinBi == 1234)) << server.settings.file;
+      told += isTold;
+    }
+  EXPECT_GT(told, 0);
+}
+
+TEST(World, KeepsWhatStandsBeforeADamagedSpot) {
+  const engine::QuietLog damagesAreExpected;
+  LocalServer server;
+  const auto id = Phone(server, "anna").id;
+  server.change(id, [](Player& p) {
+    p.role.jueSeMing = "Anna";
+    p.role.dengJi = 40;
+  });
+  server->change([](World& world) { world.all<Parcel>().add().label = "whole"; });
+  const auto damage = [&](const std::string& key, const std::string& from) {
+    std::string notice;
+    const auto rows = engine::Storage::open(server.settings.file, notice);
+    std::string text = rows->text(key);
+    std::fill(text.begin() + std::ptrdiff_t(text.find(from)), text.end(), '\0');
+    rows->setText(key, text);
+  };
+  damage("role/" + std::to_string(id) + "/Role", "jingYan");
+  damage("record/Parcel/1", "id");
+  server.restart();
+  const Phone anna(server, "anna");
+  const auto& role = look(server.world(), id).get<Role>();
+  EXPECT_EQ(role.jueSeMing, "Anna");
+  EXPECT_EQ(role.dengJi, 40);
+  EXPECT_NE(role.zuoBiao, 0) << "the base has a place again";
+  EXPECT_EQ(server.world().all<Parcel>().at(1).id, 1) << "others still find it";
+}
+
 TEST(World, TellsWhenItCannotSaveAndCatchesUpLater) {
   LocalServer server;
   Phone anna(server, "anna");
@@ -158,14 +296,15 @@ TEST(World, TellsWhenItCannotSaveAndCatchesUpLater) {
     EXPECT_EQ(anna.ask(ShelfPutReq{1, 5}).get<ServerWarningNotify>().code, Code::NotSaved);
   }
   EXPECT_EQ(anna.ask(FetchServerTimeReq{}).refusal(), 0);
+  {
+    const FullDisk full;
+    server.restart();
+    EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 1}).get<ShelfPutRsp>().count, 16);
+  }
   server.restart();
-  EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 15);
+  EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 16)
+      << "the disk was full at the start";
 }
-
-struct Parcel {
-  std::int64_t id = 0;
-  std::string label;
-};
 
 TEST(World, UndoesAndSavesRecordsOneByOne) {
   LocalServer server;

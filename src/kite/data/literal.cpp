@@ -232,6 +232,11 @@ void readRecord(LiteralReader& in, void* record, const LiteralRecord& type) {
   LiteralReader::Entry entry;
   for (in.enter(); in.next(entry);) {
     const LiteralField* field = nullptr;
+    // Only configuration lists fields without their names; a stored one was a list before.
+    if (!entry.named && ExactStoring::isOn()) {
+      in.refuse("a name as key");
+      continue;
+    }
     if (entry.named) {
       field = type.find(entry.name);
     } else if (entry.number >= 1 && entry.number <= double(type.fields.size())) {
@@ -251,7 +256,9 @@ void readList(LiteralReader& in, void* list, ReadElement readElement) {
   LiteralReader::Entry entry;
   for (in.enter(); in.next(entry);) {
     auto number = fitted<std::uint32_t>(entry.number);
-    if (entry.named || double(number) != entry.number || number == 0) {
+    if (entry.named) {
+      in.refuse("a number as key");
+    } else if (double(number) != entry.number || number == 0) {
       in.skip();
     } else if (!readElement(in, list, number)) {
       later.insert_or_assign(number, in);

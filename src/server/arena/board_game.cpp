@@ -7,6 +7,7 @@
 #include "server/claims.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/service/rankings.h"
 #include "server/stand_ins.h"
@@ -232,7 +233,7 @@ void answerRewards() {
     const auto target = std::ranges::find(progress, m.targetId, &BigRicherDailyInfo::id);
     if (target == progress.end() || target->status != Claimable) refuse(Code::NoBoardReward);
     changeDay(p).claimedTargets.push_back(m.targetId);
-    giveAll(p, targetsOf(p.world).reward.at(std::size_t(m.targetId - 1)));
+    giveAll(p, required(targetsOf(p.world).reward, std::size_t(m.targetId - 1)));
     return BfRewardRsp{DailyTargetReward, Claimed, m.targetId};
   });
   answer<BigRicherRedDotReq>([](Player& p, auto& m) { return redDots(p, m.type); });

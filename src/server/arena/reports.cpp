@@ -4,6 +4,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
+#include "server/rows.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 
@@ -48,7 +49,7 @@ std::vector<ArenaReportBrief> briefsOf(const World& world, RoleId reader, std::i
   for (const auto id : listOf(world, reader, readType)) {
     const auto& report = world.all<BoutReport>().at(id);
     const auto& fight = report.detail;
-    briefs.push_back({id, report.isReadBy.at(reader), fight.challengeTime,
+    briefs.push_back({id, required(report.isReadBy, reader), fight.challengeTime,
                       fight.atkerId == reader ? "" : fight.atkerName, fight.defId, fight.defName,
                       fight.result});
   }

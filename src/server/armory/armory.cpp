@@ -20,6 +20,7 @@
 #include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/pay.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -85,7 +86,7 @@ std::int64_t discounted(const Player& p, std::int64_t price, std::int32_t money)
 void heal(Player& p, std::int32_t unitId, std::int64_t amount) {
   auto& armory = p.get<Armory>();
   armory.stock[unitId] += amount;
-  if ((armory.injured.at(unitId) -= amount) == 0) armory.injured.erase(unitId);
+  if ((required(armory.injured, unitId) -= amount) == 0) armory.injured.erase(unitId);
   did(p, Deed::UnitsRepaired, amount, unitId);
 }
 
@@ -152,7 +153,7 @@ const Feature armory([] {
     } else {
       if (unit->index == 0 || factoryKind(m.id) != unit->leixing) refuse(Code::Impossible);
       if (levelOf(p.role) < gateOf(LevelGate::Weapon, unit->id)) refuse(Code::LevelTooLow);
-      if (unit->shifoutupo == 1 && p.get<Base>().buildings.at(m.id).isTuPo != Done)
+      if (unit->shifoutupo == 1 && required(p.get<Base>().buildings, m.id).isTuPo != Done)
         refuse(Code::NotAllowed);
       pay(p, conditionsOf(*unit));
     }

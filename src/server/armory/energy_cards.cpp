@@ -100,7 +100,7 @@ const Feature energyCards([] {
     return SlotDeblockRsp{1, m.wpId, m.pos};
   });
   answer<EneCardOnOffReq>([](Player& p, auto& m) {
-    ItemData& card = p.get<EnergyCards>().cards.at(m.pos);
+    ItemData& card = required(p.get<EnergyCards>().cards, m.pos);
     if (m.opType == MountCard) {
       mount(p, card, m.weaponId, m.slot);
     } else {
@@ -110,7 +110,7 @@ const Feature energyCards([] {
     return EneCardOnOffRsp{m.opType};
   });
   answer<EneCardLevelReq>([](Player& p, auto& m) {
-    ItemData& card = p.get<EnergyCards>().cards.at(m.pos);
+    ItemData& card = required(p.get<EnergyCards>().cards, m.pos);
     if (card.level >= cardLevelLimit(card))
       refuse(card.diy < highestFosterLevel(card.itemId) ? Code::CardNeedsFostering
                                                         : Code::AtHighestLevel);
@@ -121,8 +121,8 @@ const Feature energyCards([] {
   });
   answer<EneCardFosterReq>([](Player& p, auto& m) {
     auto& cards = p.get<EnergyCards>().cards;
-    ItemData& card = cards.at(m.pos);
-    const ItemData used = cards.at(m.itemList.at(0));
+    ItemData& card = required(cards, m.pos);
+    const ItemData used = required(cards, required(m.itemList, 0));
     if (card.diy >= highestFosterLevel(card.itemId)) refuse(Code::AtHighestLevel);
     if (card.level < cardLevelLimit(card)) refuse(Code::CardNeedsLevels);
     if (!matchesForFostering(card, used)) refuse(Code::Impossible);

@@ -5,6 +5,7 @@
 #include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/item_sum.h"
 #include "server/answer.h"
+#include "server/rows.h"
 
 namespace server {
 
@@ -34,7 +35,7 @@ std::vector<ItemCount> decompose(Player& p, Bag::Places& places, const Decompose
   std::vector<ItemCount> got;
   const bool isBatch = !choice.positions.empty();
   for (const auto pos : isBatch ? choice.positions : std::vector{choice.pos}) {
-    ItemData& entry = places.at(pos);
+    ItemData& entry = required(places, pos);
     const auto count = isBatch ? entry.count : choice.count;
     if (count < 1 || count > entry.count) refuse(Code::TooFew);
     const auto yield = yieldOf(entry, count);

@@ -160,7 +160,7 @@ const Feature orders([] {
   answer<CommonSpeedUpReq>([](Player& p, auto& m) {
     const auto* item = config<ShengChanJiaSuCfg>().find(m.itemId);
     const auto kind = TimerKind(m.type);
-    if (!item || !speedsUp(*item, kind)) refuse(Code::Impossible);
+    if (!item || !kinds().contains(m.type) || !speedsUp(*item, kind)) refuse(Code::Impossible);
     auto& order = orderAt(p, kind, m.id, kind == TimerKind::Weapon ? m.index : 0);
     take(p, m.itemId, m.count);
     did(p, Deed::ItemUsed, m.count, m.itemId);

@@ -33,7 +33,7 @@ struct Recasting {
 Bag::Places& partBag(Player& p) { return p.get<Bag>().equip; }
 
 ItemData& partAt(Player& p, std::int32_t pos) {
-  ItemData& part = partBag(p).at(pos);
+  ItemData& part = required(partBag(p), pos);
   requiredRow<PeiJianCfg>(part.itemId);
   return part;
 }
@@ -154,7 +154,7 @@ const Feature parts([] {
         asRewardList(decompose(p, partBag(p), {m.pos, m.count, m.indexList, m.batchList}, yield))};
   });
   answer<EquipAttrShiftReq>([](Player& p, auto& m) {
-    ItemData &from = partAt(p, m.posList.at(0)), &to = partAt(p, m.posList.at(1));
+    ItemData &from = partAt(p, required(m.posList, 0)), &to = partAt(p, required(m.posList, 1));
     const auto result = shifted(from, to);
     if (!result) refuse(Code::Impossible);
     take(p, GameDef::ITEM_GOLD, activity::shiftPrice(activitiesIn(p.world), *shiftRow(from, to)));

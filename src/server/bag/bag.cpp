@@ -15,6 +15,7 @@
 #include "server/equip/equipment.h"
 #include "server/officer/officers.h"
 #include "server/open_days.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -27,7 +28,7 @@ std::map<std::int32_t, ItemStore>& stores() {
 }
 
 void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
-  ItemData& item = places.at(pos);
+  ItemData& item = required(places, pos);
   if (count < 1 || item.count < count) refuse(Code::TooFew);
   item.count -= count;
   if (item.count == 0) places.erase(pos);
@@ -40,8 +41,8 @@ std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& it
   if (!package) refuse(Code::Impossible);
   const auto gated = boxChoices(item, levelOf(p.role), openDays(p.world)).choices;
   if (gated.empty() && item.itemType != ITEM_TYPE_CHOICE_BOX) return package->item_list;
-  const auto& chosen = package->item_list.at(std::size_t(choice) - 1);
-  if (!gated.empty() && !gated.at(std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);
+  const auto& chosen = required(package->item_list, std::size_t(choice) - 1);
+  if (!gated.empty() && !required(gated, std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);
   if (chosen.vip > p.role.vip) refuse(Code::VipTooLow);
   return {chosen};
 }
@@ -217,7 +218,7 @@ const Feature bag([] {
   });
   answer<BagUseItemReq>([](Player& p, auto& m) {
     auto& places = p.get<Bag>().base;
-    const auto itemId = places.at(m.pos).itemId;
+    const auto itemId = required(places, m.pos).itemId;
     const auto* item = config<DaoJbiaoCfg>().find(itemId);
     if (!item || (item->use != 1 && !hasOwnUse(itemId))) refuse(Code::Impossible);
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);

@@ -56,7 +56,7 @@ const Feature cards([] {
     giveContents(p, itemId);
     auto& card = p.get<WeekCards>().byItem[itemId];
     if (card.daysLeft == 0) card.next = p.world.now + day;
-    card.daysLeft += activity->day.at(std::size_t(m.index) - 1) - 1;
+    card.daysLeft += required(activity->day, std::size_t(m.index) - 1) - 1;
     payDays(p, itemId);
     return ActZkYkUseRsp{1, m.type};
   });

@@ -18,6 +18,7 @@
 #include "server/pay.h"
 #include "server/role/payback.h"
 #include "server/role/safe_lock.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -31,7 +32,7 @@ struct FormerMines {
 };
 
 BuildingRecord recordOf(Player& p, std::int32_t id) {
-  auto record = p.get<Base>().buildings.at(id);
+  auto record = required(p.get<Base>().buildings, id);
   if (ordersOf(p, TimerKind::Building, id) > 0) {
     const auto& order = orderAt(p, TimerKind::Building, id);
     record.leftTime = order.timeLeft(p.world);
@@ -152,7 +153,7 @@ bool canUpgradeAny(Player& p) {
 }
 
 void upgrade(Player& p, const BuildUpgrateReq& wanted) {
-  auto& building = p.get<Base>().buildings.at(wanted.id);
+  auto& building = required(p.get<Base>().buildings, wanted.id);
   if (!hasFreeBuilder(p)) refuse(Code::NoQueue);
   if (isBusy(recordOf(p, wanted.id))) refuse(Code::Impossible);
   if (building.type == EmptyLot) {
@@ -215,12 +216,12 @@ const Feature base([] {
   });
   answer<BuildAccUpgrateReq>([](Player& p, auto& m) {
     finishNow(p, orderAt(p, TimerKind::Building, m.id),
-              freeSeconds(p.get<Base>().buildings.at(m.id), p.role.vip));
+              freeSeconds(required(p.get<Base>().buildings, m.id), p.role.vip));
   });
   answer<BuildCancelUpgrateReq>(
       [](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Building, m.id)); });
   answer<BuildTupoReq>([](Player& p, auto& m) {
-    auto& building = p.get<Base>().buildings.at(m.id);
+    auto& building = required(p.get<Base>().buildings, m.id);
     if (building.isTuPo != Running || ordersOf(p, TimerKind::Building, m.id) > 0)
       refuse(Code::Impossible);
     building.isTuPo = Done;
@@ -229,7 +230,7 @@ const Feature base([] {
   });
   answer<BuildDismantleReq>([](Player& p, auto& m) {
     passSafeLock(p);
-    auto& building = p.get<Base>().buildings.at(m.id);
+    auto& building = required(p.get<Base>().buildings, m.id);
     if (!isMine(building.type) || ordersOf(p, TimerKind::Building, m.id) > 0)
       refuse(Code::Impossible);
     gainProsperity(p.role, -building.lv * prosperityOfLevel);

@@ -19,6 +19,7 @@
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/rows.h"
 #include "server/ship/crystal.h"
 #include "server/ship/ship.h"
 
@@ -78,7 +79,7 @@ auto& fightKinds() {
 
 const Feature fights([] {
   due("day", [](Player& p, auto) { changeMorale(p, fullMorale); });
-  answer<FightReq>([](Player& p, auto& m) { fightKinds().at(m.type)(p, m); });
+  answer<FightReq>([](Player& p, auto& m) { required(fightKinds(), m.type)(p, m); });
   // Asked while a troop is put together, so it refuses nothing.
   answer<TroopPowerReq>([](Player& p, auto& m) {
     if (m.unitList.size() > troopPlaces) m.unitList.resize(troopPlaces);

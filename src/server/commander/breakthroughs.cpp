@@ -9,6 +9,7 @@
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/rows.h"
 
 namespace server {
 
@@ -27,7 +28,7 @@ std::int64_t progress(const Player& p, std::int32_t chain, const Act_RenWuCfg& g
 }
 
 CommandTuPoTaskRsp taskOf(const Player& p, std::int32_t chain) {
-  const auto task = p.read<Breakthroughs>().tasks.at(chain);
+  const auto task = required(p.read<Breakthroughs>().tasks, chain);
   const auto* goal = deedOf(task);
   if (!goal) refuse(Code::Impossible);
   return {chain, task, progress(p, chain, *goal)};

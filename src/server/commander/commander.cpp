@@ -16,6 +16,7 @@
 #include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/rows.h"
 #include "server/world/marches.h"
 
 namespace server {
@@ -53,7 +54,7 @@ void answerSkills() {
   answer<ChipSkillActivateReq>([](Player& p, auto& m) {
     auto& skill = skillOf(p, m.id);
     const auto& costs = config<XinPianSkillCfg>().find(m.id)->newcost;
-    const auto& cost = costs.at(std::size_t(m.pos) - 1);
+    const auto& cost = required(costs, std::size_t(m.pos) - 1);
     if (hasChip(skill, m.pos)) refuse(Code::Impossible);
     pay(p, needsOf({cost}));
     setChip(skill, m.pos);
@@ -127,7 +128,7 @@ void answerAuras() {
 void answerUse() {
   answer<PlayerSkillUseReq>([](Player& p, auto& m) {
     auto& own = p.get<Commander>();
-    const auto buff = buffOf(m.id, levelOf(own.skills.at(m.id)));
+    const auto buff = buffOf(m.id, levelOf(required(own.skills, m.id)));
     const auto now = std::int64_t(p.world.now);
     auto& end = own.cooldowns[m.id];
     if (buff == 0 || end > now) refuse(Code::Impossible);

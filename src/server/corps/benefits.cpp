@@ -5,6 +5,7 @@
 #include "server/bag/bag.h"
 #include "server/command.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 
 namespace server {
@@ -166,7 +167,7 @@ void answerWelfare() {
   answer<CorpsWelfareInfoReq>([](Player& p, auto&) { return welfareInfo(p); });
   answer<CorpsWelfareReceiveReq>([](Player& p, auto& m) {
     constexpr std::array claims{claimDailyWelfare, claimWage, claimHonorReward};
-    claims.at(std::size_t(m.welType))(p);
+    required(claims, std::size_t(m.welType))(p);
     return CorpsWelfareReceiveRsp{m.welType};
   });
   answer<CorpsRewardAssignReq>(handOut);

@@ -9,6 +9,7 @@
 #include "server/corps/missiles.h"
 #include "server/corps/relocation.h"
 #include "server/pay.h"
+#include "server/rows.h"
 #include "server/world/map.h"
 #include "server/world/site.h"
 
@@ -81,13 +82,13 @@ UseSuperWeaponRsp use(Player& p, const UseSuperWeaponReq& m) {
   if (weapon.usetype == UsedAtOnce) {
     strengthen(p, weapon);
   } else if (weapon.usetype == UsedOnTile) {
-    gatherCorpsAt(p, m.args1.at(0), double(weapon.value));
+    gatherCorpsAt(p, required(m.args1, 0), double(weapon.value));
   } else if (weapon.usetype == UsedAsMissile) {
-    checkSeen(p, WorldMap, m.args1.at(0), m.seenId);
-    launchMissile(p, weapon, m.args1.at(0));
+    checkSeen(p, WorldMap, required(m.args1, 0), m.seenId);
+    launchMissile(p, weapon, required(m.args1, 0));
   } else {
     // A mistyped name costs no weapon.
-    const State* found = findRole(p.world, roleNamed(p.world, m.args2.at(0)));
+    const State* found = findRole(p.world, roleNamed(p.world, required(m.args2, 0)));
     if (!found || serverOf(*found) != serverOf(p.state())) refuse(Code::NoSuchPlayer);
     used.args1 = {std::int32_t(found->get<Role>().zuoBiao)};
   }

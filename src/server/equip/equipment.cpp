@@ -17,6 +17,7 @@
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/role/safe_lock.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -25,7 +26,7 @@ const EquipTableCfg& rowOf(const ItemData& piece) {
   return *config<EquipTableCfg>().find(piece.itemId);
 }
 
-ItemData& pieceAt(Player& p, std::int32_t pos) { return p.get<Equipment>().places.at(pos); }
+ItemData& pieceAt(Player& p, std::int32_t pos) { return required(p.get<Equipment>().places, pos); }
 
 std::int32_t freePlace(const Equipment& own) {
   std::int32_t pos = firstEquipBagPlace;
@@ -119,7 +120,7 @@ void answerPieces() {
 void answerSteps() {
   answer<CmderEquipStrengthReq>([](Player& p, auto& m) {
     auto& piece = pieceAt(p, m.pos);
-    pay(p, needsOf(rowOf(piece).qianghua_cost.at(std::size_t(piece.level))));
+    pay(p, needsOf(required(rowOf(piece).qianghua_cost, std::size_t(piece.level))));
     ++piece.level;
     did(p, Deed::EquipmentStrengthened);
     return CmderEquipStrengthRsp{1};
@@ -129,8 +130,8 @@ void answerSteps() {
     const auto* next = config<EquipQianghuaCfg>().find(piece.diy + 1);
     if (!next) refuse(Code::Impossible);
     const auto quality = std::size_t(rowOf(piece).pinzhi) - 1;
-    pay(p, needsOf(next->cost.at(quality)));
-    const bool worked = random(1, 10000) <= next->probability.at(quality);
+    pay(p, needsOf(required(next->cost, quality)));
+    const bool worked = random(1, 10000) <= required(next->probability, quality);
     piece.diy += worked;
     did(p, Deed::EquipmentUpgraded);
     return CmderEquipUpgradeRsp{worked};
@@ -149,7 +150,7 @@ template <class Request>
 std::int32_t& holeAt(Player& p, const Request& m) {
   auto& piece = pieceAt(p, m.pos);
   if (piece.itemId != m.weaponId) refuse(Code::Impossible);
-  return piece.extList2.at(std::size_t(m.index) - 1);
+  return required(piece.extList2, std::size_t(m.index) - 1);
 }
 
 void answerStones() {
@@ -254,7 +255,7 @@ void answerCollection() {
     return collectionOf(own);
   });
   answer<CmderEquipActivateReq>([](Player& p, auto& m) {
-    auto& collection = p.get<Equipment>().collections.at(m.type);
+    auto& collection = required(p.get<Equipment>().collections, m.type);
     if (!readyTiers(collection).contains(m.index)) refuse(Code::Impossible);
     collection.suitState.push_back({m.index, 1});
     return CmderEquipActivateRsp{};

@@ -4,6 +4,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/days.h"
+#include "server/rows.h"
 #include "server/weighted.h"
 
 namespace server {
@@ -48,7 +49,7 @@ std::int32_t prizeDrawnAs(const LotteryBoard& board, std::int32_t order) {
 // What a chest holds is decided when it is opened, so no message can give it away before.
 CmderEquipLotteryDrawRsp openChest(Player& p, const CmderEquipLotteryDrawReq& m) {
   auto& board = todaysBoard(p);
-  auto& chest = board.prizes.at(std::size_t(m.drawIdx) - 1);
+  auto& chest = required(board.prizes, std::size_t(m.drawIdx) - 1);
   const auto isClosed = [](const LotteryPrize& prize) { return int(prize.drawIdx == 0); };
   const auto opened = std::int32_t(std::ranges::count_if(board.prizes, std::not_fn(isClosed)));
   const auto* price = chestPrice(opened + 1);

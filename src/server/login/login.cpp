@@ -52,7 +52,9 @@ void endDay(World& world) {
   for (const RoleId id : humansIn(world)) {
     Player p(world, id);
     const auto midnight = world.deadlines.when(id, "midnight", 0);
-    if (midnight > world.now && p.read<LatestDay>().day < dayOf(world)) p.later(0, "midnight");
+    // It is missing if a mistake in a feature ended the day before too early.
+    const bool isAhead = !midnight || *midnight > world.now;
+    if (isAhead && p.read<LatestDay>().day < dayOf(world)) p.later(0, "midnight");
   }
 }
 
@@ -83,6 +85,40 @@ RoleId findAccount(const World& world, std::string_view account) {
   return similar;
 }
 
+// Gives the base a place on the map, and the role what damage to the saved game has cost it.
+void settleIn(Player& p) {
+  p.role.dengJi = std::max(p.role.dengJi, beginner.dengJi);
+  forEachField(p.role, [](std::string_view name, auto& value) {
+    if constexpr (std::is_same_v<decltype(value), std::int64_t&>) {
+      forEachField(beginner, [&](std::string_view other, const auto& first) {
+        if constexpr (std::is_same_v<decltype(first), const std::int64_t&>)
+          if (name == other && value == 0) value = first;
+      });
+    }
+  });
+  p.role.jingYanMax = upLevelCfg(p.role.dengJi).jingYan;
+  p.role.zuoBiao = 0;
+  p.role.zuoBiao = freeTileNear(p.world, WorldMap, std::int32_t(beginner.zuoBiao));
+}
+
+// Whoever mistypes his account's name leaves a base behind that nobody will ever play. It makes
+// room for others until that account logs in again.
+void clearUnplayedBases(World& world) {
+  for (const RoleId id : humansIn(world)) {
+    const auto& role = look(world, id).get<Role>();
+    if (role.jueSeMing.empty() && role.zuoBiao != 0 && !isOnline(world, id))
+      Player(world, id).role.zuoBiao = 0;
+  }
+}
+
+void tellOfDamages(World& world, RoleId id) {
+  const int damages = world.damages(id);
+  if (damages <= look(world, id).get<KnownDamages>().count) return;
+  Player p(world, id);
+  p.get<KnownDamages>().count = damages;
+  p.push(ServerWarningNotify{Code::PartLost});
+}
+
 // The role of an account, made when it has none.
 Player roleOf(World& world, const std::string& account) {
   if (const RoleId id = findAccount(world, account)) return {world, id};
@@ -93,10 +129,8 @@ Player roleOf(World& world, const std::string& account) {
   world.addRole(id);
   Player made(world, id);
   made.get<Account>().name = account;
-  const auto tile = freeTileNear(world, WorldMap, std::int32_t(beginner.zuoBiao));
-  made.role = beginner;
-  made.role.zuoBiao = tile;
-  made.role.jingYanMax = upLevelCfg(beginner.dengJi).jingYan;
+  clearUnplayedBases(world);
+  settleIn(made);
   awaitHour(made);
   awaitDay(made);
   return made;
@@ -120,6 +154,7 @@ const Feature login([] {
       refuse(Code::NotLoggedIn);
     guest.roleId = m.roleId;
     Player p(world, m.roleId);
+    if (p.role.zuoBiao == 0) settleIn(p);
     PlayerLoginRes record;
     for (const auto& fill : detail::rules().logins) fill(p, record);
     return record;
@@ -137,7 +172,10 @@ const Feature login([] {
   });
 
   answer<FetchServerTimeReq>([](World& world, Guest& guest, auto&) {
-    if (guest.roleId != 0 && guest.line == Line::Game) noteStillOnline(world, guest.roleId);
+    if (guest.roleId != 0 && guest.line == Line::Game) {
+      noteStillOnline(world, guest.roleId);
+      tellOfDamages(world, guest.roleId);
+    }
     return FetchServerTimeRsp{std::int64_t(world.now)};
   });
   // The client only reports here, and this server keeps no statistics.
@@ -147,6 +185,7 @@ const Feature login([] {
   answer<PlayerGainTipsReq>([](Player& p, auto&) {
     if (p.role.jueSeMing.empty() && p.world.read<LostGame>().isLost && openDays(p.world) == 1)
       p.push(ServerWarningNotify{Code::GameLost});
+    tellOfDamages(p.world, p.id);
   });
   echo<PlayerEnterMainReq, PlayerEnterMainRsp>();
   echo<PayIdentifiersReq, PayIdentifiersRsp>();

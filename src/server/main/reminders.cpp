@@ -3,6 +3,7 @@
 #include "kite/message/main/main.h"
 #include "kite/message/service/task.h"
 #include "server/answer.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -20,7 +21,7 @@ const Feature rewardReminders([] {
     return waiting;
   });
   answer<RewardReminderDrawReq>([](Player& p, auto& m) {
-    const auto& reminder = reminders().at(m.id);
+    const auto& reminder = required(reminders(), m.id);
     if (!reminder.waits(p)) refuse(Code::RewardTaken);
     reminder.claim(p);
     return RewardReminderDrawRsp{m.id};

@@ -12,6 +12,7 @@
 #include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/pay.h"
+#include "server/rows.h"
 #include "server/weighted.h"
 
 namespace server {
@@ -29,7 +30,7 @@ bool isWorn(Player& p, std::int32_t pos) {
 }
 
 GeneralAdjutantUseRsp use(Player& p, const GeneralAdjutantUseReq& m) {
-  auto& officer = p.get<Officers>().serving.at(m.id);
+  auto& officer = required(p.get<Officers>().serving, m.id);
   if (m.targetPos < 1 || m.targetPos > adjutantSlots || !p.read<Adjutants>().bag.contains(m.pos))
     refuse(Code::Impossible);
   if (m.type == int(AdjutantUse::Wear)) {
@@ -48,7 +49,7 @@ GeneralAdjutantComposeRsp compose(Player& p, const GeneralAdjutantComposeReq& m)
   auto& bag = p.get<Adjutants>().bag;
   std::int32_t quality = 0;
   for (const auto pos : m.itemList) {
-    const auto* row = config<FuguanCfg>().find(bag.at(pos).itemId);
+    const auto* row = config<FuguanCfg>().find(required(bag, pos).itemId);
     if (!row || isWorn(p, pos) || (quality != 0 && row->quality != quality))
       refuse(Code::Impossible);
     quality = row->quality;
@@ -140,7 +141,7 @@ const Feature adjutants([] {
   answer<GeneralAdjutantComposeReq>(compose);
   answer<GeneralAdjutantDrawReq>(draw);
   answer<GeneralAdjutantUpgradeReq>([](Player& p, auto& m) {
-    auto& adjutant = p.get<Adjutants>().bag.at(m.pos);
+    auto& adjutant = required(p.get<Adjutants>().bag, m.pos);
     const auto price = adjutantUpgradePrice(adjutant);
     if (!price) refuse(Code::Impossible);
     payOfficerCost(p, *price);

@@ -19,6 +19,7 @@
 #include "server/deeds.h"
 #include "server/officer/adjutants.h"
 #include "server/pay.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 
 namespace server {
@@ -31,7 +32,7 @@ std::int64_t powerOf(const Officers& officers) {
   return sum;
 }
 
-GeneralInfo& held(Player& p, std::int32_t id) { return p.get<Officers>().serving.at(id); }
+GeneralInfo& held(Player& p, std::int32_t id) { return required(p.get<Officers>().serving, id); }
 OfficerView viewOf(const GeneralInfo& info) {
   const auto officer = officerView(info);
   if (!officer) refuse(Code::Impossible);
@@ -57,7 +58,7 @@ std::int32_t promote(Player& p, GeneralInfo& info) {
 
 // Whoever has the post gives it up.
 void appoint(Player& p, GeneralInfo& officer, std::int32_t buildId) {
-  const auto& building = p.get<Base>().buildings.at(buildId);
+  const auto& building = required(p.get<Base>().buildings, buildId);
   if (building.lv < 1 || !config<RenMingCfg>().find(building.type) || officer.status != 0)
     refuse(Code::Impossible);
   for (auto& [id, other] : p.get<Officers>().serving) {

@@ -4,6 +4,7 @@
 #include "server/answer.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/rows.h"
 
 namespace server {
 
@@ -25,14 +26,14 @@ std::int64_t deedsFor(Player& p, const Act_RenWuCfg& task) {
 
 // The officer, who must have the tactic in this state.
 GeneralInfo& holder(Player& p, const auto& request, std::optional<TacticState> state = {}) {
-  auto& officer = p.get<Officers>().serving.at(request.commanderId);
+  auto& officer = required(p.get<Officers>().serving, request.commanderId);
   const auto* tactic = findTactic(officer, request.id);
   if (!tactic || (state && tactic->state != int(*state))) refuse(Code::Impossible);
   return officer;
 }
 
 GeneralTacticLearnRsp learnTactic(Player& p, const GeneralTacticLearnReq& m) {
-  auto& info = p.get<Officers>().serving.at(m.commanderId);
+  auto& info = required(p.get<Officers>().serving, m.commanderId);
   const auto officer = officerView(info);
   const auto* row = config<JGzhanshuCfg>().find(m.id);
   if (!officer || !row || info.qual < tacticQuality || m.index < 1 || m.index > tacticSlots ||

@@ -6,6 +6,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 #include "server/service/assistant.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
@@ -39,7 +40,7 @@ Entry entryOf(const State& other, std::int64_t time) {
 FriendEntry friendEntry(const Player& p, RoleId id, const Ids& wished) {
   const State& other = look(p.world, id);
   const auto& role = other.get<Role>();
-  auto entry = entryOf<FriendEntry>(other, p.read<Contacts>().follows.at(id));
+  auto entry = entryOf<FriendEntry>(other, required(p.read<Contacts>().follows, id));
   entry.vipLevel = std::int32_t(role.vip);
   entry.power = role.zhanDouLi;
   entry.focus = follows(other, p.id);

@@ -1,5 +1,6 @@
 #include "server/service/unclaimed.h"
 
+#include "engine/log.h"
 #include "server/answer.h"
 #include "server/as_of.h"
 #include "server/bag/parcel.h"
@@ -59,7 +60,9 @@ bool wasGranted(const std::function<void()>& claim) {
     return true;
   } catch (const Refusal&) {
     return false;
-  } catch (const std::exception&) {  // it is no claim at all
+  } catch (const std::exception& error) {
+    engine::logLine("The local server failed in a claim for a player who is away: " +
+                    std::string(error.what()));
     return false;
   }
 }

@@ -8,6 +8,7 @@
 #include "server/bag/bag.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/rows.h"
 #include "server/ship/ship.h"
 
 namespace server {
@@ -222,7 +223,7 @@ const Feature shipyard([] {
     return ShipFleetWarShipSpeedRsp{m.idx, std::int64_t(p.world.now)};
   });
   answer<ShipFleetWarShipFinishReq>([](Player& p, auto& m) {
-    auto& queue = p.get<Fleet>().queues.at(m.idx);
+    auto& queue = required(p.get<Fleet>().queues, m.idx);
     if (queue.state != finished) refuse(Code::Impossible);
     queue.state = 0;
     WarShipInfo made{.id = queue.warShipCfgId};

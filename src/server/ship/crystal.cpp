@@ -8,6 +8,7 @@
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/rows.h"
 #include "server/troop/formations.h"
 
 namespace server {
@@ -59,7 +60,7 @@ void addLoose(Bag::Places& bag, std::int32_t itemId, std::int64_t count) {
 
 // Returns the item that lay there.
 std::int32_t takeAt(Bag::Places& bag, std::int32_t pos, std::int64_t count) {
-  auto& stack = bag.at(pos);
+  auto& stack = required(bag, pos);
   const auto itemId = stack.itemId;
   if (stack.count < count) refuse(Code::TooFew);
   if ((stack.count -= count) == 0) bag.erase(pos);

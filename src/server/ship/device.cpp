@@ -6,11 +6,12 @@
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
 
-DeviceRecord& deviceOf(Player& p, std::int32_t id) { return p.get<Devices>().owned.at(id); }
+DeviceRecord& deviceOf(Player& p, std::int32_t id) { return required(p.get<Devices>().owned, id); }
 
 const DeviceCfg& rowOf(std::int32_t id) {
   const auto* row = config<DeviceCfg>().find(id);

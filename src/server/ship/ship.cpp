@@ -11,6 +11,7 @@
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -24,7 +25,7 @@ struct Held {
   const HangMuCfg& row;
 };
 Held held(Player& p, std::int32_t index) {
-  auto& ship = p.get<Fleet>().ships.at(index);
+  auto& ship = required(p.get<Fleet>().ships, index);
   const auto* row = config<HangMuCfg>().find(ship.id);
   if (!row) refuse(Code::Impossible);
   return {ship, *row};
@@ -122,7 +123,7 @@ const Feature ship([] {
   });
   answer<ShipGaiZaoReq>([](Player& p, auto& m) {
     auto [ship, row] = held(p, m.index);
-    const auto& material = materials(row).cailiao.at(std::size_t(m.itemIndex) - 1);
+    const auto& material = required(materials(row).cailiao, std::size_t(m.itemIndex) - 1);
     for (auto& quality : ship.qualityList) {
       if (quality.proId != m.proId) continue;
       const auto value = refitted(m.proId, quality.gaizaoValue, material.adds);
@@ -152,11 +153,11 @@ const Feature rerolls([] {
     return ShipQualityChangeRsp{m.index, offer, ship.resetExp};
   });
   answer<ShipQualityRecoverReq>([](Player& p, auto& m) {
-    auto& ship = p.get<Fleet>().ships.at(m.index);
+    auto& ship = required(p.get<Fleet>().ships, m.index);
     auto& offers = p.get<Fleet>().offers;
     if (m.recoverType == 1) {
       // What refits have added since the reroll stays.
-      for (const auto& rolled : offers.at(m.index))
+      for (const auto& rolled : required(offers, m.index))
         for (auto& quality : ship.qualityList)
           if (quality.proId == rolled.proId) quality.qualityValue = rolled.qualityValue;
     }

@@ -3,6 +3,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/pay.h"
+#include "server/rows.h"
 #include "server/ship/ship.h"
 
 // What the shipyard does besides building carriers: berths, names, transfers, the scrap heap.
@@ -38,7 +39,7 @@ const Feature shipyard([] {
   });
   answer<ShipRenameReq>([](Player& p, auto& m) {
     if (!fitsAsShipName(m.name)) refuse(Code::ShipNameUnfit);
-    return ShipRenameRsp{m.index, p.get<Fleet>().ships.at(m.index).name = m.name};
+    return ShipRenameRsp{m.index, required(p.get<Fleet>().ships, m.index).name = m.name};
   });
   answer<ShipTransferReq>([](Player& p, auto& m) {
     const auto one = carrierAtHome(p, m.index1), other = carrierAtHome(p, m.index2);

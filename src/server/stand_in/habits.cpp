@@ -1,5 +1,6 @@
 #include "kite/core/random.h"
 #include "server/answer.h"
+#include "server/rows.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -35,7 +36,8 @@ const Feature habitsOfStandIns([] {
       awaitHabits(human);
     }
   });
-  command("habit", [](Player& p, const Words& words) { habits().at(words.text(0)).handler(p); });
+  command("habit",
+          [](Player& p, const Words& words) { required(habits(), words.text(0)).handler(p); });
 });
 
 // Every human has a deadline for the habit, which does nothing unless `isMeant` accepts him.

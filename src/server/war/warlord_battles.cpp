@@ -10,6 +10,7 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/officer/officers.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
@@ -55,7 +56,7 @@ void checkTroop(const Player& p, const MarchingTroop& march) {
   const auto& serving = p.read<Officers>().serving;
   std::int64_t capacity = p.role.daiBing;
   for (const auto& placed : march.troop.officers)
-    if (const auto officer = officerView(serving.at(std::int32_t(placed.id))))
+    if (const auto officer = officerView(required(serving, std::int32_t(placed.id))))
       capacity += kite::capacityOf(*officer);
   capacity = warlordCapacity(capacity, base.fanRong, settings().fanrong);
 
@@ -67,7 +68,7 @@ void checkTroop(const Player& p, const MarchingTroop& march) {
     wanted[id] += amount;
   }
   for (const auto& [id, amount] : wanted) {
-    const auto stock = p.read<Armory>().stock.at(id);
+    const auto stock = required(p.read<Armory>().stock, id);
     if (defence != defences.end() && amount > besideDefense(stock, id, defence->second.unitList))
       refuse(Code::WarlordUnitsDefend);
   }

@@ -18,6 +18,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/ship/ship.h"
 #include "server/topics.h"
@@ -185,7 +186,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
   checkLineUp(p, lineUp);
   carrierAtHome(p, m.shipIndex);
   for (const auto& placed : m.generalUnitList)
-    if (p.read<Officers>().serving.at(std::int32_t(placed.id)).status != 0)
+    if (required(p.read<Officers>().serving, std::int32_t(placed.id)).status != 0)
       refuse(Code::Impossible);
 
   MarchingTroop wanted{.roleId = p.id,

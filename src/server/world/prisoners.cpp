@@ -159,7 +159,7 @@ void answerForUnits() {
   });
   answer<PrisonerSpeedReq>([](Player& p, auto& m) {
     take(p, ITEM_GOLD,
-         marchSpeedUpPrice(double(p.read<PrisonCells>().capitulating.at(m.id).endTime) -
+         marchSpeedUpPrice(double(required(p.read<PrisonCells>().capitulating, m.id).endTime) -
                            p.world.now));
     enlist(p, m.id);
     return PrisonerSpeedRsp{};

@@ -9,6 +9,8 @@ constexpr std::int32_t AccountUnfit = 20006;
 constexpr std::int32_t NotRanked = 20007;
 constexpr std::int32_t RankClaimed = 20008;
 constexpr std::int32_t GameLost = 20009;
+constexpr std::int32_t ServerFault = 20010;  // a mistake in a handler; no refusal
+constexpr std::int32_t PartLost = 20011;
 }  // namespace Code
 
 // Something is wrong with the server, but no request was refused.

@@ -2,6 +2,7 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
@@ -158,16 +159,20 @@ class GuideModule final : public UIModule {
     }
     const auto* operation = step();
     if (!operation) return end();
-    const auto hole = holeOf(*operation);
+    const Node* target = targetOf(*operation);
+    // Another player's invitation or a warning, say, may open over the target, or over the adviser.
+    // The guide goes on when that is closed.
+    const auto opensOverTarget = [target](LAYER layer) {
+      const auto& windows = the<LayerManager>().getLayer(layer)->children();
+      return !windows.empty() &&
+             (!target || (windows.back().get() != target && !windows.back()->holds(*target)));
+    };
+    const bool isInterrupted = isAlertLayerTaken() && opensOverTarget(ALERT_LAYER);
+    const auto hole = isInterrupted ? std::nullopt : holeOf(*operation);
     const EventName::ADD_GUIDE running{guides().getCurGuideId(), guides().getCurIndex()};
     if (!hole && GuideManager::isLesson(running.id)) return begin(running);
-    // Another player's invitation, say, may open a window over the target. The guide goes on when
-    // that is closed.
-    const Node* target = targetOf(*operation);
-    const auto& windows = the<LayerManager>().getLayer(FRAME_LAYER)->children();
-    const bool isBehindWindow = target && !windows.empty() && windows.back().get() != target &&
-                                !windows.back()->holds(*target);
-    if (hole || isBehindWindow) _missingSince = getTimerS();
+    if (hole || isInterrupted || (target && opensOverTarget(FRAME_LAYER)))
+      _missingSince = getTimerS();
     if (getTimerS() - _missingSince > operation->patience) {
       guides().reqGuideStuckDeathReq(running.id);
       return end();

@@ -4,6 +4,7 @@
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
 #include "server/corps/war/war.h"
+#include "server/rows.h"
 #include "server/troop/formations.h"
 
 namespace server {
@@ -183,7 +184,8 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
   }
   if (war == ContestWar) checkContestTroop(p, troop, index, troops);
   if (troop.ammoInfo.key != 0)
-    troop.ammoNjd = p.read<Ammunition>().pieces.at(std::int32_t(troop.ammoInfo.value)).value1;
+    troop.ammoNjd =
+        required(p.read<Ammunition>().pieces, std::int32_t(troop.ammoInfo.value)).value1;
   troops.snapshots[index] = troopOf(p.state(), lineUp);
   if (war == LocalWar) {
     // The units that the last troop cost come back first.
