@@ -120,7 +120,7 @@ NodeRef stepPart(const Step& step, const std::string& button, std::function<void
 
 StepPage::StepPage(Next next, const std::string& button, std::function<void()> send)
     : _next(std::move(next)),
-      _body(column({.gap = 10, .across = Lie::Fill}, {})),
+      _body(column({.gap = 6, .across = Lie::Fill}, {})),
       _button(wideButton(button,
                          [this, send] {
                            if (const auto step = _next()) payFor(step->needs, send);

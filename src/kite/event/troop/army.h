@@ -53,8 +53,9 @@ struct ArmyMod {
   std::int32_t targetXY = 0;
   std::string name = {};
   std::int32_t lv = 0;
-  std::int32_t id = 0;  // of a pirate
-  bool isBox = false;   // a robber has a treasure box
+  std::int64_t seenId = anybody;  // who stood there when the player looked
+  std::int32_t id = 0;            // of a pirate
+  bool isBox = false;             // a robber has a treasure box
   std::int64_t income = 0;
   std::int32_t wzzd = 0;                      // its zone
   std::int32_t kuangId = 0;                   // a manor mine
