@@ -73,7 +73,8 @@ TEST_F(Squaddie, TakesOnlyAnswersToWhatItHolds) {
 }
 
 TEST_F(Squaddie, SaysWhatBecameOfMembersAndApplicants) {
-  receive(ArmyWarZuDuiInfoRsp{.id = 7, .isIn = 1, .memberList = {{.id = 1}, {.id = 2, .name = "Ada"}}});
+  receive(
+      ArmyWarZuDuiInfoRsp{.id = 7, .isIn = 1, .memberList = {{.id = 1}, {.id = 2, .name = "Ada"}}});
   war.reqArmyWarKickOutReq(2);
   receive(ArmyWarZuDuiInfoRsp{.id = 7, .isIn = 1, .memberList = {{.id = 1}}});
   receive(ArmyWarKickOutRsp{2});

@@ -120,7 +120,8 @@ TEST(Balance, AsksForAnOfficerAndThenForAmmunitionInTheThirdChapter) {
   }
 }
 
-// The warning before a battle goes by this number, and the player's total holds his whole best troop.
+// The warning before a battle goes by this number, and the player's total holds his whole best
+// troop.
 TEST(Balance, RecommendsNoLessPowerThanTheEnemyHas) {
   for (const auto& battle : config<ZhanYiCfg>())
     if (battle.zhanli > 0) {
