@@ -40,6 +40,14 @@ auto column(const std::vector<Row>& rows, Field field) {
 
 using Ids = std::vector<std::int64_t>;
 
+TEST_F(Member, IsNamedWhenRemovedThoughTheListHasForgottenHim) {
+  receive(CorpsMemberListRsp{{{.roleId = me}, {.roleId = 2, .name = "Ada"}}});
+  team.members.reqCorpsKickoutReq(2);
+  receive(CorpsMemberListRsp{{{.roleId = me}}});
+  receive(CorpsKickoutRsp{2});
+  EXPECT_TRUE(showing(getLang("corps_member_removed", "Ada")));
+}
+
 TEST_F(Member, WhoIsRemovedKeepsNoWindowAndNothingOfTheCorps) {
   receive(CorpsMemberListRsp{{{.roleId = me}}});
   receive(CorpsApplyListRsp{{{.roleId = 5}}});
