@@ -26,7 +26,7 @@ struct CirclePost {
 };
 
 inline Topic circleWindow(std::int32_t server) {
-  return {TopicKind::Window, 2'000'000'000LL + server};
+  return {TopicKind::Circle, server};
 }
 
 // Stores a post and tells the server's players. With a report, `attachment` is its span.

@@ -62,7 +62,7 @@ CorpsDetail detailFor(const Player& p, const Corps& corps) {
 }
 
 Topic corpsListWindow(std::int32_t server) {
-  return {TopicKind::Window, 1'350'000'000'000LL + server};
+  return {TopicKind::CorpsList, server};
 }
 
 CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
