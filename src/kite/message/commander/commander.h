@@ -194,6 +194,7 @@ struct AskAnswerInfoReq {};
 
 struct AskAnswerInfoNotify {
   std::int32_t id = 0;  // 0: no question
+  Countdown left;       // for the answer, once it was opened; 0: not yet
 };
 
 struct AskAnswerOpenReq {};

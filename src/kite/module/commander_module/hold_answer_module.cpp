@@ -29,7 +29,10 @@ class HoldAnswerModule final : public DialogModule {
   static constexpr double outcomeSeconds = 3;
 
   void registerAll() override {
-    addEvent<AskAnswerInfoNotify>([this] { close(); });
+    addEvent<AskAnswerInfoNotify>([this](auto& notice) {
+      if (_isAnswered && !_outcome && notice.id == 0) the<TipsWordManager>().showKey("quiz_late");
+      close();
+    });
     addEvent<AskAnswerReplyRsp>([this](auto& outcome) {
       _outcome = outcome;
       refresh();
@@ -41,8 +44,7 @@ class HoldAnswerModule final : public DialogModule {
 
   void doLoad() override {
     _question = the<CommanderManager>().square.getTuMuId();
-    const auto* quiz = config<wendacommonCfg>().find(1);
-    _left = quiz ? quiz->WentiTime : 0;
+    _left = std::int64_t(the<CommanderManager>().square.secondsForAnswer());
     _isAnswered = false;
     _outcome.reset();
     the<CommanderManager>().square.reqAskAnswerOpenReq();
