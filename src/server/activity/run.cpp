@@ -112,7 +112,7 @@ Run::Run(Player& player, std::int32_t actId, Reading reading)
 void Run::read() {
   state = {*iconOf(p.world, id), {.id = id}, true};
   if (rules.span) rules.span(*this);
-  if (rules.update && _reading == Reading::Whole) rules.update(*this);
+  if (rules.update && _reading != Reading::WithoutUpdate) rules.update(*this);
   for (const auto& [number, counts] : activity.params) state.setParam(number, count(counts));
   for (const Part& part : activity.parts) {
     if (part.goals && part.goals->counts)
