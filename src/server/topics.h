@@ -11,7 +11,8 @@ namespace server {
 constexpr int viewRadius = 20;  // tiles
 
 // A player watches one topic of a kind at a time, until the connection ends. The answer to what a
-// window asks for makes him watch it: {TopicKind::Squads, server}. Its changes go to those who look.
+// window asks for makes him watch it: {TopicKind::Squads, server}. Its changes go to those who
+// look.
 void watch(Player& p, Topic topic);
 void unwatch(Player& p, TopicKind kind);
 // Watches the map, and notes where the player looks. A tile is x * 1000 + y.

@@ -18,8 +18,8 @@ enum class Doors : std::uint8_t { Open, NoRoles, Maintenance };
 enum class Line : std::uint8_t { Game, Chat, Circle };
 
 // Whom a message concerns. Everyone, Server and Corps follow from the role; the others are watched,
-// one topic of each kind at a time. Every window that follows changes has a kind of its own, so that
-// it goes on following them under the windows that are opened above it.
+// one topic of each kind at a time. Every window that follows changes has a kind of its own, so
+// that it goes on following them under the windows that are opened above it.
 enum class TopicKind : std::uint8_t {
   Everyone,
   Server,

@@ -87,7 +87,9 @@ TEST_F(ActivityServer, CountsTheSameInTheListAsOnThePage) {
       server.change(anna.id, [&](Player& p) {
         if (!runsFor(p, id)) return;
         const auto whole = server::Run(p, id).state.icon;
-        EXPECT_TRUE(sameFields(server::Run(p, id, server::Run::Reading::OnlyIcon).state.icon, whole)) << id;
+        EXPECT_TRUE(
+            sameFields(server::Run(p, id, server::Run::Reading::OnlyIcon).state.icon, whole))
+            << id;
       });
     }
 }

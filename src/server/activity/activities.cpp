@@ -126,8 +126,7 @@ const Feature activities([] {
     ActStateListRsp list;
     std::map<std::int32_t, std::int64_t> icons;
     for (auto id : runningFor(p))
-      icons[id] = sumOf(
-          list.infoList.emplace_back(Run(p, id, Run::Reading::OnlyIcon).state.icon));
+      icons[id] = sumOf(list.infoList.emplace_back(Run(p, id, Run::Reading::OnlyIcon).state.icon));
     auto& told = p.get<ToldActivities>();
     told.hasList = true;
     told.icons = std::move(icons);

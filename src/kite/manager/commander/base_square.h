@@ -14,7 +14,8 @@ class BaseSquare final : public BaseManager {
     requestOnce<PlayerDecorateNotify>(PlayerDecorateReq{id}, id);
   }
   std::int32_t getTuMuId() const { return _quiz->pending; }
-  // For the answer. A question that was open before the connection was lost has less than a new one.
+  // For the answer. A question that was open before the connection was lost has less than a new
+  // one.
   double secondsForAnswer() const;
   // Replies, and the end of the window, mean the question that waited when it was opened. One
   // that has come since stays untouched.
