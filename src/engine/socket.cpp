@@ -1,7 +1,5 @@
 #include "engine/socket.h"
 
-#include <chrono>
-
 #define ASIO_STANDALONE
 #include <asio/connect.hpp>
 #include <asio/io_context.hpp>
@@ -27,7 +25,8 @@ class Network::Impl {
 namespace {
 
 constexpr std::size_t mostWaiting = 4 << 20;  // bytes; a peer that reads nothing is given up then
-constexpr std::chrono::milliseconds longestPoll(10);
+constexpr std::size_t mostHandlersInOnePoll = 1000;
+constexpr auto longestPoll = std::chrono::milliseconds(50);
 constexpr double flushSeconds = 5;
 
 // The connection itself. Its pending operations keep it alive, so that it can outlast the Socket
@@ -231,11 +230,14 @@ Network::Network() : _impl(std::make_unique<Impl>()) {}
 Network::~Network() = default;
 
 std::size_t Network::poll() {
-  // Bounded, because a peer that sends without end would keep the frame here.
-  using std::chrono::steady_clock;
-  const auto end = steady_clock::now() + longestPoll;
+  // Bounded, because a peer that sends without end would keep the frame here. What is left comes
+  // with the next poll.
+  const auto end = std::chrono::steady_clock::now() + longestPoll;
   std::size_t count = 0;
-  while (steady_clock::now() < end && _impl->context.poll_one()) ++count;
+  while (count < mostHandlersInOnePoll && _impl->context.poll_one()) {
+    ++count;
+    if (std::chrono::steady_clock::now() > end) break;
+  }
   auto& works = _impl->everyPoll;
   std::erase_if(works, [](auto& work) { return work.expired(); });
   for (std::size_t i = 0, before = works.size(); i < before; ++i)

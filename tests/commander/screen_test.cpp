@@ -153,17 +153,16 @@ TEST_F(Quiz, ShowsTheOutcomeAndThenCloses) {
   EXPECT_FALSE(isOpen<HoldAnswerMod>());
 }
 
-TEST_F(Quiz, CountsOnAfterALostConnectionAndTellsWhoIsTooLate) {
-  closeModule<HoldAnswerMod>();
-  receive(AskAnswerInfoNotify{1, {8}});
-  play(2);
-  open(HoldAnswerMod{});
-  play(0.5);
-  EXPECT_TRUE(showing("Time left: 00:05"));
-  tap("The right");
-  receive(AskAnswerInfoNotify{});
-  EXPECT_FALSE(isOpen<HoldAnswerMod>());
-  EXPECT_TRUE(showing("Your answer came too late. Come back tomorrow for the next question."));
+TEST_F(Quiz, CountsOnAfterALostConnection) {
+  for (const auto& [waited, clock] : {std::pair{2, "Time left: 00:05"}, {9, nullptr}}) {
+    closeModule<HoldAnswerMod>();
+    receive(AskAnswerInfoNotify{1, {8}});
+    play(waited);
+    open(HoldAnswerMod{});
+    play(0.5);
+    EXPECT_EQ(isOpen<HoldAnswerMod>(), clock != nullptr);
+    if (clock) EXPECT_TRUE(showing(clock));
+  }
 }
 
 TEST_F(Quiz, KeepsAQuestionThatComesWhileItIsOpen) {

@@ -298,7 +298,7 @@ TEST(Square, PutsOneQuestionADayAndCountsTheFirstReply) {
   server.pass(86400);
   anna.ask(AskAnswerOpenReq{});
   server.pass(15);
-  EXPECT_EQ(anna.ask(AskAnswerInfoReq{}).get<AskAnswerInfoNotify>().left.sent, 5);
+  EXPECT_EQ(anna.ask(AskAnswerInfoReq{}).get<AskAnswerInfoNotify>().leftTime.sent, 5);
   server.pass(15);
   EXPECT_EQ(anna.ask(AskAnswerReplyReq{1}).get<AskAnswerInfoNotify>().id, 0) << "too late";
 

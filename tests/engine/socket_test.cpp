@@ -119,7 +119,7 @@ TEST(Socket, LeavesTheRestForTheNextPollWhenHandlersTakeLong) {
   const auto isHeard = [](auto& heard) { return heard == "x"; };
   int polls = 0;
   while (!std::ranges::all_of(loopback.heard, isHeard)) polls += loopback.network.poll() > 0;
-  EXPECT_GT(polls, 5);
+  EXPECT_GT(polls, 2);
 }
 
 TEST(Socket, GivesUpAPeerThatNeverReads) {

@@ -19,20 +19,19 @@ namespace {
 
 // Once it is open there is little time, also for a player who leaves and comes back.
 double secondsLeft(const Player& p) {
-  const auto openedAt = p.read<Square>().openedAt;
-  const double seconds = requiredRow<wendacommonCfg>(1).WentiTime;
-  return openedAt == 0 ? seconds : openedAt + seconds - p.world.now;
+  return p.read<Square>().openedAt + requiredRow<wendacommonCfg>(1).WentiTime - p.world.now;
 }
 bool waits(const Player& p) {
   constexpr double grace = 5;  // seconds, for a slow connection
-  return p.read<Square>().waits && secondsLeft(p) + grace > 0;
+  const auto& square = p.read<Square>();
+  return square.waits && (square.openedAt == 0 || secondsLeft(p) > -grace);
 }
 
 AskAnswerInfoNotify notice(const Player& p) {
-  const auto& square = p.read<Square>();
   if (!waits(p)) return {};
+  const auto& square = p.read<Square>();
   if (square.openedAt == 0) return {square.question};
-  return {square.question, {std::max<std::int64_t>(std::int64_t(secondsLeft(p)), 1)}};
+  return {square.question, {std::max<std::int64_t>(1, std::int64_t(secondsLeft(p)))}};
 }
 
 }  // namespace
@@ -51,14 +50,14 @@ const Feature square([] {
   answer<AskAnswerOpenReq>([](Player& p, auto&) {
     if (p.read<Square>().openedAt == 0) p.get<Square>().openedAt = p.world.now;
   });
-  // The first reply counts; later ones are passed over. If it comes too late, the window is told
-  // that no question waits any more.
+  // The first reply counts; later ones are passed over. One that comes too late closes the window.
   answer<AskAnswerReplyReq>([](Player& p, auto& m) {
-    const bool isInTime = waits(p);
     auto& square = p.get<Square>();
     const auto* row = config<zhuchengwendaCfg>().find(square.question);
-    if (!std::exchange(square.waits, false) || !row || m.answerId == 0) return;
-    if (!isInTime) return p.push(AskAnswerInfoNotify{});
+    const bool isInTime = waits(p);
+    const bool isFirst = std::exchange(square.waits, false);
+    if (isFirst && !isInTime && m.answerId != 0) p.push(notice(p));
+    if (!isInTime || !row || m.answerId == 0) return;
     const bool isRight = m.answerId == row->right;
     if (isRight)
       for (const auto& [item, count] : row->reward) give(p, item, count);

@@ -15,7 +15,7 @@ void BaseSquare::registerAll() {
   const auto show = [this] { showSquare(); };
   on<PlayerDecorateNotify>(set(*_decoration, &PlayerDecorateNotify::type), show);
   on<AskAnswerInfoNotify>(set(_quiz->pending, &AskAnswerInfoNotify::id),
-                          set(_quiz->left, &AskAnswerInfoNotify::left), show);
+                          set(_quiz->leftTime, &AskAnswerInfoNotify::leftTime), show);
   on<EventName::ZHU_CHENG_ANSWER_OVER>(
       [this] {
         if (std::exchange(_quiz->opened, 0) == _quiz->pending) _quiz->pending = 0;
@@ -32,11 +32,6 @@ void BaseSquare::registerAll() {
 std::string BaseSquare::getSquareModel() const {
   const auto* decoration = config<ZhuangShiCfg>().find(getDecoration());
   return decoration ? decoration->model : "square";
-}
-
-double BaseSquare::secondsForAnswer() const {
-  const auto* quiz = config<wendacommonCfg>().find(1);
-  return _quiz->left.sent > 0 ? _quiz->left.left() : quiz ? double(quiz->WentiTime) : 0;
 }
 
 void BaseSquare::showSquare() const {

@@ -14,9 +14,8 @@ class BaseSquare final : public BaseManager {
     requestOnce<PlayerDecorateNotify>(PlayerDecorateReq{id}, id);
   }
   std::int32_t getTuMuId() const { return _quiz->pending; }
-  // For the answer. A question that was open before the connection was lost has less than a new
-  // one.
-  double secondsForAnswer() const;
+  // To answer it. Nothing was sent: the time begins when it is opened.
+  Countdown getTimeLeft() const { return _quiz->leftTime; }
   // Replies, and the end of the window, mean the question that waited when it was opened. One
   // that has come since stays untouched.
   void reqAskAnswerOpenReq();
@@ -28,7 +27,7 @@ class BaseSquare final : public BaseManager {
 
   struct Quiz {
     std::int32_t pending = 0, opened = 0;
-    Countdown left;
+    Countdown leftTime;
   };
   PerLogin<std::int32_t> _decoration{this};
   PerRole<Quiz> _quiz{this};

@@ -29,8 +29,8 @@ class HoldAnswerModule final : public DialogModule {
   static constexpr double outcomeSeconds = 3;
 
   void registerAll() override {
-    addEvent<AskAnswerInfoNotify>([this](auto& notice) {
-      if (_isAnswered && !_outcome && notice.id == 0) the<TipsWordManager>().showKey("quiz_late");
+    addEvent<AskAnswerInfoNotify>([this] {
+      if (_isAnswered && !_outcome) the<TipsWordManager>().showKey("quiz_too_late");
       close();
     });
     addEvent<AskAnswerReplyRsp>([this](auto& outcome) {
@@ -44,7 +44,10 @@ class HoldAnswerModule final : public DialogModule {
 
   void doLoad() override {
     _question = the<CommanderManager>().square.getTuMuId();
-    _left = std::int64_t(the<CommanderManager>().square.secondsForAnswer());
+    const auto* quiz = config<wendacommonCfg>().find(1);
+    _left = quiz ? quiz->WentiTime : 0;
+    const auto begun = the<CommanderManager>().square.getTimeLeft();
+    if (begun.sent > 0) _left = std::min(_left, std::int64_t(begun.left()));
     _isAnswered = false;
     _outcome.reset();
     the<CommanderManager>().square.reqAskAnswerOpenReq();
