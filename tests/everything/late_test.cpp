@@ -62,8 +62,11 @@ struct LateAnswers : testing::Test, Road {
     the<TipsWordManager>().clear();
     Texts all;
     walk(stage.root(), [&](const Node& node) {
-      std::string text = node.text();
-      std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+      std::string text;
+      for (bool isNumber = false; const char c : node.text()) {
+        isNumber = (c >= '0' && c <= '9') || (isNumber && c == '.');
+        if (!isNumber) text += c;
+      }
       if (!text.empty()) all.insert(text);
     });
     return all;
