@@ -44,7 +44,7 @@ void tellChanges(Player& p, std::int32_t actId) {
   const ToldActivities& told = p.read<ToldActivities>();
   const bool followsDetail = told.details.contains(actId);
   if (!told.hasList && !followsDetail) return;
-  const Run run(p, actId);
+  const Run run(p, actId, followsDetail ? Run::Reading::Whole : Run::Reading::OnlyIcon);
   const auto detail = sumOf(run.state.detail), icon = sumOf(run.state.icon);
   if (followsDetail && told.details.at(actId) != detail) {
     p.push(run.state.detail);
@@ -124,7 +124,7 @@ const Feature activities([] {
     ActStateListRsp list;
     std::map<std::int32_t, std::int64_t> icons;
     for (auto id : runningFor(p))
-      icons[id] = sumOf(list.infoList.emplace_back(Run(p, id).state.icon));
+      icons[id] = sumOf(list.infoList.emplace_back(Run(p, id, Run::Reading::OnlyIcon).state.icon));
     auto& told = p.get<ToldActivities>();
     told.hasList = true;
     told.icons = std::move(icons);

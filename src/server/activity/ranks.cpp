@@ -151,7 +151,8 @@ void readRanks(Run& run, const Ranks& ranks) {
   const World& world = run.p.world;
   const bool isFinal = awarded(world, run.id) != nullptr;
   const auto self = rankedIdOf(run, ranks);
-  const auto rank = isFinal || ranks.rankIn != 0 ? standingsOf(world, run.id).rankOf(self) : 0;
+  const bool isShown = ranks.rankIn != 0 && run.isForPage();
+  const auto rank = isFinal || isShown ? standingsOf(world, run.id).rankOf(self) : 0;
   run.state.setParam(ranks.rankIn, rank);
   if (ranks.scoreIn != 0) run.state.setParam(ranks.scoreIn, run.count(ranks.counts));
   if (ranks.claimKey == 0) return;

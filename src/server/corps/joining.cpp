@@ -61,9 +61,7 @@ CorpsDetail detailFor(const Player& p, const Corps& corps) {
           contains(corps.applicants, p.id)};
 }
 
-Topic corpsListWindow(std::int32_t server) {
-  return {TopicKind::Window, 1'350'000'000'000LL + server};
-}
+Topic corpsListWindow(std::int32_t server) { return {TopicKind::CorpsList, server}; }
 
 CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
   CorpsListRsp answer{m.reqType, std::max(m.page, 1)};

@@ -35,9 +35,7 @@ CorpsMemberListRsp memberList(const World& world, const Corps& corps) {
   return list;
 }
 
-Topic membersWindow(std::int64_t corpsId) {
-  return {TopicKind::Window, 1'310'000'000'000LL + corpsId};
-}
+Topic membersWindow(std::int64_t corpsId) { return {TopicKind::CorpsMembers, corpsId}; }
 
 // For those who are looking at the list of members while it changes.
 void tellMembers(World& world, std::int64_t corpsId) {
