@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "bars.h"
+#include "kite/message/activity/activity.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
 #include "server/bag/bag.h"
@@ -67,6 +68,20 @@ BENCHMARK_CAPTURE(worldRecord, 1, 1)->UseRealTime();
 BENCHMARK_CAPTURE(worldRecord, 2000, 2000)->UseRealTime();
 const NoSlower record("A change of one record of 2,000", "worldRecord/2000", "1 record",
                       "worldRecord/1", 2);
+
+// What every client asks for at each login, among all stand-ins, against a purchase.
+template <class Request>
+void askInTown(benchmark::State& state, const Request& request) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  server->change(populate);
+  server.change(anna.id, [](Player& p) { p.role.dengJi = 60; });
+  for (auto _ : state) anna.ask(request);
+}
+BENCHMARK_CAPTURE(askInTown, events, ActStateListReq{})->UseRealTime();
+BENCHMARK_CAPTURE(askInTown, purchase, CheatReq{"chongZhi 6"})->UseRealTime();
+const NoSlower events("The list of all events", "askInTown/events", "a purchase",
+                      "askInTown/purchase", 5);
 
 // A minute of the server's work among all stand-ins, from this second of the day on.
 enum class Measured { WholeMinute, LongestSecond };

@@ -107,9 +107,9 @@ void advance(World& world, const CalendarCfg& event, Pace pace) {
   settleStage(world, event, progress);
 }
 
-void tellEnd(World& world, const CalendarCfg& event) {
+void tellStageEnds(World& world, const CalendarCfg& event) {
   const auto* progress = world.all<EventProgress>().find(event.id);
-  if (!progress || event.stages.empty() || progress->index + 1 != std::ssize(event.stages)) return;
+  if (!progress || event.stages.empty() || progress->index == idle) return;
   for (const auto& listener : listeners().ends) listener(world, event.id);
 }
 
@@ -176,7 +176,7 @@ void stageCommand(Player& p, const Words& words) {
       std::exchange(enrollment, nullptr)->enroll(p);
     if (!enrollment && isWanted(stage)) return;
     if (event.stages.empty()) break;
-    tellEnd(p.world, event);
+    tellStageEnds(p.world, event);
     advance(p.world, event, Pace::Now);
     choose();
     tellStage(p.world, event.id);
@@ -203,7 +203,7 @@ const Feature calendar([] {
   atStart(begin);
   // Three handlers, so that the calendar moves on even when a feature refuses its stage.
   due(stageDue, [](World& world, std::int64_t id) {
-    if (const auto* event = config<CalendarCfg>().find(id)) tellEnd(world, *event);
+    if (const auto* event = config<CalendarCfg>().find(id)) tellStageEnds(world, *event);
   });
   due(stageDue, [](World& world, std::int64_t id) {
     const auto* event = config<CalendarCfg>().find(id);
@@ -248,7 +248,7 @@ void onStage(EventId event, std::function<void(World&, const Stage&)> handler) {
   });
 }
 
-void beforeEnd(std::function<void(World&, EventId)> handler) {
+void beforeStageEnds(std::function<void(World&, EventId)> handler) {
   listeners().ends.push_back(std::move(handler));
 }
 

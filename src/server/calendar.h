@@ -37,8 +37,8 @@ double stageEnds(const World& world, EventId event, std::int32_t state);
 // Called when a stage begins, and with state 0 when the run has ended.
 void onStage(EventId event, std::function<void(World& world, const Stage& stage)> handler);
 void onAnyStage(std::function<void(World& world, EventId event, const Stage& stage)> handler);
-// Called when a run is about to end, while its last stage is still the present one.
-void beforeEnd(std::function<void(World& world, EventId event)> handler);
+// Called when a stage is about to end, while it is still the present one.
+void beforeStageEnds(std::function<void(World& world, EventId event)> handler);
 // Called when a whole run was skipped, with the time of the next one.
 void onSkippedRun(EventId event, std::function<void(World& world, const Stage& stage)> handler);
 // How "stage ... in" signs the player up once this state has begun.

@@ -1,6 +1,7 @@
 #include "server/server.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "engine/log.h"
 #include "kite/message/login/local_server.h"
@@ -15,6 +16,8 @@ namespace {
 constexpr std::size_t mostMerged = 128;  // requests in one
 constexpr std::size_t mostGuests = 64;   // connections without a role; the oldest makes room
 constexpr int standInsAtOnce = 8;
+constexpr std::size_t mostUnanswered = 2 * kite::largestFrame;  // bytes from one connection
+constexpr double answeringSeconds = 0.01;                       // in one poll
 constexpr double warningSeconds = 600;
 
 }  // namespace
@@ -22,6 +25,9 @@ constexpr double warningSeconds = 600;
 struct Server::Connection {
   std::unique_ptr<engine::Socket> socket;
   Framer framer;
+  std::size_t unanswered = 0;                       // bytes in it
+  std::optional<std::deque<std::uint32_t>> merged;  // what is left of a request for many
+  bool isClosed = false;  // by the client; what it had asked for is still carried out
   Guest guest;
 };
 
@@ -67,6 +73,7 @@ std::size_t Server::poll() {
   }
   std::size_t done = meetDeadlines();
   done += _network.poll();
+  done += answerInTurns();
   return done + meetDeadlines();
 }
 
@@ -115,18 +122,55 @@ void Server::accept(std::unique_ptr<engine::Socket> socket) {
   connection.socket = std::move(socket);
   connection.socket->setHandlers(
       {.received = [this, &connection](std::string_view bytes) { receive(connection, bytes); },
-       .closed = [this, &connection](const std::string&) { drop(connection); }});
+       .closed = [&connection](const std::string&) { connection.isClosed = true; }});
 }
 
 void Server::drop(const Connection& connection) {
-  if (connection.guest.line == Line::Game) _world.online.erase(connection.guest.roleId);
+  const RoleId player = connection.guest.line == Line::Game ? connection.guest.roleId : 0;
+  _world.online.erase(player);
   std::erase_if(_connections, [&](const auto& other) { return other.get() == &connection; });
+  if (player != 0) change([=](World& world) { Player(world, player).later(0, comesOrGoes); });
 }
 
 void Server::receive(Connection& connection, std::string_view bytes) {
   connection.framer.feed(bytes);
-  while (auto frame = connection.framer.next()) request(connection, frame->opcode, frame->fields);
-  if (connection.framer.broken()) drop(connection);
+  connection.unanswered += bytes.size();
+  if (connection.unanswered > mostUnanswered) drop(connection);
+}
+
+// One request of each connection after the other, so that nobody waits for all that somebody else
+// has asked for. What takes too long for this poll goes on in the next one.
+std::size_t Server::answerInTurns() {
+  const double end = _clock.seconds() + answeringSeconds;
+  std::size_t answered = 0;
+  for (std::size_t silent = 0; silent < _connections.size() && _clock.seconds() < end;) {
+    _turn = (_turn + 1) % _connections.size();
+    const bool hasAsked = answerNext(*_connections[_turn]);
+    silent = hasAsked ? 0 : silent + 1;
+    answered += hasAsked;
+  }
+  return answered;
+}
+
+bool Server::answerNext(Connection& connection) {
+  if (auto& merged = connection.merged) {
+    if (merged->empty()) {
+      merged.reset();
+      connection.socket->send(frame(MessageMergeRsp{}));
+    } else {
+      const auto opcode = merged->front();
+      merged->pop_front();
+      request(connection, opcode, {});
+    }
+    return true;
+  }
+  if (const auto frame = connection.framer.next()) {
+    connection.unanswered -= frame->fields.size() + 8;
+    request(connection, frame->opcode, frame->fields);
+    return true;
+  }
+  if (connection.isClosed || connection.framer.broken()) drop(connection);
+  return false;
 }
 
 void Server::request(Connection& connection, std::uint32_t opcode, std::string_view fields) {
@@ -134,9 +178,9 @@ void Server::request(Connection& connection, std::uint32_t opcode, std::string_v
   if (opcode == opcodeOf<MessageMergeReq>() && decode(fields, merged)) {
     if (merged.opcodeList.size() > mostMerged)
       return connection.socket->send(frame(ErrCodeNotify{Code::Unreadable}));
-    for (std::uint32_t named : merged.opcodeList)
-      if (named != opcode) request(connection, named, {});
-    return connection.socket->send(frame(MessageMergeRsp{}));
+    std::erase(merged.opcodeList, opcode);
+    connection.merged.emplace(merged.opcodeList.begin(), merged.opcodeList.end());
+    return;
   }
   // Deadlines come first, so that the request finds the world as it is at this time.
   meetDeadlines();

@@ -42,6 +42,8 @@ class Server {
   void accept(std::unique_ptr<engine::Socket> socket);
   void drop(const Connection& connection);
   void receive(Connection& connection, std::string_view bytes);
+  std::size_t answerInTurns();
+  bool answerNext(Connection& connection);
   void request(Connection& connection, std::uint32_t opcode, std::string_view fields);
   void admit(Connection& connection, const Guest& guest);
   void populateSome();
@@ -67,6 +69,7 @@ class Server {
   engine::Network _network;
   std::unique_ptr<engine::Listener> _listener;
   std::vector<std::unique_ptr<Connection>> _connections;
+  std::size_t _turn = 0;  // the connection that was answered last
 };
 
 }  // namespace server

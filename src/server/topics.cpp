@@ -32,17 +32,22 @@ bool reaches(const World& world, const World::Letter& letter, RoleId id) {
   if (kind == TopicKind::Server) return serverOf(look(world, id)) == topicId;
   if (kind == TopicKind::Corps)
     return topicId != 0 && look(world, id).get<kite::Role>().junTuanId == topicId;
-  const auto& [watched, viewedTile] = present->second;
-  if (!watched.contains(kind) || watched.at(kind) != topicId) return false;
+  if (!watches(world, id, *letter.topic)) return false;
+  const auto viewedTile = present->second.viewedTile;
   return letter.aroundTile < 0 || (viewedTile >= 0 && isNear(viewedTile, letter.aroundTile));
+}
+
+bool watches(const World& world, RoleId id, Topic topic) {
+  const auto present = world.online.find(id);
+  if (present == world.online.end()) return false;
+  const auto watched = present->second.watched.find(topic.kind);
+  return watched != present->second.watched.end() && watched->second == topic.id;
 }
 
 std::vector<RoleId> watching(const World& world, Topic topic) {
   std::vector<RoleId> ids;
-  for (const auto& [id, presence] : world.online) {
-    const auto watched = presence.watched.find(topic.kind);
-    if (watched != presence.watched.end() && watched->second == topic.id) ids.push_back(id);
-  }
+  for (const auto& [id, presence] : world.online)
+    if (watches(world, id, topic)) ids.push_back(id);
   return ids;
 }
 

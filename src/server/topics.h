@@ -10,8 +10,12 @@ namespace server {
 
 constexpr int viewRadius = 20;  // tiles
 
+// Due for a player as soon as he has come online or gone.
+constexpr auto comesOrGoes = "comesOrGoes";
+
 // A player watches one topic of a kind at a time, until the connection ends. The answer to what a
-// window asks for makes him watch it: {TopicKind::Window, id}. Its changes go to those who look.
+// window asks for makes him watch it: {TopicKind::Squads, server}. Its changes go to those who
+// look.
 void watch(Player& p, Topic topic);
 void unwatch(Player& p, TopicKind kind);
 // Watches the map, and notes where the player looks. A tile is x * 1000 + y.
@@ -32,6 +36,7 @@ void tell(World& world, RoleId id, const Message& message, Line line = Line::Gam
   if (isHuman(id)) world.letters.push_back({id, kite::frame(message), line});
 }
 
+bool watches(const World& world, RoleId id, Topic topic);
 // Who watches a topic now, for pushes that differ from one to the next.
 std::vector<RoleId> watching(const World& world, Topic topic);
 

@@ -17,8 +17,35 @@ enum class Doors : std::uint8_t { Open, NoRoles, Maintenance };
 // A client has up to three connections.
 enum class Line : std::uint8_t { Game, Chat, Circle };
 
-// Whom a message concerns. Everyone, Server and Corps follow from the role; the others are watched.
-enum class TopicKind : std::uint8_t { Everyone, Server, Corps, Map, Battle, Board, Window };
+// Whom a message concerns. Everyone, Server and Corps follow from the role; the others are watched,
+// one topic of each kind at a time. Every window that follows changes has a kind of its own, so
+// that it goes on following them under the windows that are opened above it.
+enum class TopicKind : std::uint8_t {
+  Everyone,
+  Server,
+  Corps,
+  Map,
+  Battle,
+  Board,
+  BoatRace,
+  Circle,
+  City,
+  CityPub,
+  Congress,
+  Conquest,
+  CorpsList,
+  CorpsMembers,
+  CorpsWarMembers,
+  CorpsWarSignUp,
+  Friends,
+  PirateBattle,
+  PirateList,
+  Prey,
+  RedPackets,
+  SquadBattles,
+  Squads,
+  WorldBoss,
+};
 struct Topic {
   TopicKind kind = TopicKind::Everyone;
   std::int64_t id = 0;

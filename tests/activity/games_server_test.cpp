@@ -1,5 +1,6 @@
 #include "kite/message/activity/services.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/bag/red_packet.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
@@ -162,12 +163,14 @@ TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
   const auto watch = [&] { return anna.ask(ActBeachSceneReq{1}).get<ActBeachInfoNotify>(); };
   const auto ship = anna.ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);
   EXPECT_EQ(watch().status, RaceSignUp);
+  anna.ask(RedpacketListReq{});  // the chat is opened above it
   EXPECT_NE(anna.ask(ActBeachApplyReq{ship.id + 1, ship.index}).refusal(), 0);
   EXPECT_EQ(anna.ask(ActBeachApplyReq{ship.id, ship.index}).get<ActBeachApplyRsp>().result, 1);
   EXPECT_NE(anna.ask(ActBeachApplyReq{ship.id, ship.index}).refusal(), 0);
   EXPECT_NE(anna.ask(ActBeachUseSkillReq{SpeedUp}).refusal(), 0);  // before the start
   cheat("boatRace");
   for (int second = 0; second < 13; ++second) server.pass(1);
+  EXPECT_EQ(anna.heard().all<ActBeachInfoNotify>().back().status, Racing);
   anna.ask(ActBeachSceneReq{0});
   anna.heard();
   for (int second = 0; second < 30; ++second) server.pass(1);

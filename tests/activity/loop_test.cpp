@@ -25,7 +25,8 @@
 // Plays every activity with the real client and the local server, and saves pictures of it in
 // pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, HEIGHT=1400 plays them on
 // the tallest phone, and GRADE=2 plays those that have this grade at it. The tables of all grades
-// are checked in any case.
+// are checked in any case. A second test keeps the page open over midnight, the end of play and the
+// end: it must read as if it were opened anew, and what is bright there has to work.
 //
 // An activity is played by the steps "show" and "play". One that needs more has a tour of its own
 // in tests/activity/plays/<id>.tour, which finds the activity running and the player rich, and may
@@ -371,8 +372,11 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     EXPECT_EQ(rankRewardStatus(state(), ranks), ActClaimed);
   }
 
-  // Everything that the descriptor counts, and nothing of it claimed.
+  // Everything that the descriptor counts and all that is found meanwhile, and nothing of it
+  // claimed or used.
   void earnAll() {
+    run("cheat deed BattleWon 300\ncheat deed MonsterBeaten 300\ncheat deed Gathered 9000000\n"
+        "cheat deed Recharged 3000\ncheat deed Spent 3000 20000001\nwait 0.2");
     for (const Part& part : state().activity().parts) {
       if (part.goals)
         for (const Goal& goal : goalsOf(state(), *part.goals))
@@ -462,10 +466,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       const auto look = [&](engine::Node& each) {
         if (auto* button = dynamic_cast<look::Button*>(&each); button && !isGray(*button))
           buttons.push_back(button);
-        const bool isTab = each.name() == "activityTabs" || each.name().starts_with("choice");
-        if (isTab)
-          walkPage(each,
-                   [&](auto& below) { hasDot |= dynamic_cast<look::Badge*>(&below) != nullptr; });
+        hasDot |= dynamic_cast<look::Badge*>(&each) != nullptr;
       };
       if (auto* window = topWindow()) walkPage(*window, look);
       // The window of a new server's races goes on to the next one.

@@ -78,6 +78,22 @@ TEST_F(ActivityServer, AnswersAnyNumberInEveryActivity) {
   }
 }
 
+// The list of all events leaves out what takes long, and has the same red counts all the same.
+TEST_F(ActivityServer, CountsTheSameInTheListAsOnThePage) {
+  cheat("populate");
+  for (const char* stage : {" 1", " 2"})
+    for (const auto& [id, activity] : allActivities()) {
+      if (anna.ask(CheatReq{"stage " + std::to_string(id) + stage}).refusal() != 0) continue;
+      server.change(anna.id, [&](Player& p) {
+        if (!runsFor(p, id)) return;
+        const auto whole = server::Run(p, id).state.icon;
+        EXPECT_TRUE(
+            sameFields(server::Run(p, id, server::Run::Reading::OnlyIcon).state.icon, whole))
+            << id;
+      });
+    }
+}
+
 TEST_F(ActivityServer, SellsWithinTheLimitAtThePriceOfEachPurchase) {
   start(shop);
   const struct {

@@ -37,7 +37,7 @@ TEST(SpecialActivities, ReadTheSameFiguresOnBothSides) {
 // The rows of their details tell nothing, or only the present step.
 TEST(MergeEvents, FollowTheCountersAndTheStepsOfTheirDetail) {
   const auto state = [](std::int32_t id) {
-    return ActivityState{{.id = id, .dangCi = 1}, {.id = id}, true};
+    return ActivityState{{.id = id, .status = 1, .dangCi = 1}, {.id = id}, true};
   };
   std::string recharge;
   for (auto [gold, claims] : {std::pair(0, 0), {499, 0}, {1200, 1}, {1200, 2}, {9000, 7}}) {

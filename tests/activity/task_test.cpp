@@ -114,6 +114,20 @@ TEST_F(TaskServer, KeepsWhatADayHasEarnedAndLetsTheRestExpire) {
   for (auto key : {11, 22}) EXPECT_EQ(claim(YYHD_WEEK_WELFARE, key), 0) << key;
 }
 
+TEST_F(TaskServer, SellsTheGiftsOfAWeekUntilItsCountdownEnds) {
+  constexpr std::int32_t giftOfFirstDay = 13;
+  cheat("addItem 20000001 1000");
+  cheat("stage 12185");
+  leaveFor(7 * secondsOfDay);
+  for (auto id : {YYHD_WEEK_WELFARE, YYHD_WEEK_GIFTS}) {
+    const auto icons = anna->ask(ActStateListReq{}).get<ActStateListRsp>().infoList;
+    const auto icon = std::ranges::find(icons, id, &ActIconInfo::id);
+    ASSERT_NE(icon, icons.end()) << id;
+    EXPECT_EQ(icon->time2, icon->time3) << "the client sells nothing once play is over";
+    EXPECT_EQ(claim(id, giftOfFirstDay), 0) << id;
+  }
+}
+
 TEST_F(TaskServer, KeepsWhatADayHasEarnedAlsoForThoseWhoBeginLater) {
   leaveFor(10 * secondsOfDay);
   std::optional<Phone> boris{std::in_place, server, "boris"};

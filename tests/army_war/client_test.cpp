@@ -72,6 +72,29 @@ TEST_F(Squaddie, TakesOnlyAnswersToWhatItHolds) {
   EXPECT_FALSE(war.getMatchInfo(1));
 }
 
+TEST_F(Squaddie, SaysWhatBecameOfMembersAndApplicants) {
+  receive(
+      ArmyWarZuDuiInfoRsp{.id = 7, .isIn = 1, .memberList = {{.id = 1}, {.id = 2, .name = "Ada"}}});
+  war.reqArmyWarKickOutReq(2);
+  receive(ArmyWarZuDuiInfoRsp{.id = 7, .isIn = 1, .memberList = {{.id = 1}}});
+  receive(ArmyWarKickOutRsp{2});
+  EXPECT_TRUE(showing(getLang("squad_member_removed", "Ada")));
+
+  const struct {
+    ArmyWarVerdict verdict;
+    const char* told;
+    std::size_t left;
+  } cases[] = {{AcceptSquadApplicant, "corps_all_accepted", 1},
+               {RefuseAllOfSquad, "corps_all_declined", 0}};
+  for (const auto& [verdict, told, left] : cases) {
+    play(5);  // the last tip has gone
+    receive(ArmyWarApplyListRsp{{{.roleId = 5}}});
+    receive(ArmyWarProcessApplyRsp{0, verdict});
+    EXPECT_TRUE(showing(getLang(told))) << told;
+    EXPECT_EQ(war.getApplyList().size(), left) << "who found no room still waits";
+  }
+}
+
 TEST_F(Squaddie, InvitesWhoeverHasTheNameThatStandsThereNow) {
   fill();
   open(ArmyWarInviteMod{});

@@ -120,6 +120,15 @@ TEST(Balance, AsksForAnOfficerAndThenForAmmunitionInTheThirdChapter) {
   }
 }
 
+// The warning before a battle goes by this number, and the player's total holds his whole best
+// troop.
+TEST(Balance, RecommendsNoLessPowerThanTheEnemyHas) {
+  for (const auto& battle : config<ZhanYiCfg>())
+    if (battle.zhanli > 0) {
+      EXPECT_GE(battle.zhanli, powerOf(enemyOf(battle.id))) << battle.id;
+    }
+}
+
 TEST(Balance, GrowsHarderAndAtFirstGivesTheLevelForTheNextChapter) {
   constexpr std::int32_t lastOfBeginners = 3;  // later ones count on all that a base gives
   Role role{.dengJi = 5};

@@ -203,7 +203,9 @@ TEST_F(CityWar, GoverningRequiresTheCityAndThePost) {
     EXPECT_NE(clara.ask(request).refusal(), 0);
     EXPECT_EQ(anna.ask(request).refusal(), 0);
   };
-  expectOnlyChief(CityRecoveryReq{1, millbrook});
+  const auto seen = prosperityOf(server.world(), *config<ChengShiCfg>().find(millbrook));
+  expectOnlyChief(CityRecoveryReq{1, millbrook, seen});
+  EXPECT_EQ(anna.ask(CityRecoveryReq{1, millbrook, seen}).refusal(), Code::SomebodyWasFaster);
   EXPECT_EQ(anna.ask(CityEpBuildUpLevelReq{millbrook, FacilityDefense, 1}).refusal(),
             Code::CityHallTooLow);
   const CityEpBuildUpLevelReq firstHall{millbrook, FacilityHall, 1};

@@ -153,6 +153,18 @@ TEST_F(Quiz, ShowsTheOutcomeAndThenCloses) {
   EXPECT_FALSE(isOpen<HoldAnswerMod>());
 }
 
+TEST_F(Quiz, CountsOnAfterALostConnection) {
+  for (const auto& [waited, clock] : {std::pair{2, "Time left: 00:05"}, {9, nullptr}}) {
+    closeModule<HoldAnswerMod>();
+    receive(AskAnswerInfoNotify{1, {8}});
+    play(waited);
+    open(HoldAnswerMod{});
+    play(0.5);
+    EXPECT_EQ(isOpen<HoldAnswerMod>(), clock != nullptr);
+    if (clock) EXPECT_TRUE(showing(clock));
+  }
+}
+
 TEST_F(Quiz, KeepsAQuestionThatComesWhileItIsOpen) {
   receive(AskAnswerInfoNotify{2});
   EXPECT_FALSE(isOpen<HoldAnswerMod>());

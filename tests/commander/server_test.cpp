@@ -295,6 +295,13 @@ TEST(Square, PutsOneQuestionADayAndCountsTheFirstReply) {
   EXPECT_EQ(anna.heard().get<AskAnswerInfoNotify>().id, 2);
   EXPECT_EQ(anna.ask(AskAnswerReplyReq{1}).get<BagChangeNotify>().baseBagList.size(), 2);
 
+  server.pass(86400);
+  anna.ask(AskAnswerOpenReq{});
+  server.pass(15);
+  EXPECT_EQ(anna.ask(AskAnswerInfoReq{}).get<AskAnswerInfoNotify>().leftTime.sent, 5);
+  server.pass(15);
+  EXPECT_EQ(anna.ask(AskAnswerReplyReq{1}).get<AskAnswerInfoNotify>().id, 0) << "too late";
+
   EXPECT_EQ(anna.ask(PlayerDecorateReq{2}).refusal(), Code::Impossible) << "of a higher level";
 }
 

@@ -40,6 +40,14 @@ auto column(const std::vector<Row>& rows, Field field) {
 
 using Ids = std::vector<std::int64_t>;
 
+TEST_F(Member, IsNamedWhenRemovedThoughTheListHasForgottenHim) {
+  receive(CorpsMemberListRsp{{{.roleId = me}, {.roleId = 2, .name = "Ada"}}});
+  team.members.reqCorpsKickoutReq(2);
+  receive(CorpsMemberListRsp{{{.roleId = me}}});
+  receive(CorpsKickoutRsp{2});
+  EXPECT_TRUE(showing(getLang("corps_member_removed", "Ada")));
+}
+
 TEST_F(Member, WhoIsRemovedKeepsNoWindowAndNothingOfTheCorps) {
   receive(CorpsMemberListRsp{{{.roleId = me}}});
   receive(CorpsApplyListRsp{{{.roleId = 5}}});
@@ -117,6 +125,16 @@ TEST_F(Member, WaitsOutTheInvitationPauseOnce) {
   EXPECT_EQ(team.joining.getInviteCdTime(), 20);
   play(21);
   EXPECT_EQ(team.joining.getInviteCdTime(), 0);
+}
+
+TEST_F(Member, ReadsOneInvitationAfterTheOther) {
+  receive(CorpsKickoutNotify{});
+  for (const auto id : {3, 4}) receive(CorpsInviteNotify{.corpsId = id});
+  for (const bool isWaiting : {true, true, false}) {
+    EXPECT_EQ(isOpen<TeamInvitedMod>(), isWaiting);
+    closeModule<TeamInvitedMod>();
+    play(1);
+  }
 }
 
 TEST_F(Member, SeesTheStateOfEachEmblem) {

@@ -451,11 +451,30 @@ TEST_F(Crew, GathersAtABeaconAsFarAsItsMembersAgree) {
 TEST_F(Crew, InvitesAPlayerWhoIsAwayAtHisNextLogin) {
   const auto id = outsider.id;
   server.restart();
+  Phone rival(server, "rival");
+  server.change(rival.id, [](Player& p) { foundCorps(p, "Rivals"); });
+  rival.ask(InviteMemberReq{id, "Or to us"}).get<InviteMemberRsp>();
   Phone(server, "chief").ask(InviteMemberReq{id, "Come"}).get<InviteMemberRsp>();
   Phone guest(server, "outsider");
   server.pass(20);
-  EXPECT_EQ(guest.heard().get<CorpsInviteNotify>().comment, "Come");
+  const auto invitations = guest.heard().all<CorpsInviteNotify>();
+  ASSERT_EQ(invitations.size(), 2);
+  EXPECT_EQ(invitations[1].comment, "Come");
   guest.ask(ApplyInviteReq{1}).get<ApplyInviteRsp>();
+}
+
+TEST_F(Crew, SeesWhoComesAndGoes) {
+  chief.ask(CorpsMemberListReq{});
+  const auto isAway = [&] {
+    server.step();
+    const auto members = chief.heard().all<CorpsMemberListRsp>().back().memberList;
+    return std::ranges::find(members, member.id, &CorpsMember::roleId)->awaySeconds > 0;
+  };
+  std::optional<Phone> again(std::in_place, server, "member");
+  EXPECT_FALSE(isAway());
+  again.reset();
+  server.pass(60);
+  EXPECT_TRUE(isAway());
 }
 
 TEST_F(Crew, LendsItsTitleAndThePendantsOfItsPostsOnlyToThoseWhoHoldThem) {

@@ -297,10 +297,15 @@ TEST_F(WarringCorps, MarchesWinTheDrillForAllMembers) {
   EXPECT_EQ(march(anna), Code::DrillNotStarted);
   server.pass(2400);
   EXPECT_EQ(march(boris), Code::DrillOfOthers);
+  server.pass(1);
+  Phone latecomer(server, "latecomer");
+  server.change(latecomer.id,
+                [&](Player& p) { enterCorps(p, roleAt(p.world, anna.id).junTuanId); });
   for (int marches = 0; marches < 5; ++marches) {
     ASSERT_EQ(march(anna), 0);
     server.pass(95);
   }
+  EXPECT_TRUE(latecomer.heard().all<CorpsBossRewardInfoRsp>().empty());
   const auto settlement = member.heard().get<CorpsBossRewardInfoRsp>();
   EXPECT_EQ(settlement.result, 1);
   EXPECT_EQ(settlement.lvChanged, 1);

@@ -64,11 +64,6 @@ namespace {
 
 using namespace engine;
 
-int given(const char* name, int otherwise) {
-  const char* value = std::getenv(name);
-  return value ? std::atoi(value) : otherwise;
-}
-
 std::string wordsOf(const Node& node) {
   std::string words = node.text();
   for (const NodeRef& child : node.children())

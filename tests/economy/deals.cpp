@@ -392,7 +392,7 @@ const std::vector<Deal>& deals() {
     {"move with a pass", Pays, [](Player& p) {
        act(p, BaseRelocateReq{freeTileNear(p.world, WorldMap, int(p.role.zuoBiao)), 1, WorldMap});
      }},
-    {"repair of a city", Pays, asks(CityRecoveryReq{1, millbrook}), 0, 0,
+    {"repair of a city", Pays, asks(CityRecoveryReq{1, millbrook, 1'000'000'000}), 0, 0,
      [](Player& p) {
        runCommand(p, "takeCity " + std::to_string(millbrook));
        changeCity(p.world, millbrook).damage = 1000;

@@ -108,6 +108,20 @@ TEST(Socket, ReportsOnceWhyThereIsNoConnection) {
   }
 }
 
+TEST(Socket, LeavesTheRestForTheNextPollWhenHandlersTakeLong) {
+  Loopback loopback;
+  constexpr std::size_t count = 50;
+  loopback.answer = [](auto&, auto&) { usleep(5000); };
+  std::vector<std::unique_ptr<Socket>> sockets;
+  for (std::size_t i = 0; i < count; ++i) sockets.push_back(loopback.connect());
+  EXPECT_TRUE(loopback.until([&] { return loopback.accepted.size() == count; }));
+  for (auto& socket : sockets) socket->send("x");
+  const auto isHeard = [](auto& heard) { return heard == "x"; };
+  int polls = 0;
+  while (!std::ranges::all_of(loopback.heard, isHeard)) polls += loopback.network.poll() > 0;
+  EXPECT_GT(polls, 2);
+}
+
 TEST(Socket, GivesUpAPeerThatNeverReads) {
   Loopback loopback;
   PlainSocket deaf(loopback.listener->port());

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/module/activity_module/host.h"
+#include "kite/rule/activity/descriptor.h"
 #include "kite/rule/build/build.h"
 #include "look/widgets/tabs.h"
 #include "road.h"
@@ -10,8 +12,9 @@
 #include "server/stand_in/belongings.h"
 #include "server/stand_ins.h"
 
-// Opens every window, and each of its tabs, on a line that keeps the answers back for a while. What
-// a window says by then must stand there afterwards too.
+// Opens every window and every event, and each of their tabs, on a line that keeps the answers back
+// for a while. What a window says by then must stand there afterwards too. Each tab is left and
+// opened again, since its page keeps what it has shown.
 namespace kite {
 namespace {
 
@@ -27,6 +30,8 @@ struct LateAnswers : testing::Test, Road {
         server::runCommand(p, line);
       server::Dice dice(7);
       server::furnishBasics(p, dice);
+      for (const auto& [id, activity] : activity::allActivities())
+        server::runCommand(p, "stage " + std::to_string(id));
     });
     the<LoginManager>().login("anna");
     until([this] { return inGame(); });
@@ -57,8 +62,11 @@ struct LateAnswers : testing::Test, Road {
     the<TipsWordManager>().clear();
     Texts all;
     walk(stage.root(), [&](const Node& node) {
-      std::string text = node.text();
-      std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+      std::string text;
+      for (bool isNumber = false; const char c : node.text()) {
+        isNumber = (c >= '0' && c <= '9') || (isNumber && c == '.');
+        if (!isNumber) text += c;
+      }
       if (!text.empty()) all.insert(text);
     });
     return all;
@@ -76,11 +84,29 @@ struct LateAnswers : testing::Test, Road {
     Texts early = texts();
     playOn(1);
     early.erase(getLang("common_oneMoment"));
+    early.erase(getLang("kit_new"));  // until the server hears that it was seen
     EXPECT_FALSE(showing(getLang("common_oneMoment")));
     for (const Texts& known : {before, texts()})
       for (const auto& text : known)
         if (const auto found = early.find(text); found != early.end()) early.erase(found);
     return early;
+  }
+  void expectNothingTakenBack(const std::function<void()>& open) {
+    clear();
+    ASSERT_TRUE(inGame());
+    const auto base = texts();
+    open();
+    EXPECT_EQ(takenBack(base), Texts{});
+    for (const bool isAgain : {false, true})
+      for (std::size_t i = isAgain ? 0 : 1; i < tabs().size(); ++i) {
+        const auto former = texts();
+        const auto& tab = *tabs()[i];
+        const auto middle = tab.toScreen({tab.size().width / 2, tab.size().height / 2});
+        stage.forgetClick();
+        stage.press(0, middle);
+        stage.release(0, middle);
+        EXPECT_EQ(takenBack(former), Texts{}) << "in tab " << i + 1 << (isAgain ? ", again" : "");
+      }
   }
 };
 
@@ -93,20 +119,14 @@ TEST_F(LateAnswers, LetNoWindowSayWhatIsNotKnownYet) {
     if (row.onLayer != FRAME_LAYER && row.onLayer != ALERT_LAYER) continue;
     if (suggestNames.contains(name)) continue;
     SCOPED_TRACE(name);
-    clear();
-    ASSERT_TRUE(inGame());
-    const auto base = texts();
-    the<ModuleManager>().open(name);
-    EXPECT_EQ(takenBack(base), Texts{});
-    for (std::size_t i = 1; i < tabs().size(); ++i) {
-      const auto former = texts();
-      const auto& tab = *tabs()[i];
-      const auto middle = tab.toScreen({tab.size().width / 2, tab.size().height / 2});
-      stage.forgetClick();
-      stage.press(0, middle);
-      stage.release(0, middle);
-      EXPECT_EQ(takenBack(former), Texts{}) << "in tab " << i + 1;
-    }
+    expectNothingTakenBack([name] { the<ModuleManager>().open(name); });
+  }
+}
+
+TEST_F(LateAnswers, LetNoEventSayWhatIsNotKnownYet) {
+  for (const auto& [id, activity] : activity::allActivities()) {
+    SCOPED_TRACE(id);
+    expectNothingTakenBack([id] { activity::openActivity(id); });
   }
 }
 

@@ -174,6 +174,8 @@ TEST_F(Staff, LeadsTroopsWhileFree) {
   client.receive(GeneralInfoRsp{{{.id = 101}, {.id = 120, .qual = 6}}});
   EXPECT_EQ(manager.getCommanderCanFightList(Formation::Attack), (Ids{120, 101}))
       << "also one whom the player's level would not show";
+  EXPECT_EQ(manager.getRecruited(OfficerKind::All, OfficerOrder::Level).size(), 2)
+      << "and the list has him too";
 }
 
 TEST_F(Staff, KeepsFormerNamesAtHome) {

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -254,11 +253,6 @@ class Restless {
   double _answered = 0, _slept = 0;
   std::string _lastRequest;
 };
-
-int given(const char* name, int otherwise) {
-  const char* value = std::getenv(name);
-  return value ? std::atoi(value) : otherwise;
-}
 
 TEST(Restless, FindsNothingThatBreaksOrLocksHimIn) {
   const int seed = given("SEED", 1), minutes = given("MINUTES", 1);

@@ -32,6 +32,7 @@ TEST(Topics, ReachThoseWhomTheyConcern) {
     p.get<Residence>().server = 2;
     watch(p, {TopicKind::Battle, 5});
     watch(p, {TopicKind::Battle, 6});
+    watch(p, {TopicKind::RedPackets});  // of the chat above it
   });
   server->change([&](World& world) {
     Player p(world, boris.id);

@@ -40,6 +40,9 @@ struct ShelfTellReq {
   std::string place;  // of another type than in the answer
 };
 
+struct ShelfDustReq {};  // takes long
+struct ShelfDustRsp {};
+
 struct Shelf {
   std::map<std::int32_t, std::int32_t> places = {{1, 10}};
 };
@@ -48,6 +51,7 @@ struct Parcel {
   std::int64_t id = 0;
   std::string label;
 };
+engine::Clock* dustedOn = nullptr;
 
 const Feature shelf([] {
   answer<ShelfPutReq>([](Player& p, auto& m) {
@@ -74,6 +78,10 @@ const Feature shelf([] {
     throw std::logic_error("it was nailed to the wall");
   });
   echo<ShelfTellReq, ShelfPutRsp>();
+  answer<ShelfDustReq>([](Player&, auto&) {
+    if (dustedOn) dustedOn->advance(0.05);
+    return ShelfDustRsp{};
+  });
 });
 
 TEST(World, ForgetsARefusedRequest) {
@@ -399,6 +407,31 @@ TEST(World, WithstandsBadNamesAndFloods) {
   EXPECT_NE(Phone(server, "boris").id, 0);
   EXPECT_FALSE(idle.front().connected());
   EXPECT_TRUE(anna.connected());
+}
+
+TEST(World, LetsNobodyWaitForAllThatAnotherHasAskedFor) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  auto boris = std::make_unique<Phone>(server, "boris");
+  dustedOn = &server.clock;
+  const MessageMergeReq merged{std::vector(100, opcodeOf<ShelfDustReq>())};
+  std::string one;
+  for (int i = 0; i < 100; ++i) one += frame(ShelfDustReq{});
+  for (const std::string& many : {one, frame(merged)}) {
+    anna.send(many);
+    server.step();
+    const double asked = server.clock.seconds();
+    EXPECT_EQ(boris->ask(ShelfPutReq{1, 0}).refusal(), 0);
+    EXPECT_LT(server.clock.seconds() - asked, 0.5);
+    EXPECT_EQ(anna.heard().all<ShelfDustRsp>().size(), 100);
+  }
+  // Who leaves has all carried out that he had asked for.
+  const auto id = boris->id;
+  boris->send(frame(ShelfDustReq{}) + frame(ShelfDustReq{}) + frame(ShelfPutReq{1, 3, anna.id}));
+  boris = nullptr;
+  while (isOnline(server.world(), id)) server.step();
+  EXPECT_EQ(anna.heard().get<ShelfGiftNotify>().count, 3);
+  dustedOn = nullptr;
 }
 
 // An older file: its shelf had another field, and none of ours.

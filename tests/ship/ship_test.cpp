@@ -227,6 +227,16 @@ TEST(Carrier, GainsFromTheBestPieceOfEachKindOnly) {
   EXPECT_DOUBLE_EQ(attack({gun, railgun, gun, plating}), bare + 1000);
 }
 
+TEST(Carrier, FiresHarderWithARefittedFleetThoughTheShownAttackStays) {
+  constexpr std::int32_t fleet = 150;
+  const auto usual = *carrierOf(newShip(*config<HangMuCfg>().find(Gold)));
+  auto refitted = usual;
+  std::ranges::find(refitted.data.qualityList, fleet, &ShipQuality::proId)->gaizaoValue = 200;
+  EXPECT_DOUBLE_EQ(fleetForce(usual), fleetAttack(usual));
+  EXPECT_DOUBLE_EQ(fleetAttack(refitted), fleetAttack(usual));
+  EXPECT_GT(fleetForce(refitted), fleetForce(usual) * 1.1);
+}
+
 TEST(Carrier, LoadsMoreWithEachLevelOfItsSkill) {
   for (const auto& [level, rate] : std::map<int, double>{{1, 0}, {4, 0}, {5, 0.01}, {40, 0.08}})
     EXPECT_DOUBLE_EQ(getShipRate(*carrierOf(ship(1, Green, level))), rate) << level;

@@ -120,6 +120,24 @@ TEST_F(CapitalWar, WhoeverLeavesTheCorpsHasTheTroopsBack) {
   EXPECT_GT(unitsOf(boris), 500);
 }
 
+TEST_F(CapitalWar, AScoreStaysWithTheCorpsForWhichItWasEarned) {
+  march(boris);
+  const auto ranked = [&] {
+    return anna.ask(CityCapitalRankInfoReq{1}).get<CityCapitalRankInfoRsp>().list;
+  };
+  const auto before = ranked();
+  ASSERT_EQ(before.size(), 1);
+  Phone clara(server, "clara");
+  server.change(clara.id, [&](Player& p) { enterCorps(p, corpsOf(boris)); });
+  server.change(boris.id, [&](Player& p) {
+    leaveCorps(p);
+    enterCorps(p, corpsOf(anna));
+  });
+  march(boris);
+  EXPECT_EQ(ranked().at(0).id, before[0].id);
+  EXPECT_EQ(ranked().at(0).value1, before[0].value1);
+}
+
 TEST_F(CapitalWar, NoCorpsHasTheIdOfTheBesiegers) {
   server.change(anna.id, [](Player& p) {
     p.world.all<Corps>().put(besiegersId - 1).members.push_back({p.id});

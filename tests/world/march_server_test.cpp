@@ -15,6 +15,7 @@
 #include "server/phone.h"
 #include "server/service/mail.h"
 #include "server/ship/ship.h"
+#include "server/stand_ins.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/marches.h"
@@ -275,6 +276,16 @@ TEST_F(Marching, WhoCameToGatherTurnsBackFromAMineThatAnotherHasTakenMeanwhile) 
   EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1) << "why her troop comes home";
   server.pass(wholeWay);
   expectAllAtHome(anna);
+}
+
+TEST_F(Marching, AStandInHidesBehindAShieldForAsLongAsNobodyDefendsHisBase) {
+  server->change([](World& world) { populate(world); });
+  const auto id = standIns(server.world()).front();
+  const auto full = look(server.world(), id).get<Armory>().stock;
+  for (const auto& stock : {decltype(full){}, full}) {
+    server.change(id, [&](Player& p) { p.get<Armory>().stock = stock; });
+    EXPECT_EQ(isShielded(look(server.world(), id), WorldMap), stock.empty());
+  }
 }
 
 TEST_F(Marching, WhoFindsAnAllyInAMineIsToldWhyHeTurnsBack) {

@@ -44,7 +44,7 @@ void tellChanges(Player& p, std::int32_t actId) {
   const ToldActivities& told = p.read<ToldActivities>();
   const bool followsDetail = told.details.contains(actId);
   if (!told.hasList && !followsDetail) return;
-  const Run run(p, actId);
+  const Run run(p, actId, followsDetail ? Run::Reading::Whole : Run::Reading::OnlyIcon);
   const auto detail = sumOf(run.state.detail), icon = sumOf(run.state.icon);
   if (followsDetail && told.details.at(actId) != detail) {
     p.push(run.state.detail);
@@ -111,10 +111,7 @@ ActLotteryRsp draw(Player& p, const ActLotteryReq& request) {
   refuseAbsurd({request.num, request.type});
   Run run(p, request.id);
   ActLotteryRsp answer{.id = request.id, .num = request.num, .type = request.type};
-  const bool isOwn = run.rules.draw && run.rules.draw(run, request, answer);
-  if (!isOwn && !run.activity.draw()) refuse(Code::Impossible);
-  if (!isOwn) drawPrizes(run, *run.activity.draw(), request, answer);
-  if (run.rules.drawn) run.rules.drawn(run, request, answer);
+  carryOutDraw(run, request, answer);
   run.read();
   copyIntoAnswer(run.state, answer);
   followAnswer(run, run.rules.isSilentAfterDraw);
@@ -127,7 +124,7 @@ const Feature activities([] {
     ActStateListRsp list;
     std::map<std::int32_t, std::int64_t> icons;
     for (auto id : runningFor(p))
-      icons[id] = sumOf(list.infoList.emplace_back(Run(p, id).state.icon));
+      icons[id] = sumOf(list.infoList.emplace_back(Run(p, id, Run::Reading::OnlyIcon).state.icon));
     auto& told = p.get<ToldActivities>();
     told.hasList = true;
     told.icons = std::move(icons);

@@ -3,6 +3,7 @@
 #include "kite/core/random.h"
 #include "server/answer.h"
 #include "server/pay.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -156,6 +157,23 @@ void drawPrizes(Run& run, const Draw& draw, const ActLotteryReq& request, ActLot
   payForDraw(run, draw, request);
   rollPrizes(run, draw, answer);
   awardDraw(run, draw, answer);
+}
+
+void carryOutDraw(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
+  const bool isOwn = run.rules.draw && run.rules.draw(run, request, answer);
+  if (!isOwn && !run.activity.draw()) refuse(Code::Impossible);
+  if (!isOwn) drawPrizes(run, *run.activity.draw(), request, answer);
+  if (run.rules.drawn) run.rules.drawn(run, request, answer);
+}
+
+void useFreeDraws(Run& run) {
+  const Draw& draw = *run.activity.draw();
+  const ActLotteryReq request{.id = run.id};
+  while (run.state.param(draw.freeIn) > 0) {
+    ActLotteryRsp unsent{.id = run.id, .num = request.num};
+    if (!wasGranted([&] { carryOutDraw(run, request, unsent); })) return;
+    run.read();
+  }
 }
 
 void noteWin(Player& p, std::int32_t drawId, const std::vector<ActItem>& items) {

@@ -20,6 +20,11 @@ void awardDraw(Run& run, const Draw& draw, kite::ActLotteryRsp& answer);
 void drawPrizes(Run& run, const Draw& draw, const kite::ActLotteryReq& request,
                 kite::ActLotteryRsp& answer);
 
+// Carries out a draw, by the activity's own rules or by its descriptor.
+void carryOutDraw(Run& run, const kite::ActLotteryReq& request, kite::ActLotteryRsp& answer);
+// For ActivityRules::playEnds.
+void useFreeDraws(Run& run);
+
 // Names the player in the line of recent winners, if the items are rare.
 void noteWin(Player& p, std::int32_t drawId, const std::vector<kite::ActItem>& items);
 // For a draw that is no activity: names its prizes, so that it can have a line of winners.

@@ -15,7 +15,10 @@ std::int64_t scoreOf(const World& world, const State& role, const ActIconInfo& i
   const bool isOwned =
       ranks.counts.span != Count::Span::Own && isReadFromState(ranks.counts.measure.what);
   if (isOwned || !isStandIn(role.roleId)) return countOf(world, role.roleId, icon, ranks.counts);
-  return pacedScore(world, role, icon, double(ranks.pace));
+  // Each of several rankings of one event has its own leaders.
+  ActIconInfo race = icon;
+  race.id += ranks.counts.measure.subject;
+  return pacedScore(world, role, race, double(ranks.pace));
 }
 
 Board presentBoard(const World& world, std::int32_t actId) {
@@ -148,7 +151,8 @@ void readRanks(Run& run, const Ranks& ranks) {
   const World& world = run.p.world;
   const bool isFinal = awarded(world, run.id) != nullptr;
   const auto self = rankedIdOf(run, ranks);
-  const auto rank = isFinal || ranks.rankIn != 0 ? standingsOf(world, run.id).rankOf(self) : 0;
+  const bool isShown = ranks.rankIn != 0 && run.isForPage();
+  const auto rank = isFinal || isShown ? standingsOf(world, run.id).rankOf(self) : 0;
   run.state.setParam(ranks.rankIn, rank);
   if (ranks.scoreIn != 0) run.state.setParam(ranks.scoreIn, run.count(ranks.counts));
   if (ranks.claimKey == 0) return;

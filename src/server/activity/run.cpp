@@ -112,7 +112,7 @@ Run::Run(Player& player, std::int32_t actId, Reading reading)
 void Run::read() {
   state = {*iconOf(p.world, id), {.id = id}, true};
   if (rules.span) rules.span(*this);
-  if (rules.update && _reading == Reading::Whole) rules.update(*this);
+  if (rules.update && _reading != Reading::WithoutUpdate) rules.update(*this);
   for (const auto& [number, counts] : activity.params) state.setParam(number, count(counts));
   for (const Part& part : activity.parts) {
     if (part.goals && part.goals->counts)
@@ -134,8 +134,10 @@ void Run::read() {
 // Under the rules with a counter, a goal has a row only once it is claimed.
 void Run::readGoals(const Goals& goals) {
   const bool hasRows = goals.rule == GoalRule::RowStatus || goals.rule == GoalRule::RowValue;
+  const auto& taken = progress().taken;
   for (const Goal& goal : goalsOf(state, goals)) {
-    const bool isClaimed = (goals.isDaily ? takenToday(goal.key) : taken(goal.key)) > 0;
+    const Dated claims = valueIn(taken, goal.key);
+    const bool isClaimed = (goals.isDaily ? ofToday(claims, p.world) : claims.count) > 0;
     if (!hasRows && !isClaimed) continue;
     ActDetailRow& row = state.put(goal.key);
     row.value = goal.counts ? count(goal.counts) : std::max(row.value, goal.value);

@@ -36,7 +36,9 @@ struct ActivityRules;
 // count and the detail go to the client by themselves, behind the answer.
 class Run {
  public:
-  enum class Reading : std::uint8_t { Whole, WithoutUpdate };
+  // For the icon alone, what only the page shows may be left out: the ranks of a race that is still
+  // on take far longer than all else.
+  enum class Reading : std::uint8_t { Whole, WithoutUpdate, OnlyIcon };
   // Refuses if it does not run for this player.
   Run(Player& player, std::int32_t actId, Reading reading = Reading::Whole);
 
@@ -47,6 +49,7 @@ class Run {
   ActivityState state;  // as the client is told it; read() brings it up to date
   void read();
 
+  bool isForPage() const { return _reading != Reading::OnlyIcon; }
   bool isPlayed() const;     // and not only open for claims
   std::int32_t day() const;  // of the run, from 1
   std::int64_t count(const Count& count);
@@ -104,6 +107,9 @@ struct ActivityRules {
   std::function<void(Run&, const kite::ActRewardDrawReq&, kite::ActRewardDrawRsp&)> claimed = {};
   std::function<bool(Run&, const kite::ActLotteryReq&, kite::ActLotteryRsp&)> draw = {};
   std::function<void(Run&, const kite::ActLotteryReq&, kite::ActLotteryRsp&)> drawn = {};
+  // Just before play ends: uses for the player what has a single use and would be lost. What that
+  // brings is mailed, and it still counts for goals and rankings.
+  std::function<void(Run&)> playEnds = {};
   // When the run ends, goals, other rows that can be claimed and the rank reward are claimed for
   // the player and mailed. `ends` gives whatever else still waits.
   std::function<void(Run&)> ends = {};

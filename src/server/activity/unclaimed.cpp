@@ -58,18 +58,29 @@ void claimAll(Run& run, Claims done) {
   }
 }
 
+// What has a single use is used up with the end of play; everything else can be claimed until the
+// end of the run.
 void mailAtTheEnd(World& world, EventId event) {
   constexpr std::int32_t eventMail = 2102;
-  if (!findActivity(event)) return;
   const Stage stage = stageOf(world, event);
+  const auto& rules = rulesOf(event);
+  const bool usesUp = stage.state == PlayStage && rules.playEnds;
+  const bool isLast = stage.until >= stage.runUntil;
+  if (!findActivity(event) || !(usesUp || isLast)) return;
   const double lastMoment = std::min(world.now, stage.until - 1);
   for (const RoleId id : humansIn(world)) {
     Player p(world, id);
     if (!runsFor(p, event) || !wasThere(p, {dayOf(stage.runFrom), dayOf(lastMoment)})) continue;
     mailUnclaimed(p, lastMoment, {.cfgId = eventMail, .args = {MailArgument::nameOf(event)}}, [&] {
+      if (!runsFor(p, event)) return;  // it opened to this player only later
       Run run(p, event);
+      if (usesUp) {
+        rules.playEnds(run);
+        run.read();
+      }
+      if (!isLast) return;
       claimAll(run, {});
-      if (run.rules.ends) run.rules.ends(run);
+      if (rules.ends) rules.ends(run);
     });
   }
 }
@@ -93,7 +104,7 @@ void claimWhatHasExpired(Player& p, double now) {
 }
 
 const Feature unclaimed([] {
-  beforeEnd(mailAtTheEnd);
+  beforeStageEnds(mailAtTheEnd);
   lastsUntil(Lasting::Day, claimWhatHasExpired);
 });
 

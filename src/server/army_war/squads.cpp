@@ -87,7 +87,7 @@ ArmyWarZuDuiInfoRsp squadInfo(const World& world, RoleId id) {
   return info;
 }
 
-Topic squadsWindow(std::int32_t server) { return {TopicKind::Window, 1'811'000'000LL + server}; }
+Topic squadsWindow(std::int32_t server) { return {TopicKind::Squads, server}; }
 
 void tellRole(World& world, RoleId id) {
   if (isOnline(world, id)) tell(world, id, squadInfo(world, id));

@@ -5,7 +5,7 @@
 namespace server {
 namespace {
 
-Topic listTopic(std::int32_t segment) { return {TopicKind::Window, 1'810'000LL + segment}; }
+Topic listTopic(std::int32_t segment) { return {TopicKind::SquadBattles, segment}; }
 Topic battleTopic(const Battle& battle) { return {TopicKind::Battle, battle.id()}; }
 
 const WarSquad& squadIn(const World& world, std::int64_t id) {
@@ -203,7 +203,7 @@ void answerRankings() {
 void answerBattles() {
   answer<ArmyWarModOpenReq>([](Player& p, auto& m) {
     if (m.type == 0) return watch(p, listTopic(m.index));
-    unwatch(p, TopicKind::Window);
+    unwatch(p, TopicKind::SquadBattles);
     unwatch(p, TopicKind::Battle);
   });
   answer<ArmyWarBattleListReq>(

@@ -42,7 +42,7 @@ namespace {
 
 constexpr std::int32_t mostOpenedInADay = 20, packetNotice = 2, fromQuiz = 2, leftoverMail = 6;
 constexpr std::size_t mostListed = 30, mostReceivers = 100;
-constexpr Topic packets{TopicKind::Window, 1'030'000'000};
+constexpr Topic packets{TopicKind::RedPackets};
 constexpr double standInSeconds = 40;  // between their grabs, which leaves the players time
 
 bool isFor(const RedPacket& packet, const State& role) {

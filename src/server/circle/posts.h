@@ -25,9 +25,7 @@ struct CirclePost {
   std::vector<kite::FightReportDetail> report = {};
 };
 
-inline Topic circleWindow(std::int32_t server) {
-  return {TopicKind::Window, 2'000'000'000LL + server};
-}
+inline Topic circleWindow(std::int32_t server) { return {TopicKind::Circle, server}; }
 
 // Stores a post and tells the server's players. With a report, `attachment` is its span.
 CirclePost& addPost(Player& author, std::string words, std::string attachment,

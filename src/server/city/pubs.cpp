@@ -34,7 +34,7 @@ struct PubDay {
   std::int64_t experience = 0;
 };
 
-Topic pubTopic(std::int64_t cityId) { return {TopicKind::Window, 1'500'000'000LL + cityId}; }
+Topic pubTopic(std::int64_t cityId) { return {TopicKind::CityPub, cityId}; }
 
 CityPubSeat seatOf(const World& world, std::int32_t number, RoleId id) {
   const auto& role = roleAt(world, id);
@@ -140,7 +140,7 @@ const Feature pubs([] {
     return CityEpJoinPubRsp{p.read<PubDay>().visits, p.read<PubVisit>().cityId, 1, m.type};
   });
   answer<CityEpPubOpenStateReq>([](Player& p, auto& m) {
-    m.type == 0 ? watch(p, pubTopic(m.id)) : unwatch(p, TopicKind::Window);
+    m.type == 0 ? watch(p, pubTopic(m.id)) : unwatch(p, TopicKind::CityPub);
   });
   answer<CityEpBaseInfoReq>([](Player& p, auto&) {
     return CityEpBaseInfoRsp{readToday<PubDay>(p).visits, p.read<PubVisit>().cityId};

@@ -1,11 +1,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "kite/message/corps/growth.h"
 #include "kite/message/main/main.h"
 #include "kite/rule/item_sum.h"
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
 #include "server/rows.h"
+#include "server/topics.h"
 
 // What a corps gets out of its cities, and what it puts into them: tax and repairs.
 namespace server {
@@ -115,12 +117,15 @@ CityRecoveryRsp repair(Player& p, const CityRecoveryReq& m) {
   const auto& option = requiredRow<CsFanRongduCfg>(m.type);
   auto& damage = changeCity(p.world, city.id).damage;
   if (damage <= 0) refuse(Code::CityUndamaged);
+  if (m.frCur < prosperityOf(p.world, city)) refuse(Code::SomebodyWasFaster);
   if (m.type != unlimitedCityRepair && ++ofToday<CityRepairs>(p).used > cityRepairsPerDay)
     refuse(Code::CityNoRepairsLeft);
   const auto cost = cityRepairCost(option, city.prosperity);
   take(p, cost.id, cost.count);
   damage = std::max<std::int64_t>(0, damage - repairedPoints(option, city.prosperity));
   showCity(p.world, city);
+  tell(p.world, {TopicKind::Corps, p.role.junTuanId},
+       MapCityInfoNotify{city.kuafu, {tileInfoOf(p.world, city)}});
   p.push(CityBonusRsp{taxesOf(p)});
   return {city.id, prosperityOf(p.world, city), repairsLeft(p)};
 }

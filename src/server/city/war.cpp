@@ -29,12 +29,12 @@ constexpr std::int64_t meritPageSize = 50;
 struct CityMerit {
   std::int64_t merit = 0, destroyed = 0;
   std::int32_t wins = 0;
-  std::int64_t corpsId = 0;  // for which it was last earned
 };
 struct CityWarRun {
   double begun = never;  // the fighting
   std::map<RoleId, CityMerit> merits;
-  std::vector<RoleId> settlers;  // who has moved onto the cross-server map
+  std::map<std::int64_t, std::int64_t> corpsMerits;  // whoever leaves takes none of it along
+  std::vector<RoleId> settlers;                      // who has moved onto the cross-server map
 };
 // The garrisons that stood at the end of the last war, with their power.
 struct CityVeterans {
@@ -81,11 +81,8 @@ std::vector<CityMeritRow> playerRows(const World& world, const CityMeritListReq&
 }
 
 std::vector<CityMeritRow> corpsRows(const World& world, const CityMeritListReq& m) {
-  std::map<std::int64_t, std::int64_t> sums;
-  for (const auto& [id, earned] : runOn(world, m.mapId).merits)
-    sums[earned.corpsId] += earned.merit;
   std::vector<Ranked> entries;
-  for (const auto& [id, merit] : sums)
+  for (const auto& [id, merit] : runOn(world, m.mapId).corpsMerits)
     if (world.all<Corps>().find(id)) entries.push_back({id, merit});
   std::vector<CityMeritRow> rows;
   const auto ranks = boardOf(std::move(entries));
@@ -279,9 +276,10 @@ const Feature cityWars([] {
 void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_t destroyed,
                   std::int32_t wins) {
   did(p, Deed::CityMeritEarned, merit);
-  auto& earned = ofRun<CityWarRun>(p.world, cityWarOn(mapId)).merits[p.id];
-  earned = {earned.merit + merit, earned.destroyed + destroyed, earned.wins + wins,
-            p.role.junTuanId};
+  auto& run = ofRun<CityWarRun>(p.world, cityWarOn(mapId));
+  auto& earned = run.merits[p.id];
+  earned = {earned.merit + merit, earned.destroyed + destroyed, earned.wins + wins};
+  run.corpsMerits[p.role.junTuanId] += merit;
 }
 
 std::vector<KeyInt32> meritCrates(std::int64_t merit) {

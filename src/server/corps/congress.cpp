@@ -78,9 +78,7 @@ void formGovernment(const World& world, Congress& congress, const Corps& corps) 
 }
 
 // The tabs of the congress show the same to everybody.
-Topic congressWindow(const Player& p) {
-  return {TopicKind::Window, 1'330'000'000LL + serverOf(p.state())};
-}
+Topic congressWindow(const Player& p) { return {TopicKind::Congress, serverOf(p.state())}; }
 
 Congress& congressOf(Player& p) {
   if (openDays(p.world) < congressRules().GuohuiOpendayAnd) refuse(Code::CongressClosed);

@@ -247,7 +247,9 @@ void endDrill(World& world, std::int64_t corpsId) {
       won ? pays->reward_victory : pays->reward_lose};
   for (const auto& item : won ? pays->reward_personal_victory : pays->reward_personal_lose)
     settlement.items.push_back(item);
-  forHumans(world, *corps, [&](Player& member) { settle(member, settlement); });
+  forHumans(world, *corps, [&](Player& member) {
+    if (sharesIn(member, drill.start)) settle(member, settlement);
+  });
 }
 
 }  // namespace server

@@ -15,7 +15,7 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::size_t mostApplicants = 30, mostInvited = 60;
+constexpr std::size_t mostApplicants = 30, mostInvited = 60, mostUnread = 5;
 constexpr std::int32_t acceptedMail = 1407, declinedMail = 1411;
 
 bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
@@ -61,9 +61,7 @@ CorpsDetail detailFor(const Player& p, const Corps& corps) {
           contains(corps.applicants, p.id)};
 }
 
-Topic corpsListWindow(std::int32_t server) {
-  return {TopicKind::Window, 1'350'000'000'000LL + server};
-}
+Topic corpsListWindow(std::int32_t server) { return {TopicKind::CorpsList, server}; }
 
 CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
   CorpsListRsp answer{m.reqType, std::max(m.page, 1)};
@@ -186,18 +184,19 @@ std::vector<RecommendedPlayer> candidates(Player& p, bool formerMembers) {
   return corpsPage(found, 1);
 }
 
-// An invitation waits until its player is in the game.
-struct UnreadInvitation {
-  CorpsInviteNotify latest;
+// Invitations wait until their player is in the game.
+struct UnreadInvitations {
+  std::vector<CorpsInviteNotify> list;
 };
 
-void showInvitation(Player& p) {
-  if (p.read<UnreadInvitation>().latest.corpsId == 0 || !isOnline(p.world, p.id)) return;
-  auto invitation = std::exchange(p.get<UnreadInvitation>().latest, {});
-  const Corps* corps = p.world.all<Corps>().find(invitation.corpsId);
-  if (!corps || !contains(corps->invited, p.id)) return;  // it has ended, or he has joined it
-  invitation.corpsName = corps->name;
-  p.push(invitation);
+void showInvitations(Player& p) {
+  if (p.read<UnreadInvitations>().list.empty() || !isOnline(p.world, p.id)) return;
+  for (auto& invitation : std::exchange(p.get<UnreadInvitations>().list, {})) {
+    const Corps* corps = p.world.all<Corps>().find(invitation.corpsId);
+    if (!corps || !contains(corps->invited, p.id)) continue;  // it has ended, or he has joined it
+    invitation.corpsName = corps->name;
+    p.push(invitation);
+  }
 }
 
 void invite(Player& p, RoleId id, const std::string& comment) {
@@ -213,8 +212,11 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   if (corps.invited.size() > mostInvited) corps.invited.erase(corps.invited.begin());
   Player invited(p.world, id);
   if (isStandIn(invited)) return invited.later(replyDelay(), "corpsInvited", corps.id);
-  invited.get<UnreadInvitation>().latest = {corps.id, corps.name, p.role.jueSeMing, comment};
-  showInvitation(invited);
+  auto& unread = invited.get<UnreadInvitations>().list;
+  std::erase_if(unread, [&](auto& earlier) { return earlier.corpsId == corps.id; });
+  unread.push_back({corps.id, corps.name, p.role.jueSeMing, comment});
+  if (unread.size() > mostUnread) unread.erase(unread.begin());
+  showInvitations(invited);
 }
 
 void answerInvitations() {
@@ -240,9 +242,9 @@ void answerInvitations() {
   });
   atLogin([](Player& p, auto&) {
     constexpr double afterLoading = 15;
-    if (p.read<UnreadInvitation>().latest.corpsId != 0) p.later(afterLoading, "corpsInvitation");
+    if (!p.read<UnreadInvitations>().list.empty()) p.later(afterLoading, "corpsInvitation");
   });
-  due("corpsInvitation", [](Player& p, auto) { showInvitation(p); });
+  due("corpsInvitation", [](Player& p, auto) { showInvitations(p); });
   due("corpsInvited",
       [](Player& guest, std::int64_t corpsId) { act(guest, ApplyInviteReq{corpsId}); });
 }

@@ -8,6 +8,7 @@
 #include "server/corps/joining.h"
 #include "server/role/safe_lock.h"
 #include "server/service/mail.h"
+#include "server/topics.h"
 
 namespace server {
 namespace {
@@ -34,9 +35,7 @@ CorpsMemberListRsp memberList(const World& world, const Corps& corps) {
   return list;
 }
 
-Topic membersWindow(std::int64_t corpsId) {
-  return {TopicKind::Window, 1'310'000'000'000LL + corpsId};
-}
+Topic membersWindow(std::int64_t corpsId) { return {TopicKind::CorpsMembers, corpsId}; }
 
 // For those who are looking at the list of members while it changes.
 void tellMembers(World& world, std::int64_t corpsId) {
@@ -154,8 +153,11 @@ void noteSeen(Player& p) {
 
 const Feature posts([] {
   atLogin([](Player& p, PlayerLoginRes& record) {
-    p.get<CorpsLife>().seenAt = p.world.now;
     record.isLeader = p.role.junTuanId != 0 && corpsOf(p).leader == p.id;
+    p.later(0, comesOrGoes);
+  });
+  due(comesOrGoes, [](Player& p, auto) {
+    p.get<CorpsLife>().seenAt = p.world.now;
     tellMembers(p.world, p.role.junTuanId);
   });
   changed<Role>([](Player& p, const Role& was) {

@@ -50,9 +50,10 @@ const Feature safeLock([] {
     auto& lock = p.get<SafeLock>();
     if (!std::exchange(lock.mayReset, false)) passSafeLock(p);
     if (!isPassword(m.password) || !isSafeLockAnswer(m.answer)) refuse(Code::Impossible);
+    // Hashing takes long, so all that can be refused is looked up before.
+    lock.question = m.answer.empty() ? 0 : requiredRow<YanzhengwentiCfg>(m.verifyIssuesId).id;
     lock.passwordHash = hashOf(m.password);
     lock.digest.clear();
-    lock.question = m.answer.empty() ? 0 : requiredRow<YanzhengwentiCfg>(m.verifyIssuesId).id;
     lock.answerHash = m.answer.empty() ? "" : hashOf(foldedAnswer(m.answer));
     return SetSafeLockRsp{1, m.type};
   });

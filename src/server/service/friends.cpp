@@ -112,7 +112,7 @@ Ids collectWishes(Player& p, RoleId only = 0) {
   return collected;
 }
 
-constexpr Topic friendsWindow{TopicKind::Window, 1'040'000'000};
+constexpr Topic friendsWindow{TopicKind::Friends};
 
 const Feature following([] {
   answer<FriendsInfoReq>([](Player& p, auto&) {

@@ -36,6 +36,7 @@ struct CapitalSiege {
   std::int64_t defender = 0;  // a corps; 0: still nobody but the militia
   bool isTaken = false;       // by the attackers
   std::map<RoleId, SiegeFighter> fighters;
+  std::map<std::int64_t, std::int64_t> corpsScores;  // whoever leaves takes none of it along
 };
 struct CapitalHistory {
   std::int64_t id = 0;
@@ -99,10 +100,13 @@ void tellWaitingRewards(const Player& p) {
 }
 
 void score(Player& p, std::int64_t destroyed, std::int64_t extra) {
-  auto& fighter = changeSiege(p.world).fighters[p.id];
+  auto& siege = changeSiege(p.world);
+  auto& fighter = siege.fighters[p.id];
+  const auto gained = destroyed / powerPerPoint + extra;
   fighter.corpsId = p.role.junTuanId;
   fighter.destroyed += destroyed;
-  fighter.score += destroyed / powerPerPoint + extra;
+  fighter.score += gained;
+  siege.corpsScores[fighter.corpsId] += gained;
   if (isHuman(p.id)) tellWaitingRewards(p);
 }
 
@@ -124,10 +128,8 @@ Board playerBoard(const World& world) {
 }
 
 Board corpsBoard(const World& world) {
-  std::map<std::int64_t, std::int64_t> sums;
-  for (const auto& [id, fighter] : siege(world).fighters) sums[fighter.corpsId] += fighter.score;
   std::vector<Ranked> entries;
-  for (const auto& [id, sum] : sums)
+  for (const auto& [id, sum] : siege(world).corpsScores)
     if (world.all<Corps>().find(id)) entries.push_back({id, sum});
   return boardOf(std::move(entries));
 }

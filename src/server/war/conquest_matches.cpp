@@ -49,15 +49,10 @@ ConquestReport reportOf(const World& world, const Tournament& cup, const Match& 
 // To those who have the list on view, and to both players.
 void tellReport(World& world, const ListedReport& listed) {
   const ConquestReportNotify push{listed.list, listed.info};
-  const Topic topic{TopicKind::Window, conquestEvent * 1000 + listed.list};
+  const Topic topic{TopicKind::Conquest, listed.list};
   tell(world, topic, push);
-  for (const auto id : {listed.info.atkId, listed.info.defId}) {
-    const auto present = world.online.find(id);
-    if (present == world.online.end()) continue;
-    const auto& watched = present->second.watched;
-    const auto window = watched.find(topic.kind);
-    if (window == watched.end() || window->second != topic.id) tell(world, id, push);
-  }
+  for (const auto id : {listed.info.atkId, listed.info.defId})
+    if (!watches(world, id, topic)) tell(world, id, push);
 }
 
 // Fights all matches of a cup that are drawn. The troops go as they stand at this moment.

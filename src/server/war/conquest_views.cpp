@@ -25,8 +25,7 @@ ConquestReportRsp reports(const Player& p, std::int32_t type) {
 const Feature conquestViews([] {
   answer<ConquestReportReq>([](Player& p, auto& m) { return reports(p, m.type); });
   answer<ConquestPanelStateReq>([](Player& p, auto& m) {
-    m.state == 1 ? watch(p, {TopicKind::Window, conquestEvent * 1000LL + m.type})
-                 : unwatch(p, TopicKind::Window);
+    m.state == 1 ? watch(p, {TopicKind::Conquest, m.type}) : unwatch(p, TopicKind::Conquest);
   });
   answer<ConquestBattleTableReq>([](Player& p, auto&) {
     const auto& run = conquestRun(p.world);

@@ -97,6 +97,9 @@ RankData rowOf(const World& world, const Ranked& entry, bool isOfCorps) {
     row.name = corps->name;
     row.value1 = corpsPower(world, *corps);
     row.value2 = serverNameOf(*corps);
+  } else if (const auto* side = peakBracket(world).find(entry.id)) {  // it has been disbanded
+    row.name = side->name;
+    row.value2 = serverName(side->server);
   }
   return row;
 }

@@ -51,7 +51,7 @@ GarrisonInfo infoOf(const World& world, const MarchingTroop& march) {
 }
 
 // The list of a city is shown to whoever asked for it last.
-Topic cityTopic(std::int32_t pos) { return {TopicKind::Window, 1'200'000'000LL + pos}; }
+Topic cityTopic(std::int32_t pos) { return {TopicKind::City, pos}; }
 
 void showGarrison(World& world, const MarchingTroop& march) {
   const GarrisonStateNotify change{placeOf(march), {infoOf(world, march)}};

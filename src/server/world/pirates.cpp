@@ -30,7 +30,7 @@ using namespace GameDef;
 constexpr auto recovers = "pirateCampRecovers";
 constexpr EventId rankingWeek = 1214;
 constexpr std::int32_t shareMail = 1215;
-constexpr Topic listWindow{TopicKind::Window, rankingWeek};
+constexpr Topic listWindow{TopicKind::PirateList, rankingWeek};
 
 // Only a camp that has been attacked has a record. Its id is the tile.
 struct PirateCamp {
@@ -107,7 +107,7 @@ MapViewData viewOf(const World& world, std::int32_t pos) {
 
 void showCamp(World& world, std::int32_t pos, PirateStateTipsNotify::Type news) {
   tellAround(world, WorldMap, pos, MapViewPlayerNotify{WorldMap, {viewOf(world, pos)}});
-  tell(world, {TopicKind::Battle, pos}, situationAt(world, pos));
+  tell(world, {TopicKind::PirateBattle, pos}, situationAt(world, pos));
   tell(world, listWindow, PirateListNotify{{entryOf(world, pos)}});
   if (pirateAt(pos).hdType == 1)
     tell(world, {TopicKind::Map, WorldMap}, PirateStateTipsNotify{pirateAt(pos).id, news});
@@ -226,10 +226,10 @@ PirateCommitRsp commit(Player& p, const PirateCommitReq& m) {
 
 void answerPanel() {
   answer<MapPirateWarSituationReq>([](Player& p, auto& m) {
-    watch(p, {TopicKind::Battle, m.pos});
+    watch(p, {TopicKind::PirateBattle, m.pos});
     return situationAt(p.world, m.pos);
   });
-  answer<PiratePanelCloseReq>([](Player& p, auto&) { unwatch(p, TopicKind::Battle); });
+  answer<PiratePanelCloseReq>([](Player& p, auto&) { unwatch(p, TopicKind::PirateBattle); });
   answer<PirateProfitStateReq>([](Player& p, auto& m) {
     auto attackers = campAt(p.world, m.pos).damage;
     attackers.emplace(p.id, 0);
@@ -277,7 +277,7 @@ const Feature pirates([] {
     return PirateTimesBuyRsp{attacksOf(p).hdNum, attacksOf(p).hdBuy, 0};
   });
   answer<PirateListReq>([](Player& p, auto& m) { return listFor(p, m.index); });
-  answer<PirateListCloseReq>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });
+  answer<PirateListCloseReq>([](Player& p, auto&) { unwatch(p, listWindow.kind); });
   answer<PirateInfoReq>([](Player& p, auto&) {
     return PirateInfoRsp{tasksOf(p), countersOf(readToday<PirateDay>(p).kills),
                          p.read<PirateMerit>().merit};

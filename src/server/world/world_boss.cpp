@@ -21,7 +21,7 @@ namespace {
 using namespace GameDef;
 
 constexpr EventId event = ACTIVITY_WORLDBOSS_ID;
-constexpr Topic bossWindow{TopicKind::Window, event};
+constexpr Topic bossWindow{TopicKind::WorldBoss, event};
 constexpr auto strikes = "worldBossStrike";
 constexpr std::int32_t fightIsOn = 2;  // as the map numbers the state
 
@@ -225,7 +225,7 @@ const Feature worldBoss([] {
         if (isOn) p.push(WorldBossMapInfoNotify{fightIsOn});
       }});
   answer<WorldBossInfoReq>([](Player& p, auto&) { return infoFor(p); });
-  answer<WorldBossCloseModReq>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });
+  answer<WorldBossCloseModReq>([](Player& p, auto&) { unwatch(p, bossWindow.kind); });
   answer<WorldBossTroopReq>([](Player& p, auto&) { return WorldBossTroopRsp{lineOf(p)}; });
   answer<WorldBossFightReq>([](Player& p, auto&) { startAttack(p); });
   answer<WorldBossAutoFightReq>([](Player& p, auto& m) {

@@ -10,7 +10,14 @@ void Popups::registerAll() {
     return popup.second->owner.expired() || popup.second->login.expired();
   };
   the<SchedulerCaller>().addCaller(
-      *this, "owners", [this, isOver] { std::erase_if(*_open, isOver); }, 0, 0);
+      *this, "owners",
+      [this, isOver] {
+        std::vector<std::string> over;
+        for (const auto& popup : *_open)
+          if (isOver(popup)) over.push_back(popup.first);
+        for (const auto& name : over) close(name);
+      },
+      0, 0);
 }
 
 void Popups::open(const engine::Owner& owner, std::string name, engine::NodeRef content,

@@ -94,7 +94,7 @@ void CityWarManager::followTiles(MapCityInfoNotify& push) {
     if (!city || tile.corpsId == besiegersId) continue;
     const auto* state = getWarCityInfo(city->id);
     const auto* battle = getCityStatusInfoByCityId(city->id);
-    areStatesOld |= state && (state->corpsId != tile.corpsId || state->frCur > tile.frCur ||
+    areStatesOld |= state && (state->corpsId != tile.corpsId || state->frCur != tile.frCur ||
                               state->corpsName != tile.corpsName);
     areBattlesOld |=
         battle && (battle->corpsId != tile.corpsId || battle->corpsName != tile.corpsName);

@@ -117,8 +117,8 @@ class CityWarManager final : public BaseManager {
   void reqCityOwnBonusRep() { request(CityOwnBonusRep{}); }
   void reqCityBonusReq() { request(CityBonusReq{}); }
   void reqCityTaxReq(std::int32_t cityId = 0) { requestOnce<CityTaxRsp>(CityTaxReq{cityId}); }
-  void reqCityRecoveryReq(std::int32_t type, std::int32_t cityId) {
-    requestOnce<CityRecoveryRsp>(CityRecoveryReq{type, cityId});
+  void reqCityRecoveryReq(std::int32_t type, std::int32_t cityId, std::int64_t seen) {
+    requestOnce<CityRecoveryRsp>(CityRecoveryReq{type, cityId, seen});
   }
 
  private:

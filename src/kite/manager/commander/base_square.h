@@ -14,8 +14,8 @@ class BaseSquare final : public BaseManager {
     requestOnce<PlayerDecorateNotify>(PlayerDecorateReq{id}, id);
   }
   std::int32_t getTuMuId() const { return _quiz->pending; }
-  // Seconds to answer it; 0: the time begins when it is opened.
-  double getTimeLeft() const { return _quiz->leftTime.left(); }
+  // To answer it. Nothing was sent: the time begins when it is opened.
+  Countdown getTimeLeft() const { return _quiz->leftTime; }
   // Replies, and the end of the window, mean the question that waited when it was opened. One
   // that has come since stays untouched.
   void reqAskAnswerOpenReq();

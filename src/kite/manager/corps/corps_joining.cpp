@@ -1,6 +1,7 @@
 #include "kite/manager/corps/corps_joining.h"
 
 #include "kite/event/chat/chat.h"
+#include "kite/event/event_name.h"
 #include "kite/event/role/role.h"
 #include "kite/event/service/task.h"
 #include "kite/game/open_requests.h"
@@ -50,9 +51,15 @@ void CorpsJoining::registerAll() {
     if (isOpen<CreateTeamMod>()) enterCorps();
   });
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
-  on<CorpsInviteNotify>([](auto& invitation) {
+  on<CorpsInviteNotify>([this](auto& invitation) {
     closeModule<TeamHelpMod>();  // the invitation needs no application
-    open(TeamInvitedMod{invitation});
+    _session->invitations.push_back(invitation);
+    showNextInvitation();
+  });
+  on<EventName::Modulable_Unloaded>([this](auto& closed) {
+    if (closed.moduleName == typeName<TeamInvitedMod>())
+      addCaller(
+          "nextInvitation", [this] { showNextInvitation(); }, 1, 0);
   });
   // Whoever is busy with something else still has the line in the chat.
   on<EventName::GOTO_TEAMHELP>([](auto& offer) {
@@ -67,9 +74,19 @@ void CorpsJoining::registerAll() {
   });
   on<EventName::CORPS_LEFT>(&CorpsJoining::leave);
   // An invitation from before would come into view when the player leaves his new corps.
-  on<EventName::TEAM_CHANGE>([] {
-    if (the<RoleManager>().isInGroup()) closeModule<TeamInvitedMod>();
+  on<EventName::TEAM_CHANGE>([this] {
+    if (!the<RoleManager>().isInGroup()) return;
+    _session->invitations.clear();
+    closeModule<TeamInvitedMod>();
   });
+}
+
+void CorpsJoining::showNextInvitation() {
+  auto& waiting = _session->invitations;
+  if (waiting.empty() || isOpen<TeamInvitedMod>()) return;
+  const auto next = waiting.front();
+  waiting.erase(waiting.begin());
+  open(TeamInvitedMod{next});
 }
 
 void CorpsJoining::leave() {

@@ -49,6 +49,7 @@ class CorpsJoining final : public BaseManager {
     PagedList<CorpsSummary> all{{.pageSize = corpsPageSize, .more = CorpsSummary{.step = {-1}}}};
     Summaries recommended;
     Players invite, back;
+    std::vector<CorpsInviteNotify> invitations;  // to show when the present one has closed
     int longPause = 0, shortPause = 0;
   };
   void registerAll() override;
@@ -56,6 +57,7 @@ class CorpsJoining final : public BaseManager {
   void rspApplyJoin(CorpsApplyJoinRsp& answer);
   void start(const char* timer, int& secondsLeft, int seconds);
   void leave();
+  void showNextInvitation();
 
   PerLogin<Session> _session{this};
 };

@@ -147,6 +147,7 @@ struct CityTaxRsp {
 struct CityRecoveryReq {
   std::int32_t type = 0;  // row of CsFanRongduCfg
   std::int32_t id = 0;
+  std::int64_t frCur = 0;  // the prosperity that the player saw
 };
 struct CityRecoveryRsp {
   std::int32_t id = 0;

@@ -17,7 +17,10 @@ void ActivityDialog::registerAll() {
 // When the activity ends, the window keeps what it last showed.
 void ActivityDialog::update() {
   auto& activities = the<ActivityManager>();
-  if (activities.isRunning(_actId)) _context.state = activities.stateOf(_actId);
+  if (activities.isRunning(_actId))
+    _context.state = activities.stateOf(_actId);
+  else
+    _context.state.icon.status = _context.state.icon.num = 0;
   _context.state.icon.id = _actId;
 }
 

@@ -185,7 +185,10 @@ void ActivityHost::doRefresh() {
 
 void ActivityHost::update(Context& context) const {
   auto now = activities().stateOf(context.state.id());
-  if (activities().isRunning(now.id())) context.state = std::move(now);
+  if (activities().isRunning(now.id()))
+    context.state = std::move(now);
+  else
+    context.state.icon.status = context.state.icon.num = 0;
 }
 
 void ActivityHost::showMenu() {

@@ -63,7 +63,7 @@ class ActivityHost final : public BasePage {
 //
 //   const auto merge = activityWindow<MergeActivityMod>(
 //       {.title = "activity_merge", .actType = ActMerge, .menu = Menu::Top, .icon = "rings"});
-//   const auto season = activityWindow<SakuraSeasonMod>({.only = 12203, .icon = "flower-twirl"});
+//   const auto season = activityWindow<SakuraSeasonMod>({.only = 12203, .icon = "flowers"});
 struct ActivityWindow {
   std::string title = {};  // text key; empty: the name of the activity
   std::int32_t actType = ActOwnWindow;

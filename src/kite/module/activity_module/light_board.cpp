@@ -42,12 +42,21 @@ void RunningLight::start(const Light& light, int cells, int stop, std::function<
 
 void RunningLight::skip() {
   if (!isRunning()) return;
-  constexpr double blink = 0.09;
+  blink();
+  std::exchange(_done, nullptr)();
+}
+
+void RunningLight::hold() {
+  stop("light");
   show(_stop);
-  run(repeat(3, sequence({wait(blink), call([this] { show(_stop); }), wait(blink),
+}
+
+void RunningLight::blink() {
+  constexpr double pause = 0.09;
+  show(_stop);
+  run(repeat(3, sequence({wait(pause), call([this] { show(_stop); }), wait(pause),
                           call([this] { show(0); })})),
       "light");
-  std::exchange(_done, nullptr)();
 }
 
 void RunningLight::cancel() {

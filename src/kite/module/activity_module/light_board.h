@@ -16,6 +16,8 @@ class RunningLight final : public engine::Node {
   // begins behind the cell `from`.
   void start(const Light& light, int cells, int stop, std::function<void()> done, int from = 0);
   void skip();    // to the end of the run
+  void hold();    // in place of the blink: the cell on which it rests stays lit
+  void blink();   // on that cell, and goes dark
   void cancel();  // all goes dark, and `done` is never called
   bool isRunning() const { return bool(_done); }
 

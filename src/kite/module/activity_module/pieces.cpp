@@ -194,8 +194,11 @@ std::vector<std::int32_t> currenciesOf(const ActivityState& state) {
   const auto add = [&ids](std::int32_t id) {
     if (std::ranges::count(ids, id) == 0) ids.push_back(id);
   };
+  // Points that the event keeps itself aren't in the bag; its page tells them.
+  const auto& points = state.activity().pointsItem;
   for (const auto& offer : drawOffersOf(state.id(), 1))
-    if (offer.price > 0) add(offer.currency);
+    if (offer.price > 0 && (points.empty() || offer.currency != state.cell(points).id()))
+      add(offer.currency);
   for (const Part& part : state.activity().parts) {
     if (!part.offers) continue;
     // An exchange tells with each price how much the player has.
@@ -249,9 +252,16 @@ NodeRef falling(const Context& context, PictureRef flake, float scale) {
   return sky;
 }
 
+static std::string rulesOf(const ActivityState& state) {
+  const auto rules = getLang(state.rulesKey());
+  const auto& leftovers = state.activity().leftovers.name;
+  return leftovers.empty() ? rules
+                           : rules + "\n" + getLang("activity_leftovers", getLang(leftovers));
+}
+
 void showRules(const ActivityState& state) {
   the<AlertManager>().showPureTextTipsAlert(
-      {"Act" + std::to_string(state.id()) + "Panel:onClickTips", getLang(state.rulesKey())});
+      {"Act" + std::to_string(state.id()) + "Panel:onClickTips", rulesOf(state)});
 }
 
 // Ranks that are paid by mail leave nothing to claim, unless there are goals too.
@@ -269,8 +279,7 @@ NodeRef rulesText(const Context& context) {
   TextStyle style = look::quietText(20, COLOR_1);
   style.width = context.width - 72;  // as wide as the panel, or it would be laid out twice
   style.lineGap = 8;
-  Nodes parts{look::sectionHead(getLang("activity_1144")),
-              richText(getLang(state.rulesKey()), style)};
+  Nodes parts{look::sectionHead(getLang("activity_1144")), richText(rulesOf(state), style)};
   if (state.activity().period != Period::None && state.hasEnd()) {
     parts.push_back(look::sectionHead(getLang("activity_1204")));
     parts.push_back(richText(playText(state), style));
@@ -281,6 +290,26 @@ NodeRef rulesText(const Context& context) {
   }
   return look::panel({.gap = 12, .padding = 22, .across = Lie::Fill}, std::move(parts),
                      look::picture::PanelKind::Brackets);
+}
+
+NodeRef leftoversReminder(const Context& context) {
+  if (context.state.activity().leftovers.name.empty()) return nullptr;
+  auto text = make<Label>("", look::bodyText(18, COLOR_5));
+  auto line = stack({grow(make<Fill>(Size{}, look::palette::abyss.fade(0.7))),
+                     row({.gap = 8, .padding = {10, 5}}, {brassIcon("stopwatch", 22), text})});
+  line->setName("leftovers");
+  const auto follow = [&context, &line = *line, &text = *text] {
+    constexpr double lastDay = 86400;
+    const double left = double(context.state.icon.time2) - getServerTime();
+    line.setVisible(left > 0 && left <= lastDay && hasLeftovers(context.state));
+    if (line.visible())
+      text.setText(getLang("activity_leftovers_soon",
+                           getLang(context.state.activity().leftovers.name), formatTime(left)));
+  };
+  follow();
+  auto all = column({.across = Lie::Fill}, {line});
+  all->run(forever(sequence({wait(1), call(follow)})));
+  return all;
 }
 
 std::string amountText(std::int64_t amount) {

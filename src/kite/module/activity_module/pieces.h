@@ -24,6 +24,8 @@ std::string periodText(const ActivityState& state, std::int64_t from, std::int64
 NodeRef falling(const Context& context, engine::PictureRef flake, float scale);
 void showRules(const ActivityState& state);
 NodeRef rulesText(const Context& context);
+// On the last day of play, a line about what the player holds and will lose; else it takes no room.
+NodeRef leftoversReminder(const Context& context);
 
 // "1,980", and from a hundred thousand on "120K".
 std::string amountText(std::int64_t amount);

@@ -223,7 +223,7 @@ class StandardPanel final : public ActivityPage {
     auto banner = stack(
         {_banner, grow(column({.padding = {0, 0, 10, 10}, .along = Lie::End, .across = Lie::End},
                               {_purse}))});
-    return grow(column({.across = Lie::Fill}, {banner, grow(room)}));
+    return grow(column({.across = Lie::Fill}, {banner, leftoversReminder(context()), grow(room)}));
   }
 
   Tab tabOf(const std::string& label) {

@@ -47,7 +47,7 @@ class HoldAnswerModule final : public DialogModule {
     const auto* quiz = config<wendacommonCfg>().find(1);
     _left = quiz ? quiz->WentiTime : 0;
     const auto begun = the<CommanderManager>().square.getTimeLeft();
-    if (begun > 0) _left = std::min(_left, decltype(_left)(begun));
+    if (begun.sent > 0) _left = std::min(_left, std::int64_t(begun.left()));
     _isAnswered = false;
     _outcome.reset();
     the<CommanderManager>().square.reqAskAnswerOpenReq();

@@ -82,4 +82,15 @@ int waitingIn(const ActivityState& state, const Part& part) {
   return waiting;
 }
 
+bool hasLeftovers(const ActivityState& state) {
+  const Leftovers& leftovers = state.activity().leftovers;
+  if (leftovers.name.empty() || !state.hasDetail) return false;
+  if (leftovers.isHeld) return leftovers.isHeld(state);
+  for (const Part& part : state.activity().parts)
+    if (part.offers)
+      for (const Pack& pack : packsOf(state, *part.offers))
+        if (std::ranges::any_of(pack.held, [](auto count) { return count > 0; })) return true;
+  return false;
+}
+
 }  // namespace kite::activity

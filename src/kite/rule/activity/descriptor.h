@@ -53,6 +53,15 @@ struct Param {
   Count counts;
 };
 
+// What the event keeps for the player, apart from the bag, and only the player can put to use. What
+// is left when play ends is lost: the rules say so, and the page reminds the player on the last
+// day. What has a single use is used for the player instead (ActivityRules::playEnds).
+struct Leftovers {
+  std::string name = {};  // text key: "salvage"; empty: there are none
+  // Whether the player has any; without it, whether an offer's price counts what he holds.
+  std::function<bool(const ActivityState&)> isHeld = {};
+};
+
 // Which parameters of the detail a draw's answer updates with its fields, so that the page is right
 // before the next detail comes.
 struct DrawCounters {
@@ -90,6 +99,7 @@ struct Activity {
   // Text key of a tip that follows a claim; empty: none.
   std::function<std::string(const ActRewardDrawRsp&)> claimTip = {};
   bool keepsRecords = false;  // its rows are the latest draws, and stay when it has ended
+  Leftovers leftovers = {};
 
   // The first part of each kind.
   const Draw* draw() const;
@@ -110,5 +120,7 @@ std::vector<std::int32_t> gradesOf(const Activity& activity);
 // What waits for the player in one part: goals, packs that are free or paid in tokens, free draws,
 // a rank reward.
 int waitingIn(const ActivityState& state, const Part& part);
+// Whether the player has something that will be lost when play ends.
+bool hasLeftovers(const ActivityState& state);
 
 }  // namespace kite::activity

@@ -139,6 +139,8 @@ std::vector<Goal> goalsOf(const ActivityState& state, const Goals& goals) {
     goal.status = statusOf(goal, goals.rule, state.find(goal.key));
     if (goals.claimedIn != 0 && goal.number <= state.param(goals.claimedIn))
       goal.status = ActClaimed;
+    const bool hasEnded = state.icon.status == 0;  // what still waited has come by mail
+    if (hasEnded && goal.status == ActClaimable) goal.status = ActUnmet;
   }
   return all;
 }

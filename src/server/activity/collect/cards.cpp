@@ -96,6 +96,7 @@ ActivityRules cardRules() {
           .claimed = addTaskDraws,
           .draw = drawCard,
           .drawn = [](Run& run, auto&, auto& answer) { answer.wuZi = drawsLeft(run); },
+          .playEnds = useFreeDraws,
           .ends = giveWholeSet};
 }
 

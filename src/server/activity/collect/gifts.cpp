@@ -76,12 +76,17 @@ void addRecord(Run& run, GiftRecord record) {
   if (all.size() > recordsKept) all.erase(all.begin());
 }
 
+static bool hasGiftOfToday(const Run& run, RoleId receiver) {
+  const auto& sent = readRun<GiftsOfToday>(run.p.world, run.p.id, run.id);
+  return sent.day == dayOf(run.p.world) && std::ranges::count(sent.receivers, receiver) > 0;
+}
+
 void showRecords(Run& run) {
   auto index = firstRecord(run.id);
   for (const auto& [status, value, value1, value2] :
        readRun<GiftRecords>(run.p.world, run.p.id, run.id).all) {
     auto& row = run.state.put(index++);
-    row.status = status;
+    row.status = status == ReceivedGift && hasGiftOfToday(run, value) ? AnsweredGift : status;
     row.value = value;
     row.value1 = value1;
     row.value2 = value2;

@@ -41,8 +41,8 @@ void deliverHat(Run& from, Run& to, const ActSendCardsReq& gift) {
   from.add(sentHats);
   to.add(received);
   for (Run* run : {&from, &to}) run->add(exchanged);
-  addRecord(from, {0, to.p.id, to.p.role.jueSeMing, gift.content});
-  addRecord(to, {1, from.p.id, from.p.role.jueSeMing, gift.content});
+  addRecord(from, {SentGift, to.p.id, to.p.role.jueSeMing, gift.content});
+  addRecord(to, {ReceivedGift, from.p.id, from.p.role.jueSeMing, gift.content});
   sendMail(to.p, {.cfgId = festiveMail,
                   .args = {from.p.role.jueSeMing, gift.content},
                   .items = to.state.cell("liwu").items()});

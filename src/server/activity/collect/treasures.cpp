@@ -2,6 +2,7 @@
 
 #include "kite/message/activity/collect.h"
 #include "kite/rule/activity/shop/exchanges.h"
+#include "server/activity/claims.h"
 #include "server/activity/ranks.h"
 #include "server/activity/tokens.h"
 #include "server/answer.h"
@@ -48,8 +49,10 @@ void showTreasures(Run& run) {
   if (run.isPlayed()) run.state.icon.num += hasAll + canOpen;
 }
 
-const RulesRow deepSea(YYHD_DEEP_SEA_GIFT,
-                       {.update = dropFromMines, .detail = showTreasures, .claim = openTreasure});
+const RulesRow deepSea(YYHD_DEEP_SEA_GIFT, {.update = dropFromMines,
+                                            .detail = showTreasures,
+                                            .claim = openTreasure,
+                                            .playEnds = byClaims({{CombineMap}, {AppraiseMap}})});
 
 // The camp: a place at the fire keeps its food and the time at which that is ready.
 

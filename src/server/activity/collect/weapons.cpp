@@ -1,5 +1,6 @@
 #include "kite/rule/activity/collect/weapons.h"
 
+#include "server/activity/claims.h"
 #include "server/activity/draws.h"
 #include "server/activity/tokens.h"
 #include "server/answer.h"
@@ -100,8 +101,10 @@ bool handIn(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow collection(YYHD_ACT_12177_ID,
-                          {.update = collectParts, .detail = showCollection, .claim = handIn});
+const RulesRow collection(YYHD_ACT_12177_ID, {.update = collectParts,
+                                              .detail = showCollection,
+                                              .claim = handIn,
+                                              .playEnds = byClaims({{StageRow}})});
 
 // Players who are away when play ends get what is still due to them.
 const Feature lastPayment([] {

@@ -19,7 +19,8 @@ void countDailyDraws(Run& run) {
   run.state.setParam(4, std::max<std::int64_t>(left, 0));
 }
 
-const RulesRow dailyDraw(GameDef::YYHD_DAILY_DRAW_ID, {.prepare = countDailyDraws});
+const RulesRow dailyDraw(GameDef::YYHD_DAILY_DRAW_ID,
+                         {.prepare = countDailyDraws, .playEnds = useFreeDraws});
 
 // The price rises from day to day.
 void showPriceOfDay(Run& run) {

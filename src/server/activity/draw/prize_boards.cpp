@@ -4,6 +4,7 @@
 #include "server/activity/claims.h"
 #include "server/activity/draws.h"
 #include "server/answer.h"
+#include "server/service/unclaimed.h"
 
 namespace server {
 namespace {
@@ -37,7 +38,16 @@ bool drawForPoints(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer
   return true;
 }
 
-const RulesRow tanks(tankWheel, {.claim = claimTankPoints, .draw = drawForPoints});
+// Goals that nobody claimed have paid their points by then.
+void spendPoints(Run& run) {
+  ActLotteryRsp unsent;
+  const ActLotteryReq draw{.id = run.id, .num = pointsDraw};
+  while (wasGranted([&] { drawForPoints(run, draw, unsent); })) {
+  }
+}
+
+const RulesRow tanks(tankWheel,
+                     {.claim = claimTankPoints, .draw = drawForPoints, .ends = spendPoints});
 
 }  // namespace
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include "kite/core/random.h"
 #include "kite/rule/activity/draw/raffles.h"
+#include "server/activity/claims.h"
 #include "server/answer.h"
 #include "server/pay.h"
 #include "server/service/mail.h"
@@ -55,6 +56,22 @@ bool enterWithTicket(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp
   return true;
 }
 
+// Whoever has a ticket to claim when the raffle closes takes part with it. Tickets in the bag wait
+// there for the next one.
+void enterWithUnclaimedTicket(Run& run) {
+  if (run.taken(raffleRow) > 0) return;
+  const auto ticket = run.state.cell("itemid").id();
+  for (const Part& part : run.activity.parts) {
+    for (Goal& goal : part.goals ? goalsOf(run.state, *part.goals) : std::vector<Goal>()) {
+      const auto found = std::ranges::find(goal.reward, ticket, &ItemCount::id);
+      if (goal.status != ActClaimable || found == goal.reward.end()) continue;
+      if (--found->count == 0) goal.reward.erase(found);
+      claimGoal(run, goal);
+      return enter(run);
+    }
+  }
+}
+
 void drawWinner(World& world, EventId event) {
   auto& entries = ofRun<RaffleEntries>(world, event);
   const auto others = standIns(world);
@@ -67,12 +84,6 @@ void drawWinner(World& world, EventId event) {
   const ActivityState state = stateOf(world, event);
   sendMail(world, winner,
            {.cfgId = raffleMail, .items = {rafflePrize(state, prizeReached(state, all))}});
-}
-
-int boxReached(const ActivityState& state, std::int64_t gold) {
-  int reached = 0;
-  for (Cell need : state.series("Act_12097Cfg:condition_")) reached += need.number() <= gold;
-  return reached;
 }
 
 bool enterForBox(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
@@ -94,9 +105,14 @@ void sendBoxes(World& world) {
 
 const RulesRow server(12096, raffleRules());
 const RulesRow treasury(12140, raffleRules());
-const RulesRow boxes(
-    boxRaffle, {.detail = [](Run& run) { run.state.setParam(enteredIn, run.taken(raffleRow)); },
-                .claim = enterForBox});
+const RulesRow boxes(boxRaffle, {.detail =
+                                     [](Run& run) {
+                                       run.state.setParam(enteredIn, run.taken(raffleRow));
+                                       run.state.icon.num +=
+                                           run.isPlayed() && canEnterForBox(run.state);
+                                     },
+                                 .claim = enterForBox,
+                                 .playEnds = byClaims({{raffleRow}})});
 
 const Feature winners([] {
   onAnyStage([](World& world, EventId event, const Stage& stage) {
@@ -109,6 +125,8 @@ const Feature winners([] {
 
 }  // namespace
 
-ActivityRules raffleRules() { return {.detail = showRaffle, .claim = enterWithTicket}; }
+ActivityRules raffleRules() {
+  return {.detail = showRaffle, .claim = enterWithTicket, .playEnds = enterWithUnclaimedTicket};
+}
 
 }  // namespace server

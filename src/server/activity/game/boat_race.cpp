@@ -16,7 +16,7 @@ namespace {
 
 constexpr EventId race = GameDef::YYHD_ACT_12156_ID;
 constexpr auto moves = "boatRaceMoves";
-constexpr Topic watchers{TopicKind::Window, race};
+constexpr Topic watchers{TopicKind::BoatRace, race};
 
 struct RaceEffect {
   std::int32_t skill = 0;
@@ -122,13 +122,6 @@ ActBeachInfoNotify noticeOf(const World& world, const RaceNews& news = {}) {
 
 void tellRace(World& world, const RaceNews& news = {}) {
   tell(world, watchers, noticeOf(world, news));
-}
-
-bool isWatched(const World& world) {
-  return std::ranges::any_of(world.online, [](auto& presence) {
-    const auto& watched = presence.second.watched;
-    return watched.contains(watchers.kind) && watched.at(watchers.kind) == watchers.id;
-  });
 }
 
 // Signing up.
@@ -349,7 +342,7 @@ void moveOn(World& world) {
       if (world.now < round.until) return gather(world);
       const bool hasHuman =
           std::ranges::any_of(round.racers, [](auto& racer) { return isHuman(racer.id); });
-      if (!hasHuman && !isWatched(world)) return rest(world);
+      if (!hasHuman && watching(world, watchers).empty()) return rest(world);
       addStandIns(world, raceLanes);
       return enter(world, RaceStartPending, pauseSeconds());
     }

@@ -28,7 +28,7 @@ using namespace GameDef;
 
 constexpr std::int32_t hunts[] = {YYHD_QQXH_ACT, YYHD_ACT_12090_ID, YYHD_ACT_12093_ID,
                                   YYHD_ACT_12150_ID, salvageTrade};
-constexpr Topic preyList{TopicKind::Window, YYHD_QQXH_ACT};
+constexpr Topic preyList{TopicKind::Prey, YYHD_QQXH_ACT};
 
 struct Prey {
   std::int64_t id = 0;  // its tile
@@ -69,9 +69,7 @@ void clearPrey(World& world, EventId hunt, RoleId hunter = 0) {
 
 // An empty notice clears the client's list, which otherwise only grows.
 void tellPrey(Player& p) {
-  const auto& watched = p.world.online.contains(p.id) ? p.world.online.at(p.id).watched
-                                                      : std::map<TopicKind, std::int64_t>();
-  if (!watched.contains(preyList.kind) || watched.at(preyList.kind) != preyList.id) return;
+  if (!watches(p.world, p.id, preyList)) return;
   ActMonsterListNotify all;
   for (const auto& prey : std::as_const(p.world).all<Prey>()) {
     if (prey.hunter != p.id) continue;
@@ -165,7 +163,7 @@ const Feature prey([] {
     const auto hunt = isHunt ? YYHD_QQXH_ACT : YYHD_ACT_12090_ID;
     return ActMonsterTimesRsp{runsFor(p, hunt) ? std::int32_t(rewardsLeft(Run(p, hunt))) : 0};
   });
-  answer<ActMonsterLeaveListen>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });
+  answer<ActMonsterLeaveListen>([](Player& p, auto&) { unwatch(p, preyList.kind); });
   const std::pair<std::int32_t, EventId> flares[] = {{bossFlare, YYHD_ACT_12090_ID},
                                                      {decoyFlare, YYHD_ACT_12150_ID}};
   for (const auto& [flare, hunt] : flares)

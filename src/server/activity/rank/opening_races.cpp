@@ -11,6 +11,7 @@ constexpr std::int32_t firstRace = 12199;
 constexpr std::int32_t firstRankMail = 3001;  // the others follow as the ids of their races do
 
 void tellLeaders(Run& run) {
+  if (!run.isForPage()) return;
   const World& world = run.p.world;
   const Ranks& ranks = *run.activity.ranks();
   const Board all = standingsOf(world, run.id);

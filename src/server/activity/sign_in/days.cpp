@@ -71,7 +71,8 @@ ActivityRules dayByDay() {
 }
 
 const RulesRow dayTasks(YYHD_DAY_TASKS, forNewcomers(week, 1, dayByDay()));
-const RulesRow firstWeek(YYHD_WEEK_WELFARE, forNewcomers(week, 1, dayByDay()));
+// The gifts stay on sale for a day after the last goals.
+const RulesRow firstWeek(YYHD_WEEK_WELFARE, forNewcomers(week + 1, 0, dayByDay()));
 const RulesRow laterWeek(YYHD_WEEK_GIFTS, dayByDay());
 const RulesRow mergeWeek(YYHD_ACT_12122_ID, dayByDay());
 // A newcomer has two weeks to collect its seven days.

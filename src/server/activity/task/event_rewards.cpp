@@ -34,11 +34,12 @@ std::optional<std::int64_t> resultOf(Run& run, const std::string& key) {
   return rank >= band[1].number() && rank <= band[2].number();
 }
 
+// Until play is over, it is whoever leads.
 void nameWinner(Run& run) {
-  const Board* final = awarded(run.p.world, run.id);
-  if (!final || final->entries.empty()) return;
+  const Board standings = standingsOf(run.p.world, run.id);
+  if (standings.entries.empty()) return;
   run.state.put(winnerRow).value1 =
-      rankRowOf(run.p.world, final->entries.front(), run.activity.ranks()->isOfCorps).name;
+      rankRowOf(run.p.world, standings.entries.front(), run.activity.ranks()->isOfCorps).name;
 }
 
 const RulesRow worldBoss(YYHD_BOSS_REWARDS, {.count = resultOf, .detail = nameWinner});

@@ -28,7 +28,7 @@ using Counted = std::optional<std::int64_t>;
 void recordClaim(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   auto& records = run.changeProgress().draws;
   for (const auto& [itemId, count] : run.state.row().at("reward_", request.index).items())
-    records.insert(records.begin(), {std::int64_t(run.p.world.now), itemId, count});
+    records.push_back({std::int64_t(run.p.world.now), itemId, count});
 }
 
 const RulesRow armsRace(YYHD_ARMS_RACE, {.claimed = recordClaim});

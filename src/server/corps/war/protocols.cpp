@@ -39,7 +39,7 @@ Rsp lastInfo(const Player& p, CorpsWarKind war) {
 }
 
 Topic membersWindow(const Player& p, CorpsWarKind war) {
-  return {TopicKind::Window, 1'320'000'000'000LL + p.role.junTuanId * 10 + war};
+  return {TopicKind::CorpsWarMembers, p.role.junTuanId * 10 + war};
 }
 
 template <class Req, class Rsp>
@@ -79,7 +79,7 @@ void showSignUps(Player& p, CorpsWarKind war) {
       takesPart ? 2 : 0, rows, {servers.begin(), servers.end()}, contestLandforms(p.world)});
 }
 
-Topic signUpWindow(CorpsWarKind war) { return {TopicKind::Window, 1'340'000'000'000LL + war}; }
+Topic signUpWindow(CorpsWarKind war) { return {TopicKind::CorpsWarSignUp, war}; }
 
 template <class Req>
 void answerSignUpInfo(CorpsWarKind war) {

@@ -24,8 +24,9 @@ std::string craneText(const ActDetailRow& record) {
 std::string recordText(std::int32_t actId, const ActDetailRow& record) {
   if (actId == YYHD_ACT_12192_ID) return craneText(record);
   const auto name = spanField(record.value1);
-  return record.status == 0 ? getLang("activity_1966", record.value, name)
-                            : getLang("activity_1965", record.value, name, record.value, name);
+  if (record.status == SentGift) return getLang("activity_1966", record.value, name);
+  if (record.status == AnsweredGift) return getLang("gift_received", record.value, name);
+  return getLang("activity_1965", record.value, name, record.value, name);
 }
 
 class ActSendRecordModule final : public DialogModule {

@@ -84,15 +84,20 @@ NodeRef treasure(const Context& context) {
     if (!hasAll) return goGathering();
     claim(YYHD_DEEP_SEA_GIFT, {.claimIndex = CombineMap});
   });
+  if (hasAll)
+    blockAfterEnd(*combine, state.id());
+  else
+    blockAfterPlay(*combine, state.id());
   combine->setName("combineMap");
   auto decipher = actionButton("act12065_open", "openMap", [developer] { openMap(developer); });
   if (state.value(map) <= 0) block(*decipher, getLang("common_10083", itemThing(map).name));
+  blockAfterEnd(*decipher, state.id());
+  auto seek = actionButton("common_get", "findDeveloper", goGathering, look::ButtonKind::Blue);
+  blockAfterPlay(*seek, state.id());
   return column(
       {.gap = 10, .across = Lie::Fill},
       {mapPieces(context, pieces), row({.padding = {0, 4}}, {combine}),
-       findRow(map, state.value(map), decipher),
-       findRow(developer, state.value(developer),
-               actionButton("common_get", "findDeveloper", goGathering, look::ButtonKind::Blue))});
+       findRow(map, state.value(map), decipher), findRow(developer, state.value(developer), seek)});
 }
 
 const ViewRow deepSea(YYHD_DEEP_SEA_GIFT, {.parts = {{"treasure", treasure}}});
@@ -115,6 +120,7 @@ NodeRef fireplace(const Context& context, std::int32_t place, Size size) {
     const auto ready = [&button = *button] {
       button.setText(getLang("common_10014"));
       button.setGray(false);
+      blockAfterEnd(button, YYHD_CAMP_FOOD);
     };
     const auto left = [](double seconds) {
       return seconds > 0 ? formatTime(seconds) : getLang("act12067_ready");
@@ -144,6 +150,7 @@ NodeRef dishRow(const ActivityState& state, const CampFood& food, std::int32_t n
   });
   if (missing != food.materials.end())
     block(*cook, getLang("common_10083", itemThing(missing->id).name));
+  blockAfterEnd(*cook, state.id());
   auto text = column({.gap = 2, .across = Lie::Start},
                      {make<Label>(dish.name, look::bodyText(20, getQualityColor3b(dish.quality))),
                       make<Label>(getLang("activity_1293", formatTime(double(food.seconds))),
@@ -195,11 +202,12 @@ NodeRef wayCard(const Context& context, festive::Recipe recipe, const char* titl
   TextStyle style = look::quietText(18);
   style.width = width - 36;
   style.align = Align::Centre;
+  auto way = actionButton(button, button, std::move(go));
+  blockAfterPlay(*way, context.state.id());
   return look::panel({.gap = 14, .padding = 12, .width = width},
                      {make<Sprite>(festive::heroPlate(recipe, {width - 24, grownHeight(380)})),
                       make<Label>(getLang(title), look::titleText(24)),
-                      column({.along = Lie::Start, .height = 76}, {make<Label>(text, style)}),
-                      actionButton(button, button, std::move(go))},
+                      column({.along = Lie::Start, .height = 76}, {make<Label>(text, style)}), way},
                      look::picture::PanelKind::Brackets);
 }
 

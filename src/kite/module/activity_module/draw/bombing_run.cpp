@@ -141,7 +141,7 @@ class BombingRun final : public DrawStage {
     _tabs = make<look::Tabs>(
         std::vector{getLang("activity_1681"), getLang("activity_1682")},
         [this](int tab) { showPrizes(tab); }, look::TabsStyle{.width = 340, .height = 44});
-    auto prizes = row({.gap = 10, .padding = {12, 6}}, {_tabs, space(), _prizes});
+    auto prizes = row({.gap = 10, .padding = {12, 14, 12, 6}}, {_tabs, space(), _prizes});
     auto hints =
         column({.gap = 2, .padding = {0, 8, 0, 0}}, {hint("activity_1679"), hint("activity_1680")});
     setContent(column({.gap = 0, .across = Lie::Fill, .width = 640}, {prizes, _map, hints}));

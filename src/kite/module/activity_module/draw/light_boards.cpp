@@ -58,15 +58,19 @@ class DoubleFortune final : public LightBoard {
 
   void refresh() override { _luck->setText(getLang("activity_2097", state().param(2))); }
 
-  // Neither light ends the draw before the other.
+  // Neither light ends the draw before the other: the first one stays on its prize until then.
   void play(const ActLotteryRsp& answer, std::function<void()> done) override {
-    const auto both = [this, running = std::make_shared<int>(2), done] {
-      if (--*running == 0) finish(done);
+    const auto rests = [this, running = std::make_shared<int>(2), done](RunningLight& first) {
+      if (--*running > 0) return first.hold();
+      light().blink();
+      _boxLight->blink();
+      finish(done);
     };
     constexpr Light slow{.tick = 0.2, .slowFromLap = 6, .testAfter = 1, .zone = 3};
     takeSkips(true);
-    light().start(*drawPart().light, cellCount(), answer.index, both);
-    _boxLight->start(slow, int(_boxes.size()), int(answer.param1), both);
+    light().start(*drawPart().light, cellCount(), answer.index, [this, rests] { rests(light()); });
+    _boxLight->start(slow, int(_boxes.size()), int(answer.param1),
+                     [this, rests] { rests(*_boxLight); });
   }
 
   void stopPlaying() override {
@@ -145,7 +149,7 @@ const ViewRow blossomSeason(YYHD_SEASON_DRAW, {.drawOffers = tellOfTickets,
                                                .badge = ticketsOn,
                                                .overBanner = petals});
 const auto season = activityWindow<SakuraSeasonMod>(
-    {.only = YYHD_SEASON_DRAW, .icon = "flower-twirl", .iconName = "act12203_icon"});
+    {.only = YYHD_SEASON_DRAW, .icon = "flowers", .iconName = "act12203_icon"});
 
 }  // namespace
 }  // namespace kite::activity

@@ -64,7 +64,7 @@ NodeRef ruinsWays(const Context& context) {
       "rank_title", [id = context.state.id()] { open(DailyDrawRankMod{id}); },
       look::ButtonKind::Blue, width);
   ranking->setName("ranking");
-  ranking->setBadge(context.state.status(1) == ActClaimable);
+  ranking->setBadge(context.state.icon.num > 0 && context.state.status(1) == ActClaimable);
   return row({.gap = 14},
              {wideButton(
                   "activity_1287", [] { open(EquipMod{}); }, look::ButtonKind::Blue, width),

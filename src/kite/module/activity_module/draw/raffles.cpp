@@ -106,8 +106,7 @@ NodeRef boxes(const Context& context) {
   const auto gold = state.param(raffleGoldIn);
   const auto needs = state.series("Act_12097Cfg:condition_");
   const auto contents = state.series("Act_12097Cfg:reward_");
-  int reached = 0;
-  for (Cell need : needs) reached += need.number() <= gold;
+  const int reached = boxReached(state, gold);
   auto label = make<Label>(getLang("activity_1414", amountText(gold)), look::titleText(24));
   auto line = row({.along = Lie::Fill}, {});
   for (std::size_t i = 0; i < std::min(needs.size(), contents.size()); ++i) {
@@ -131,7 +130,10 @@ NodeRef boxes(const Context& context) {
                  line, frameText(context, note), row({enter})});
 }
 
-const ViewRow boxRaffle(12097, {.parts = {{"boxes", boxes}}});
+const ViewRow boxRaffle(12097, {.parts = {{"boxes", boxes}},
+                                .badge = [](const ActivityState& state, const std::string&) {
+                                  return int(canEnterForBox(state) && takesEntries(state));
+                                }});
 
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "kite/module/sheet_window.h"
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/rule/activity/draw/assembly.h"
+#include "kite/rule/activity/recharge/packs.h"
 #include "look/scenery/spotlight.h"
 #include "look/scenery/units.h"
 
@@ -101,7 +102,21 @@ class TimeShipStage final : public DrawStage {
   }
 };
 
-const ViewRow view(timeShip, {.stage = stageOf<TimeShipStage>});
+// The points stand above the list, since all articles cost nothing else.
+NodeRef article(const Context& context, const Pack& pack) {
+  const Thing thing = itemThing(pack.goods[0].id), points = itemThing(timePoint);
+  auto button = buyButton(context, offersOf(context.state), pack);
+  if (!pack.isSoldOut())
+    button->setPrice(amountText(pack.price[0].count), points.icon,
+                     getQualityColor3b(points.quality), pack.lacksHeldItems());
+  auto texts =
+      column({.gap = 6, .across = Lie::Start},
+             {make<Label>(thing.name, look::bodyText(20, getQualityColor3b(thing.quality))),
+              limitLine(pack)});
+  return look::listRow({itemIcon(pack.goods[0]), grow(texts), button});
+}
+
+const ViewRow view(timeShip, {.stage = stageOf<TimeShipStage>, .packRow = article});
 
 // The carriers that could be traded, those at home first.
 NodeRef tradeRow(const ShipData& ship, const TimeShipChangeMod& mod) {

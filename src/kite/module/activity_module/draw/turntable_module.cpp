@@ -81,14 +81,16 @@ class TurntableModule final : public UIModule {
       _wheel->spin(turn.index, [this] { rest(); });
     });
     on<EventName::REQUEST_REFUSED>([this] {
-      if (!_wheel->isSpinning() && std::exchange(_isBusy, false))
-        ActivityManager::toFlyResourceEffect();
+      if (_wheel->isSpinning() || !std::exchange(_isBusy, false)) return;
+      showPurse();
+      ActivityManager::toFlyResourceEffect();
     });
   }
 
   void doLoad() override {
     _isBusy = false;
     UIModule::doLoad();
+    showPurse();
     addUIShowEffect(getRoot());
     look::popIn(*_window);
     if (activities().isRunning(YYHD_TURNTABLE)) activities().reqActInfoReq(YYHD_TURNTABLE);
@@ -141,7 +143,8 @@ class TurntableModule final : public UIModule {
     auto close = look::closeButton([this] { this->close(); });
     close->setName("closeTurntable");
     put(close, {windowSize.width - 30, windowSize.height - 34});
-    put(purse({GameDef::ITEM_GOLD}), {94, windowSize.height - 34});
+    showPurse();
+    put(_purse, {94, windowSize.height - 34});
     return stack({_window});
   }
 
@@ -197,7 +200,10 @@ class TurntableModule final : public UIModule {
     const Turn turn = turnOf(state, state.detail.param2);
     if (state.detail.param1 != 0) {
       _isBusy = activities().reqActRewardDrawReq(YYHD_TURNTABLE);
-      if (_isBusy) the<FightManager>().setDrawing(true);
+      if (_isBusy) {
+        the<FightManager>().setDrawing(true);
+        _purse->stopAllActions();  // or it would tell the win before the pointer does
+      }
     } else if (turn.condition == Turn::Recharge) {
       follow(toRecharge(4));
     } else if (turn.condition != Turn::None) {
@@ -207,6 +213,7 @@ class TurntableModule final : public UIModule {
 
   void rest() {
     _isBusy = false;
+    showPurse();
     tellGain();
     refresh();
   }
@@ -216,12 +223,17 @@ class TurntableModule final : public UIModule {
     ActivityManager::toFlyResourceEffect();
   }
 
+  void showPurse() {
+    _purse->removeChildren();
+    _purse->add(purse({GameDef::ITEM_GOLD}));
+  }
+
   static ActivityManager& activities() { return the<ActivityManager>(); }
 
   NodeRef _window;
   Ref<Wheel> _wheel;
   const Ref<Ticker> _ticker = make<Ticker>();
-  const BoxRef _price = row({}), _locked = row({});
+  const BoxRef _price = row({}), _locked = row({}), _purse = row({});
   std::int64_t _won = 0;
   bool _isBusy = false;  // from the request until the pointer rests
 };

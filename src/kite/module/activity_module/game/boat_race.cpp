@@ -122,6 +122,7 @@ class RacePage final : public ActivityPage {
     _foot = Foot::None;
     _news.clear();
     ActivityPage::load();
+    _map->refresh(0);
     request(ActBeachSceneReq{1});
     addCaller(
         "race", [this](double dt, int) { return pass(dt), false; }, 0, 0);
@@ -164,8 +165,10 @@ class RacePage final : public ActivityPage {
 
   void doRefresh() override {
     if (!state().hasDetail) return;
-    const bool isRacing = race().phase == Racing, isIn = race().applyStatus == SignedUp;
-    const Foot foot = !isRacing ? Foot::Harbor : isIn ? Foot::Skills : Foot::Stand;
+    // The places stay while the winner is announced.
+    const bool isRace = race().phase == Racing || race().phase == Announcing;
+    const bool isIn = race().applyStatus == SignedUp;
+    const Foot foot = !isRace ? Foot::Harbor : isIn ? Foot::Skills : Foot::Stand;
     // The buttons of the skills stay while they cool.
     if (foot == _foot && foot != Foot::Harbor && _ship == state().param(1)) return;
     _foot = foot;
@@ -333,9 +336,9 @@ class RacePage final : public ActivityPage {
   }
 
   void use(std::int32_t skill) const {
+    if (_view.hasOwnFinished()) return;
     if (!_view.isRunning()) return the<TipsWordManager>().showKey("conquest_29");
-    if (!_view.hasOwnFinished())
-      requestOnce<ActBeachUseSkillRsp>(ActBeachUseSkillReq{skill}, skill);
+    requestOnce<ActBeachUseSkillRsp>(ActBeachUseSkillReq{skill}, skill);
   }
 
   void onSkill(const ActBeachUseSkillRsp& answer) {

@@ -15,6 +15,7 @@ NodeRef huntTarget(const Context& context, HuntTarget target) {
   auto button = wideButton(target.button, std::move(target.act));
   button->setName(target.buttonName);
   button->setGray(target.isGray);
+  blockAfterPlay(*button, context.state.id());
   Nodes frame{look::sectionHead(getLang(target.heading)),
               row({itemLine(target.prizes, context.width - 70, 88)})};
   for (const auto& count : target.counts) frame.push_back(frameText(context, count));

@@ -39,6 +39,7 @@ NodeRef preyRow(const ActivityState& state, const ActMonster& prey) {
     auto button = look::button(
         getLang(label), [x, y] { goToTile(1002, x, y); },
         {.kind = isOnTheWay ? look::ButtonKind::Blue : look::ButtonKind::Red, .width = 116});
+    blockAfterPlay(*button, state.id());
     button->setName("toPrey" + std::to_string(prey.pos));
     right = button;
   }

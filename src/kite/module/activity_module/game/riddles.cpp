@@ -198,8 +198,8 @@ class Riddles final : public ActivityPage {
   void callForHelp() {
     const auto riddle = openRiddle(state());
     if (riddle == 0) return;
-    request(ActRewardDrawReq{id(), 1, 0, AskForHelp});
-    the<ChatManager>().sendWordMsg({{WorldTab}, markupSpan('a', {riddle})});
+    if (the<ChatManager>().sendWordMsg({{WorldTab}, markupSpan('a', {riddle})}))
+      request(ActRewardDrawReq{id(), 1, 0, AskForHelp});
   }
 
   void showHelp() {

@@ -38,7 +38,7 @@ NodeRef leaders(const Context& context) {
                                          [resource] {
                                            open(DailyDrawRankMod{gatheringRace, resource});
                                          }),
-                               row.status == ActClaimable));
+                               context.state.icon.num > 0 && row.status == ActClaimable));
   }
   return below(std::move(rows));
 }
@@ -52,7 +52,7 @@ NodeRef goals(const Context& context) {
                                getLang("activity_1100", reached, std::ssize(row.subStatus)),
                                buttonFor("activity_tab_goals", "goals" + std::to_string(resource),
                                          [resource] { open(QinLaoGiftAlertMod{resource}); }),
-                               row.status > 0));
+                               context.state.icon.num > 0 && row.status > 0));
   }
   return below(std::move(rows));
 }

@@ -1,3 +1,4 @@
+#include "kite/event/activity/activity.h"
 #include "kite/event/activity/rank.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -42,8 +43,7 @@ class RankingWindow : public BaseWindow {
       _ranking = answer;
       refresh();
     });
-    refreshOn<ActRewardDrawRsp>();
-    refreshOn<ActInfoRsp>();
+    refreshOn<ActRewardDrawRsp, ActInfoRsp, EventName::ACTIVITY_ENDED>();
   }
 
   NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_head, grow(_board)})); }
@@ -68,17 +68,25 @@ class RankingWindow : public BaseWindow {
     };
     const auto least = state().common().wuziban;
     const auto score = amountText(self.value1);
+    const bool isFinal = getServerTime() >= double(state().icon.time2);
     const bool tellsLeast = least > 0 && !says.hint.empty();
     _head->removeChildren();
-    _head->add(grow(column(
-        {.gap = 4, .across = Lie::Start},
-        {says.ownScore.empty()
-             ? nullptr
-             : richText(getLang(says.ownScore, colored(score, COLOR_5)), look::bodyText(20)),
-         richText(getLang(tellsLeast ? says.hint : "activity_claim_later", amountText(least)))})));
+    _head->add(grow(
+        column({.gap = 4, .across = Lie::Start},
+               {says.ownScore.empty()
+                    ? nullptr
+                    : richText(getLang(says.ownScore, colored(score, COLOR_5)), look::bodyText(20)),
+                richText(getLang(tellsLeast ? says.hint
+                                 : isFinal  ? "activity_rank_final"
+                                            : "activity_claim_later",
+                                 amountText(least)))})));
     _head->add(look::helpButton([this] { showRules(state()); }));
     RankLine own = lineOf(self);
     own.below = nextRankText(state(), rules, _ranking);
+    if (rules.isOfCorps && self.level > 0) {
+      const auto level = getLang("team_corps_level", self.level);
+      own.below = own.below.empty() ? level : level + ". " + own.below;
+    }
     _board->show({.nameTitle = nameTitle(rules),
                   .columns = {{"common_lv", 70}, {"activity_power", 120}, {says.scoreTitle, 120}},
                   .lines = rankLines(withFreePlaces(_ranking.rankList), lineOf),

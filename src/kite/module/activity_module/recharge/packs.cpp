@@ -89,7 +89,11 @@ NodeRef couponPack(const Context& context, const Pack& pack) {
 }
 
 const ViewRow coupons(YYHD_COUPON_PACK_ID,
-                      {.parts = {{"unit", couponUnit}}, .packRow = couponPack});
+                      {.parts = {{"unit", couponUnit}},
+                       .packRow = couponPack,
+                       .hero = [](const ActivityState& state) {
+                         return signOfKind(state.cell("costreward")[1][1].id());
+                       }});
 
 // VIP chests.
 
@@ -149,6 +153,14 @@ NodeRef promotionBonuses(const Context& context) {
                     rateBonus(state, "medallist", "-", "JianShaoJunGongRate")});
 }
 
+// The officer whose medals the pack holds.
+std::string officerOfMedals(const ActivityState& state) {
+  const auto medal = state.cell("JunGuanReward")[1][1].id();
+  for (const auto& officer : config<JunguanCfg>())
+    if (officer.shengpin_item == medal) return officer.name;
+  return {};
+}
+
 NodeRef researchPack(const Context& context, int chosen) {
   const auto& state = context.state;
   return below({heroOn("jade", "microscope", {context.width - 28, roomy(130, 270)}),
@@ -160,8 +172,9 @@ NodeRef researchPack(const Context& context, int chosen) {
 
 const ViewRow crystals(YYHD_ACT_12167_ID,
                        {.parts = {{"bonuses", crystalBonuses}}, .packRow = packBelowGift});
-const ViewRow promotion(YYHD_ACT_12168_ID,
-                        {.parts = {{"bonuses", promotionBonuses}}, .packRow = packBelowGift});
+const ViewRow promotion(YYHD_ACT_12168_ID, {.parts = {{"bonuses", promotionBonuses}},
+                                            .packRow = packBelowGift,
+                                            .hero = officerOfMedals});
 const ViewRow research(
     YYHD_ACT_12178_ID,
     {.pages = choicePage({.tab = shopTab, .choices = packChoices, .content = researchPack})});

@@ -1,7 +1,9 @@
 #include "kite/module/activity_module/recharge/parts.h"
 
+#include "kite/config/armory/armory.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/unit_figure.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/module/showcase.h"
 
 namespace kite::activity {
@@ -28,6 +30,11 @@ float heroHeight(float usual) { return roomy(usual, usual * 1.45f); }
 
 NodeRef heroOn(const std::string& palette, const std::string& hero, Size size) {
   return row({make<Sprite>(look::festive::heroPlate({palette, "rays", hero}, size))});
+}
+
+std::string signOfKind(std::int32_t unitId) {
+  const auto* unit = config<WuQiCfg>().find(unitId);
+  return unit ? unitKind(unit->leixing).icon : "";
 }
 
 NodeRef itemOnStage(std::int32_t itemId, Size size) {

@@ -15,6 +15,7 @@ float heroHeight(float usual);  // more on a tall phone
 // A unit or an item in the light, with its name. A tap tells more about it. It is higher on tall
 // phones.
 NodeRef itemOnStage(std::int32_t itemId, engine::Size size);
+std::string signOfKind(std::int32_t unitId);  // for a banner: "battle-tank"
 // A large figure beside what it means, perhaps below a caption of its own.
 NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text,
                  const std::string& caption = {});

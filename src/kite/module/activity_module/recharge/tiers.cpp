@@ -162,7 +162,10 @@ NodeRef spreeGift(const Context& context, const Goal& gift) {
                        {context.width - 60, roomy(130, 250)})})});
 }
 
-const ViewRow spree(YYHD_RECHARGE_SPREE, {.goalRow = spreeGift});
+const ViewRow spree(YYHD_RECHARGE_SPREE,
+                    {.goalRow = spreeGift, .hero = [](const ActivityState& state) {
+                       return "gift+" + signOfKind(state.cell("reward_2")[1][1].id());
+                     }});
 const ViewRow doubleGift(YYHD_ACT_12088_ID, {.goalRow = spreeGift});
 
 NodeRef collectPanel(const Context& context) {

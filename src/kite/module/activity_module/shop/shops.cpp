@@ -105,7 +105,13 @@ const OwnView boxView{
     .pages = choicePage({.tab = "activity_tab_shop", .choices = boxChoices, .content = chosenBox})};
 const ViewRow resourcePacks(12089, boxView);
 const ViewRow boxes(12098, boxView);
-const ViewRow officerBoxes(12138, boxView);
+const ViewRow officerBoxes(12138, [] {
+  OwnView view = boxView;
+  view.hero = [](const ActivityState& state) {
+    return look::festive::recipeOf(state.cell("picture_1").text(), 0).hero;
+  };
+  return view;
+}());
 
 // Each of the two lines of packs has a heading.
 NodeRef holidayPack(const Context& context, const Pack& pack) {

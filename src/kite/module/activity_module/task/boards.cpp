@@ -143,8 +143,9 @@ NodeRef pointTracks(const Context& context) {
     the<WorldManager>().gotoSelfPos();
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});
   };
-  return below({pointTrack(context, 1), pointTrack(context, 2),
-                row({.padding = 10}, {wideButton("activity_2032", toMap)})});
+  auto way = wideButton("activity_2032", toMap);
+  blockAfterPlay(*way, context.state.id());
+  return below({pointTrack(context, 1), pointTrack(context, 2), row({.padding = 10}, {way})});
 }
 
 const ViewRow tracks(YYHD_POINT_TRACKS, {.parts = {{"tracks", pointTracks}}});
@@ -158,14 +159,14 @@ NodeRef activenessRow(const Goal& task) {
       column({.gap = 2, .width = 116},
              {festive::tick(20), make<Label>(getLang("common_10095"), look::quietText())});
   const auto progress = progressText(task.value, task.need);
+  const auto way = task.go ? wayButton(task.go) : nullptr;
+  if (way) blockAfterPlay(*way, YYHD_BACK_ACTIVENESS);
   return infoRow(
       {.left = look::item(isDone ? 2 : 3, row ? row->icon : ""),
        .title = getLang(task.title, amountText(task.need)),
        .text = getLang("activity_1538", task.tagValue),
        .under = look::bar({.height = 20}, double(task.value), double(task.need), progress),
-       .right = isDone    ? done
-                : task.go ? wayButton(task.go)
-                          : nullptr});
+       .right = isDone ? done : NodeRef(way)});
 }
 
 NodeRef activenessRows(const Context& context) {

@@ -133,8 +133,8 @@ class Task12050Panel final : public ActivityPage {
     blockAfterPlay(*renew, id());
     renew->setName("refreshTasks");
     auto levels = wideButton("activity_1218", showLevelRewards, look::ButtonKind::Blue);
-    _foot->add(
-        look::bottomBar({renew, withDot(levels, state().status(boatLevelRow) == ActClaimable)}));
+    const bool waits = state().icon.num > 0 && state().status(boatLevelRow) == ActClaimable;
+    _foot->add(look::bottomBar({renew, withDot(levels, waits)}));
   }
 
   const BoxRef _head = column({.gap = 8, .padding = {14, 8}, .across = Lie::Fill}, {});

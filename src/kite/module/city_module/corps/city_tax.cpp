@@ -136,10 +136,13 @@ const auto property = sheetWindow<CityPropertyAlert>(
 NodeRef repairRow(const CsFanRongduCfg& option, const CityStateRecord& state) {
   const auto cost = cityRepairCost(option, state.frMax);
   const auto costText = grouped(cost.count) + " " + nameInText(cost.id);
-  const auto confirm = [=, type = option.id, id = state.cityId] {
+  const auto confirm = [=, type = option.id, id = state.cityId, seen = state.frCur] {
     ask({.name = "CityRepairCell:onClickTen",
          .text = getLang("cityBattle_1098", costText),
-         .yes = [=] { payFor(needsOf({cost}), [=] { cityWar().reqCityRecoveryReq(type, id); }); },
+         .yes =
+             [=] {
+               payFor(needsOf({cost}), [=] { cityWar().reqCityRecoveryReq(type, id, seen); });
+             },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
   auto button = smallButton("commander_10053", confirm, look::ButtonKind::Yellow);

@@ -49,6 +49,7 @@ const ActivityRow paperCranes({
                     .scoreTitle = "manor_5",
                     .ownScore = "activity_2022",
                     .showsLevels = true}},
+    .leftovers = {"leftover_cranes", [](auto& state) { return state.param(1) > 0; }},
 });
 
 }  // namespace

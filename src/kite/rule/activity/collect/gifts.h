@@ -22,7 +22,9 @@ inline constexpr GiftLink giftLinks[] = {{140, 27, GameDef::YYHD_ACT_12169_ID},
                                          {150, 31, GameDef::YYHD_ACT_12182_ID},
                                          {170, 32, GameDef::YYHD_ACT_12193_ID}};
 
-// The records of an activity are detail rows from this index on, the oldest first.
+// The records of an activity are detail rows from this index on, the oldest first. The status tells
+// what happened; an answered gift came from somebody who has had today's gift in return.
+enum GiftRecordStatus : std::int32_t { SentGift, ReceivedGift, AnsweredGift };
 std::int32_t firstRecord(std::int32_t actId);
 std::vector<ActDetailRow> giftRecords(const ActivityState& state);
 

@@ -13,12 +13,21 @@ const ActivityRow deepSeaTreasure({
     .id = YYHD_DEEP_SEA_GIFT,
     .period = Period::Whole,
     .parts = {OwnPart{"activity_tab_goals", "treasure"}},
+    .leftovers = {"leftover_finds"},
 });
+
+bool hasIngredients(const ActivityState& state) {
+  for (const CampFood& food : campFoods(state))
+    for (const auto& material : food.materials)
+      if (state.value(material.id) > 0) return true;
+  return false;
+}
 
 const ActivityRow campFood({
     .id = YYHD_CAMP_FOOD,
     .period = Period::Whole,
     .parts = {OwnPart{"activity_tab_goals", "camp"}},
+    .leftovers = {"leftover_ingredients", hasIngredients},
 });
 
 const ActivityRow worldCollection({
@@ -40,6 +49,7 @@ const ActivityRow worldCollection({
                     .preview = "rank_1",
                     .places = 10}},
     .params = {{1, own("collected")}},
+    .leftovers = {"leftover_logs"},
 });
 
 }  // namespace

@@ -13,6 +13,7 @@ const ActivityRow weaponCollection({
                     .counts = own("handedIn"),
                     .pace = 40,
                     .claimKey = 0,
+                    .cap = 0,
                     .scoreTitle = "activity_1925",
                     .ownScore = "activity_1927",
                     .ownRank = "activity_1926",

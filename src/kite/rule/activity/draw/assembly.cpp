@@ -102,6 +102,7 @@ const ActivityRow ship({
     .id = timeShip,
     .period = Period::Whole,
     .parts = {Draw{.tab = "activity_1185", .freeIn = 2, .pointsEach = 10},
+              TextLine{"activity_1186", "activity_1189", 3},
               Offers{.tab = "activity_1186",
                      .question = "activity_1192",
                      .read = timeExchange,
@@ -113,6 +114,7 @@ const ActivityRow ship({
             for (auto& row : state.detail.detailList)
               if (row.index == itemId) addFitted(row.value, double(count));
         },
+    .leftovers = {"leftover_points"},
 });
 
 }  // namespace

@@ -18,7 +18,6 @@ std::vector<Goal> dailyReward(const ActivityState& state) {
 // Daily draws cost nothing. The server hands them out, for days and for gold that was spent.
 const ActivityRow dailyDraw({
     .id = GameDef::YYHD_DAILY_DRAW_ID,
-    .period = Period::Phases,
     .parts = {Draw{.tab = drawTab,
                    .freeIn = 4,
                    .light = Light{.slowFromLap = 3,

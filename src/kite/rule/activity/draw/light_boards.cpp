@@ -54,6 +54,7 @@ const ActivityRow doubleFortune({
               TextLine{"activity_2094", "activity_1888"}, drawGoals("activity_2095")},
     .params = {{2, own("luck")}},
     .counters = {.wuZi = 1},
+    .leftovers = {"leftover_luck", [](auto& state) { return state.param(2) > 0; }},
 });
 
 std::int64_t ticketsFor(const ActivityState& state, int count, int) {

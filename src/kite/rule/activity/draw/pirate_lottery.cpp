@@ -26,6 +26,7 @@ const ActivityRow lottery({
                      .keyBase = 10,
                      .buying = Buying::AtOnce,
                      .adjust = readExchange}},
+    .leftovers = {"leftover_salvage"},
 });
 
 }  // namespace

@@ -43,6 +43,17 @@ bool canEnter(const ActivityState& state) {
          state.value(state.cell("itemid").id()) > 0;
 }
 
+int boxReached(const ActivityState& state, std::int64_t gold) {
+  int reached = 0;
+  for (Cell need : state.series("Act_12097Cfg:condition_")) reached += need.number() <= gold;
+  return reached;
+}
+
+bool canEnterForBox(const ActivityState& state) {
+  return state.hasDetail && state.param(enteredIn) == 0 &&
+         boxReached(state, state.param(raffleGoldIn)) > 0;
+}
+
 namespace {
 
 Goals spending() {

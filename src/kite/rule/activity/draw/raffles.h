@@ -21,5 +21,9 @@ ItemCount rafflePrize(const ActivityState& state, int number);
 // How far a bar with a fifth for each prize is filled. The last one fills it whole.
 double raffleProgress(const ActivityState& state, std::int64_t entries);
 bool canEnter(const ActivityState& state);
+// The best box of the box raffle that so much gold has earned; 0: none yet.
+int boxReached(const ActivityState& state, std::int64_t gold);
+// Entering costs nothing there.
+bool canEnterForBox(const ActivityState& state);
 
 }  // namespace kite::activity

@@ -8,7 +8,7 @@ namespace {
 using Act = HandStep::Act;
 
 const ActivityRow cardFlip({.id = GameDef::YYHD_ZSYT_PANEL,
-                            .period = Period::Whole,
+                            .period = Period::Phases,
                             .parts = {OwnPart{.tab = "activity_tab_draw"}},
                             .counters = {.param1 = 2, .param2 = 4},
                             .drawn = [](auto& draw,

@@ -20,6 +20,10 @@ std::string tellOfAnswer(const ActRewardDrawRsp& claim) {
                                        : "";
 }
 
+bool hasLanterns(const ActivityState& state) {
+  return lanternsOf(state, 1) > 0 || lanternsOf(state, 2) > 0;
+}
+
 const ActivityRow riddles({.id = GameDef::YYHD_ACT_12141_ID,
                            .period = Period::Phases,
                            .parts = {OwnPart{.tab = "activity_1642"},
@@ -31,7 +35,8 @@ const ActivityRow riddles({.id = GameDef::YYHD_ACT_12141_ID,
                                            .isInRankRows = true,
                                            .scoreIn = 1}},
                            .claimed = closeRiddle,
-                           .claimTip = tellOfAnswer});
+                           .claimTip = tellOfAnswer,
+                           .leftovers = {"leftover_lanterns", hasLanterns}});
 
 std::string plain(std::string_view answer) {
   std::string words;

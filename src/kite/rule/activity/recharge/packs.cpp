@@ -43,6 +43,7 @@ std::vector<Pack> couponPack(const ActivityState& state) {
 const ActivityRow coupons({
     .id = YYHD_COUPON_PACK_ID,
     .parts = {OwnPart{shopTab, "unit"}, Offers{.question = "activity_1046", .read = couponPack}},
+    .leftovers = {"leftover_coupons", [](auto& state) { return state.value(1) > 0; }},
 });
 
 // The first parameter is the VIP level.

@@ -27,6 +27,7 @@ const ActivityRow worldDrops({
     .parts = {Notes{.tab = "activity_1403", .items = "show_"},
               Link{"activity_1403", {.scene = 1002, .label = "activity_1400"}},
               tokenExchange("activity_1411", OfferLayout::Rows)},
+    .leftovers = {"leftover_salvage"},
 });
 
 std::vector<Goal> grandPrize(const ActivityState& state) {
@@ -46,6 +47,7 @@ const ActivityRow holidayTokens({
                     .read = grandPrize},
               TextLine{"activity_1152", "activity_tokens_held", 2},
               tokenExchange("activity_1152", OfferLayout::Cards)},
+    .leftovers = {"leftover_stockings"},
 });
 
 // Each entry is {item, limit, gold}.
@@ -81,6 +83,7 @@ const ActivityRow festivalFood({
     .parts = {Offers{
                   .question = "activity_1176", .layout = OfferLayout::Cards, .read = festivalPacks},
               Offers{.buying = Buying::AtOnce, .read = festivalFoods}},
+    .leftovers = {"leftover_ingredients"},
 });
 
 }  // namespace
