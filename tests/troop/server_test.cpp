@@ -51,5 +51,23 @@ TEST(LineUps, TheStrongestIsOneThatCanBeKeptAndHasItsPower) {
       0);
 }
 
+TEST(LineUps, GrowWithTheArmyUnlessTheyWerePlacedByHand) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  constexpr auto tank = Armory::firstTank, titan = 11010003;
+  const std::vector<WeaponUnit> few{{1, tank, 15}};
+  anna.ask(SetDefWeaponReq{.unitList = few, .growth = GrowsWithArmy});
+  anna.ask(SetDefWeaponReq{.mapId = 1, .unitList = few});
+  const auto defence = [&](std::int32_t map) {
+    return anna.ask(WeaponDefInfoReq{map}).get<WeaponDefInfoRsp>();
+  };
+  EXPECT_EQ(defence(1).growth, PlacedByHand);
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[titan] = 500; });
+  EXPECT_EQ(defence(0).unitList.at(0).id, titan);
+  EXPECT_EQ(defence(0).growth, GrowsWithArmy);
+  EXPECT_EQ(describe(defence(1).unitList), describe(few));
+  EXPECT_EQ(defence(1).growth, Outgrown);
+}
+
 }  // namespace
 }  // namespace server

@@ -55,7 +55,7 @@ void challengeUpward(World& world, std::int64_t rank) {
 const Feature ladder([] {
   // Troops that march away would leave the ladder's best with nobody to fight for them.
   furnishes([](Player& standIn, Dice&) {
-    standIn.get<ArenaFormation>().lineUp = strongestLineUp(standIn.state());
+    standIn.get<ArenaFormation>().lineUp = tournamentDefault(standIn.state());
   });
   populates([](World& world, Dice&) { seedLadder(world); });
   serverHabit("arenaTopTen", secondsOfHour / 2,
@@ -96,8 +96,7 @@ void joinArena(Player& p) {
 }
 
 WeaponFormation arenaLineUp(const State& role) {
-  const auto& own = role.get<ArenaFormation>().lineUp;
-  return own.unitList.empty() ? strongestLineUp(role) : own;
+  return presentLineUp(role, role.get<ArenaFormation>().lineUp, Muster::Everybody);
 }
 
 ArenaRankEntry arenaEntry(const World& world, RoleId id) {

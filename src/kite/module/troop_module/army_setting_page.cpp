@@ -121,6 +121,9 @@ void ArmySettingPage::begin() {
   if (const auto index = _troop.getShipIndex())
     _troop.setShipIndex(_troop.roster().leadingCarrier(index, _mode.carrier));
   useAmmo(record.ammoInfo);
+  _growth = record.growth == GrowsWithArmy ? GrowsWithArmy : PlacedByHand;
+  _isFillAdvised = record.growth == Outgrown;
+  _isTouched = false;
   remember();
 }
 
@@ -141,6 +144,7 @@ void ArmySettingPage::reload() {
 void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
   _troop.useTroopInfo(record, Placing::Whole);
   useAmmo(record.ammoInfo);
+  _growth = PlacedByHand;
   changed();
 }
 
@@ -165,7 +169,9 @@ void ArmySettingPage::clearAll() {
 // alone: the player may repair them before the next one.
 void ArmySettingPage::keepUp() {
   _maxPowerInfo.reset();
-  if (the<FightManager>().isCanFight()) edit(&TroopManager::keepUp);
+  const bool wasTouched = _isTouched;
+  if (the<FightManager>().isCanFight()) edit(&TroopManager::keepUp, _growth);
+  _isTouched = wasTouched;
   refresh();
 }
 
@@ -301,6 +307,7 @@ WeaponFormation ArmySettingPage::getTroopInfo() const {
   auto record = troop().getTroopInfo();
   const auto piece = ammo();
   record.ammoInfo = {piece.id, piece.index};
+  record.growth = _growth;
   return record;
 }
 
@@ -313,14 +320,16 @@ std::int64_t ArmySettingPage::getPower() const {
   return std::min(_power, the<RoleManager>().getPower());
 }
 
-void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change) {
+void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change, TroopGrowth growth) {
   if (isLocked()) return;
   change(_troop);
+  _growth = growth;
+  _isTouched = true;
   changed();
 }
 
 void ArmySettingPage::setAmmo(std::int32_t index) {
-  edit([=, this](auto&) { _ammo = index; });
+  edit([=, this](auto&) { _ammo = index; }, _growth);
 }
 
 void ArmySettingPage::changed() {
@@ -330,6 +339,8 @@ void ArmySettingPage::changed() {
 
 void ArmySettingPage::swapPlaces(void (TroopManager::*swap)(int, int), int one, int other) {
   (_troop.*swap)(one, other);
+  _growth = PlacedByHand;
+  _isTouched = true;
   changed();
 }
 
@@ -376,21 +387,26 @@ void ArmySettingPage::rspMaxPowerTroop(MaxPowerTroopRsp& best) {
 // The server's troop brings its power along.
 void ArmySettingPage::useMaxPower() {
   _nextFill = Fill::Load;
-  if (!_maxPowerInfo) return fill(Fill::Power, &TroopManager::maxPower);
+  if (!_maxPowerInfo) return fill(Fill::Power, &TroopManager::maxPower, GrowsWithArmy);
   _isFillAdvised = false;
-  edit([this](auto& model) {
-    model.useTroopInfo(lineUpOf(*_maxPowerInfo));
-    _power = _maxPowerInfo->power;
-    _powerAskedFor = model.getTroopInfo();
-  });
+  edit(
+      [this](auto& model) {
+        model.useTroopInfo(lineUpOf(*_maxPowerInfo));
+        _power = _maxPowerInfo->power;
+        _powerAskedFor = model.getTroopInfo();
+      },
+      GrowsWithArmy);
 }
 
-void ArmySettingPage::fill(Fill goal, const std::function<void(TroopManager&)>& units) {
+void ArmySettingPage::fill(Fill goal, const std::function<void(TroopManager&)>& units,
+                           TroopGrowth growth) {
   _isFillAdvised = false;
-  edit([&](auto& model) {
-    units(model);
-    model.setShipIndex(bestCarrier(goal));
-  });
+  edit(
+      [&](auto& model) {
+        units(model);
+        model.setShipIndex(bestCarrier(goal));
+      },
+      growth);
 }
 
 std::int32_t ArmySettingPage::bestCarrier(Fill goal) const {

@@ -27,12 +27,13 @@ class ArmySettingPage final : public BasePage {
   AmmoEntry ammo() const;                // as worn as it is now; an id of 0 stands for none
   WeaponFormation getTroopInfo() const;  // with the ammunition
   std::int64_t getPower() const;  // as the server last told it, and no more than the player has
+  bool isTouched() const { return _isTouched; }  // by the player, since it began with its record
 
   // Names this editor to the windows that choose for it: the channel of their answers.
   std::int32_t number() const { return _number; }
 
   // Every change of the troop goes through here.
-  void edit(const std::function<void(TroopManager&)>& change);
+  void edit(const std::function<void(TroopManager&)>& change) { edit(change, PlacedByHand); }
   void setAmmo(std::int32_t index);  // 0: none
   bool isLocked() const;
   // Two places may be swapped even in a locked troop; that sends nothing.
@@ -71,6 +72,7 @@ class ArmySettingPage final : public BasePage {
 
   void begin();
   void keepUp();
+  void edit(const std::function<void(TroopManager&)>& change, TroopGrowth growth);
   template <class... Changes>
   void onPowerChange() {
     (on<Changes>([this] { _powerAskedFor.reset(); }, &ArmySettingPage::keepUp), ...);
@@ -81,7 +83,8 @@ class ArmySettingPage final : public BasePage {
   void changed();
   void rspMaxPowerTroop(MaxPowerTroopRsp& best);
   void useMaxPower();
-  void fill(Fill goal, const std::function<void(TroopManager&)>& units);
+  void fill(Fill goal, const std::function<void(TroopManager&)>& units,
+            TroopGrowth growth = PlacedByHand);
   std::int32_t bestCarrier(Fill goal) const;
   void askPower();
 
@@ -95,7 +98,8 @@ class ArmySettingPage final : public BasePage {
   const std::int32_t _number;
   Fill _nextFill = Fill::Power;
   bool _isFillAdvised = false, _maxBtnPulses = false;
-  bool _isModifying = false;
+  bool _isModifying = false, _isTouched = false;
+  TroopGrowth _growth = PlacedByHand;  // if it is stored as it is
   std::optional<MaxPowerTroopRsp> _maxPowerInfo;  // while the player can field it
   std::int32_t _curFangAnIndex = 1;
   std::int64_t _power = 0;

@@ -55,10 +55,12 @@ std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* ic
 
 void BannerView::show(std::string title, const WeaponFormation& stored) {
   const auto now = _editor.getTroopInfo();
-  const bool isSaved = sameFields(now.unitList, stored.unitList) &&
-                       sameFields(now.generalUnitList, stored.generalUnitList) &&
-                       now.shipIndex == stored.shipIndex &&
-                       sameFields(now.ammoInfo, stored.ammoInfo);
+  // Both may be what the auto-fill makes, though one of them was made a moment earlier.
+  const bool isAlike =
+      (now.growth == GrowsWithArmy && stored.growth == GrowsWithArmy) ||
+      (sameFields(now.unitList, stored.unitList) &&
+       sameFields(now.generalUnitList, stored.generalUnitList) && now.shipIndex == stored.shipIndex);
+  const bool isSaved = isAlike && sameFields(now.ammoInfo, stored.ammoInfo);
   // An empty troop can be stored too, but the main step is to fill it.
   if (_store)
     _store->setKind(now.unitList.empty() || _editor.isLocked() ? look::ButtonKind::Blue
@@ -66,8 +68,13 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
   _title->setText(std::move(title));
   _power->setText(grouped(_editor.getPower()));
   _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());
-  _state->setRich(isSaved ? colored(getLang("army_saved"), COLOR_2)
-                          : colored(getLang("army_not_saved"), look::palette::amber));
+  const bool isWeak = stored.growth == Outgrown;
+  const auto* saved = isWeak                            ? "army_outgrown"
+                      : stored.growth == GrowsWithArmy ? "army_saved_growing"
+                                                       : "army_saved";
+  _state->setRich(isSaved && !isWeak ? colored(getLang(saved), COLOR_2)
+                                     : colored(getLang(isSaved ? saved : "army_not_saved"),
+                                               look::palette::amber));
 }
 
 }  // namespace kite

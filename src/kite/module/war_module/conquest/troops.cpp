@@ -68,7 +68,11 @@ class ConquestTroopView final : public BannerView {
       return the<TipsWordManager>().showKey("army_50");
     conquest().reqConquestArmyModify(
         conquest().getCurIndex(),
-        {placed.unitList, placed.generalUnitList, placed.shipIndex, placed.ammoInfo});
+        {.unitList = placed.unitList,
+         .generalUnitList = placed.generalUnitList,
+         .shipIndex = placed.shipIndex,
+         .ammoInfo = placed.ammoInfo,
+         .growth = placed.growth});
   }
 
   Ref<look::Tabs> _tabs;
