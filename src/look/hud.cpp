@@ -115,9 +115,8 @@ PictureRef taskBar(float width) {
 
 PictureRef chatLine() {
   return engine::painted("hud/chat", {screen, chatLineHeight}, [](Canvas& canvas) {
-    canvas.rect(
-        {0, 0, screen, chatLineHeight},
-        vertical(0, chatLineHeight, {Color::hex(0x081220, 0.72), Color::hex(0x081220, 0.94)}));
+    canvas.rect({0, 0, screen, chatLineHeight},
+                vertical(0, chatLineHeight, {Color::hex(0x0B1828), Color::hex(0x081220)}));
     canvas.rect({0, 0, screen, 1}, steel4.fade(0.5));
   });
 }

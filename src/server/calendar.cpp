@@ -67,9 +67,9 @@ void settleStage(World& world, const CalendarCfg& event, EventProgress& progress
 
 void awaitRun(World& world, const CalendarCfg& event, EventProgress& progress) {
   progress.index = idle;
-  progress.runFrom =
-      nextRun(event, clockTime(world.read<Opening>().at), progress.lastEnd, clockTime(world.now))
-          .value_or(0);
+  progress.runFrom = nextRun(event, clockTime(world.read<Opening>().at), progress.lastEnd,
+                             clockTime(world.present))
+                         .value_or(0);
   settleStage(world, event, progress);
 }
 
@@ -89,9 +89,10 @@ enum class Pace { OnTime, Now };
 void advance(World& world, const CalendarCfg& event, Pace pace) {
   auto& progress = world.all<EventProgress>().change(event.id);
   const double now = std::floor(clockTime(world.now)), length = double(event.length());
+  const double present = clockTime(world.present);
   const auto next = std::min(progress.index + 1, std::int32_t(event.stages.size()));
   if (pace == Pace::Now) progress.runFrom = now - lengthBefore(event, next);
-  if (next == 0 && progress.runFrom + length <= now)  // the server was off for all of this run
+  if (next == 0 && progress.runFrom + length <= present)  // the server was off for all of this run
     return awaitRun(world, event, progress);
   progress.isUntold = true;
   if (next == std::ssize(event.stages)) {

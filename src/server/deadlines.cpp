@@ -1,6 +1,7 @@
 #include "server/deadlines.h"
 
 #include <charconv>
+#include <limits>
 
 namespace server {
 namespace {
@@ -47,6 +48,10 @@ std::optional<double> Deadlines::when(std::int64_t roleId, const std::string& na
                                       std::int64_t id) const {
   const auto found = _times.find({roleId, name, id});
   return found == _times.end() ? std::nullopt : std::optional(found->second.first);
+}
+
+double Deadlines::next() const {
+  return _order.empty() ? std::numeric_limits<double>::infinity() : _order.begin()->first.first;
 }
 
 std::optional<Deadline> Deadlines::takeDue(double now) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/message/error.h"
 #include "kite/message/role/role.h"
 #include "server/days.h"
 #include "server/world.h"
@@ -35,19 +36,26 @@ class Player {
   void push(const Message& message, Line line = Line::Game) {
     if (!isStandIn(id)) world.letters.push_back({id, kite::frame(message), line});
   }
-  // Runs the due() handler of this name after so many seconds, or at the next start if the server
-  // is stopped by then. The same name and subject again move the deadline.
+  // Runs the due() handler of this name after so many seconds. If the server is stopped by then,
+  // the next start makes up for it: `world.now` is the time at which it was due, and everything
+  // happens in its order. The same name and subject again move the deadline.
   void later(double seconds, const std::string& name, std::int64_t subject = 0);
+  // For what happens again and again, such as the deliveries of mines: the turns that were missed
+  // while the server was stopped become a single one, at the present time.
+  void again(double seconds, const std::string& name, std::int64_t subject = 0);
   void cancel(const std::string& name, std::int64_t subject = 0);
 };
 
 inline bool isStandIn(const Player& p) { return isStandIn(p.id); }
 
-// A part that starts anew each day. It needs a field `day`.
+// A part that starts anew each day. It needs a field `day`. Whoever looks back at yesterday is
+// refused once the part belongs to today.
 template <class Part>
 Part& ofToday(Player& p) {
   auto& part = p.get<Part>();
-  if (const auto day = dayOf(p.world); part.day != day) part = Part{.day = day};
+  const auto day = dayOf(p.world);
+  if (part.day > day) refuse(Code::Impossible);
+  if (part.day < day) part = Part{.day = day};
   return part;
 }
 template <class Part>

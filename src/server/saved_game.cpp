@@ -1,5 +1,6 @@
 #include "server/saved_game.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "engine/files.h"
@@ -7,6 +8,7 @@
 #include "engine/storage.h"
 #include "kite/data/layout.h"
 #include "kite/data/serialize.h"
+#include "server/days.h"
 #include "server/lost_game.h"
 
 namespace server {
@@ -14,7 +16,7 @@ namespace {
 
 using namespace kite;
 
-constexpr auto timeKey = "now";
+constexpr auto timeKey = "now", clockKey = "clock";
 
 // Where the file can't be written, the old game is still in it, and nothing is noted.
 void noteLostGame(engine::Storage& storage) {
@@ -34,6 +36,11 @@ struct SavedWorld {
 };
 
 }  // namespace
+
+double SavedTime::continuedAt(double clockNow) const {
+  const double passed = std::clamp(clockNow - clock, 0.0, secondsOfDay);
+  return std::max(clockNow, world + passed);
+}
 
 SavedGame::SavedGame(const std::string& file) {
   if (file.empty()) return;
@@ -64,24 +71,26 @@ void SavedGame::importOldFile(const std::string& path) {
   Deadlines deadlines;
   for (const auto& deadline : old.deadlines) deadlines.set(deadline);
   deadlines.keep(&_unsaved);
-  if (save(old.now)) std::rename(path.c_str(), (path + ".imported").c_str());
+  if (save({old.now, old.now})) std::rename(path.c_str(), (path + ".imported").c_str());
 }
 
-double SavedGame::load(World& world, const std::string& oldFile) {
-  if (!_storage) return 0;
+SavedTime SavedGame::load(World& world, const std::string& oldFile) {
+  if (!_storage) return {};
   if (!oldFile.empty() && !_storage->has(timeKey)) importOldFile(oldFile);
   for (const auto& key : _storage->keys()) world.restore(key, _storage->text(key));
-  return std::atof(_storage->text(timeKey).c_str());
+  const auto read = [this](const char* key) { return std::atof(_storage->text(key).c_str()); };
+  return {read(timeKey), read(_storage->has(clockKey) ? clockKey : timeKey)};
 }
 
-bool SavedGame::save(double now) {
+bool SavedGame::save(SavedTime now) {
   // After a failure the storage remembers values that are not on the disk.
   if (!_failed)
     std::erase_if(_unsaved, [this](const auto& row) {
       return row.second ? _storage->text(row.first) == *row.second : !_storage->has(row.first);
     });
   if (_unsaved.empty()) return true;
-  _unsaved[timeKey] = std::to_string(now);
+  _unsaved[timeKey] = std::to_string(now.world);
+  _unsaved[clockKey] = std::to_string(now.clock);
   const bool saved = _storage->setAll(_unsaved);
   if (saved) _unsaved.clear();
   if (!saved && !_failed) engine::logLine("The saved game cannot be written");

@@ -9,18 +9,28 @@ class Storage;
 
 namespace server {
 
+// When the world was saved: by its own time, and by the clock of the device.
+struct SavedTime {
+  double world = 0, clock = 0;
+
+  // The world's time when the device's clock shows this. The world never goes back. If somebody has
+  // set the clock ahead and back again, the world keeps its lead and still goes on by what has
+  // passed, up to a day; a longer absence uses up the lead.
+  double continuedAt(double clockNow) const;
+};
+
 // The world on disk: one row for each part of a role, each record and each deadline.
 class SavedGame {
  public:
   explicit SavedGame(const std::string& file);  // empty: nothing is saved
   ~SavedGame();
 
-  // Returns the time of the last save. An empty game first takes over what `oldFile` holds, in
+  // Returns when it was last saved. An empty game first takes over what `oldFile` holds, in
   // which earlier versions kept the whole world.
-  double load(World& world, const std::string& oldFile);
+  SavedTime load(World& world, const std::string& oldFile);
   Rows* unsaved() { return _storage ? &_unsaved : nullptr; }
   // All rows or none. False when they could not be written; the next call tries them again.
-  bool save(double now);
+  bool save(SavedTime now);
 
  private:
   void importOldFile(const std::string& path);

@@ -27,24 +27,27 @@ struct Server::Connection {
 
 Server::Server(const engine::Clock& clock, Settings settings)
     : _clock(clock), _saved(settings.file) {
-  // The device's date may have been set back since; what has begun takes no longer for it.
-  _ahead = std::max(0.0, _saved.load(_world, settings.oldFile) - clock.seconds());
+  const auto saved = _saved.load(_world, settings.oldFile);
+  _ahead = saved.continuedAt(clock.seconds()) - clock.seconds();
   std::string error;
   _listener = engine::Listener::open(
       _network, settings.port, [this](auto socket) { accept(std::move(socket)); }, error);
   if (!_listener) engine::logLine("The local server cannot listen: " + error);
   _world.port = port();
-  change([](World& world) {
+  // The world goes on where it stopped, and then catches up.
+  _world.present = now();
+  _world.now = saved.world > 0 ? std::min(saved.world, _world.present) : _world.present;
+  carryOut([](World& world) {
     if (world.read<Opening>().at == 0) world.shared.get<Opening>().at = world.now;
   });
-  for (const auto& start : detail::rules().starts) change(start);
+  for (const auto& start : detail::rules().starts) carryOut(start);
   _isPopulating = settings.hasStandIns && !isPopulated(_world);
   if (!_isPopulating) meetDeadlines();
 }
 
 Server::~Server() {
-  if (auto* rows = _saved.unsaved()) (*rows)["stopped"] = std::to_string(now());
-  _saved.save(now());
+  if (auto* rows = _saved.unsaved()) (*rows)["stopped"] = std::to_string(_world.now);
+  _saved.save({_world.now, _clock.seconds()});
 }
 
 double Server::now() const { return _clock.seconds() + _ahead; }
@@ -58,7 +61,6 @@ std::size_t Server::poll() {
     populateSome();
     return 1;
   }
-  // Deadlines come first, so that a request finds the world as it is at this time.
   std::size_t done = meetDeadlines();
   done += _network.poll();
   return done + meetDeadlines();
@@ -66,14 +68,13 @@ std::size_t Server::poll() {
 
 // A new world's stand-in players are made a few at a time, while the start screen shows.
 void Server::populateSome() {
-  const auto refusal = change([](World& world) { populateBy(world, standInsAtOnce); });
+  const auto refusal = carryOut([](World& world) { populateBy(world, standInsAtOnce); });
   if (refusal != 0) engine::logLine("The stand-in players could not be made");
   _isPopulating = refusal == 0 && !isPopulated(_world);
 }
 
 std::size_t Server::meetDeadlines() {
-  _world.now = now();
-  if (hasNewDay(_world)) change(endDay);
+  _world.present = now();
   // Deadlines that set each other for this very moment can't keep the server here for ever.
   const std::size_t most = 4 * _world.deadlines.size() + 64;
   std::size_t met = 0;
@@ -82,7 +83,18 @@ std::size_t Server::meetDeadlines() {
   return met;
 }
 
+// The day ends before anything else happens on the next one.
+void Server::moveOnTo(double time) {
+  _world.now = std::max(_world.now, time);
+  if (hasNewDay(_world)) carryOut(endDay);
+}
+
 std::int32_t Server::change(const std::function<void(World&)>& change) {
+  meetDeadlines();
+  return carryOut(change);
+}
+
+std::int32_t Server::carryOut(const std::function<void(World&)>& change) {
   Letters letters;
   const auto refusal = attempt(change, letters);
   save();
@@ -121,6 +133,8 @@ void Server::request(Connection& connection, std::uint32_t opcode, std::string_v
       if (named != opcode) request(connection, named, {});
     return connection.socket->send(frame(MessageMergeRsp{}));
   }
+  // Deadlines come first, so that the request finds the world as it is at this time.
+  meetDeadlines();
   Guest guest = connection.guest;
   // Chat and circle speak for a role only while it is logged in to the game.
   if (!isOnline(_world, guest.roleId)) guest.roleId = 0;
@@ -160,8 +174,10 @@ void Server::admit(Connection& connection, const Guest& guest) {
   if (isGame) _world.online[guest.roleId] = {};
 }
 
+// Each is met as of its own time, and all in their order, however late the server is.
 bool Server::meetDeadline() {
-  const auto met = _world.deadlines.takeDue(now());
+  moveOnTo(std::min(_world.deadlines.next(), _world.present));
+  const auto met = _world.deadlines.takeDue(_world.now);
   if (!met) return false;
   _world.deadlines.keep(_saved.unsaved());
   Letters letters;
@@ -179,7 +195,6 @@ bool Server::meetDeadline() {
 }
 
 std::int32_t Server::attempt(const std::function<void(World&)>& change, Letters& letters) {
-  _world.now = now();
   try {
     noteHour(_world);
     change(_world);
@@ -211,12 +226,13 @@ void Server::deliver(Connection* asker, const Letters& letters) {
     }
   }
   // The client takes silence for a lost connection.
-  if (!answered) asker->socket->send(frame(FetchServerTimeRsp{std::int64_t(now())}));
+  if (!answered) asker->socket->send(frame(FetchServerTimeRsp{std::int64_t(_world.now)}));
 }
 
 // Play goes on when the disk is full, but the players are told, and nothing is dropped.
 void Server::save() {
-  if (_saved.save(now()) || now() < _warnAgainAt || _world.online.empty()) return;
+  if (_saved.save({_world.now, _clock.seconds()}) || now() < _warnAgainAt || _world.online.empty())
+    return;
   _warnAgainAt = now() + warningSeconds;
   deliver(nullptr, {{0, frame(ServerWarningNotify{Code::NotSaved}), Line::Game, Topic{}}});
 }

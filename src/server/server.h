@@ -47,6 +47,8 @@ class Server {
   void populateSome();
   std::size_t meetDeadlines();
   bool meetDeadline();
+  void moveOnTo(double time);
+  std::int32_t carryOut(const std::function<void(World& world)>& change);
   std::int32_t attempt(const std::function<void(World& world)>& change, Letters& letters);
   void deliver(Connection* asker, const Letters& letters);
   void save();

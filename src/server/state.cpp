@@ -63,6 +63,7 @@ void* State::own(const detail::PartType& type) {
 std::vector<std::string_view> State::unheard(Listener listener) const {
   std::vector<std::string_view> names;
   for (const Held* held : _touched) {
+    if (held->type->isQuiet) continue;
     const auto& last = held->lastHeard[listener];
     if (last && !held->type->same(last.get(), held->part.get())) names.push_back(held->type->name);
   }

@@ -25,6 +25,7 @@ struct PartType {
   void* (*copy)(const void* part);
   bool (*same)(const void* one, const void* other);
   void (*end)(void* part);
+  bool isQuiet;  // its changes call no hooks
 
   std::shared_ptr<void> parsed(std::string_view text) const;
   std::shared_ptr<void> copied(const void* part) const { return {copy(part), end}; }
@@ -54,8 +55,10 @@ constexpr PartType partType = {
     [](const void* one, const void* other) {
       return kite::sameFields(*static_cast<const Part*>(one), *static_cast<const Part*>(other));
     },
-    [](void* part) { delete static_cast<Part*>(part); },
-};
+    [](void* part) { delete static_cast<Part*>(part); }, requires {typename Part::Quiet;
+}  // namespace detail
+,
+};  // namespace server
 
 }  // namespace detail
 
@@ -71,7 +74,8 @@ class State {
 
   // The part of this type, which has its defaults at first. It is stored by the names of its
   // fields, so fields can be added later. These are numbers, bools, texts, vectors, maps and
-  // structs of these; no enums, sets or optionals.
+  // structs of these; no enums, sets or optionals. A part that declares `using Quiet = void` can
+  // change without a call of any hook.
   template <class Part>
   Part& get() {
     return *static_cast<Part*>(own(detail::partType<Part>));

@@ -55,6 +55,10 @@ void World::later(double seconds, const std::string& name, std::int64_t subject)
   deadlines.set({now + seconds, 0, name, subject});
 }
 
+void World::again(double seconds, const std::string& name, std::int64_t subject) {
+  later(std::max(seconds, present - now), name, subject);
+}
+
 void World::cancel(const std::string& name, std::int64_t subject) {
   deadlines.cancel(0, name, subject);
 }

@@ -66,12 +66,14 @@ class World {
   // Power is counted when a request ends; this is for a handler that needs it before.
   void countPowers();
 
-  // Like Player::later(), for what belongs to no role. Its due() handler takes the world.
+  // Like those of a Player, for what belongs to no role. Their due() handlers take the world.
   void later(double seconds, const std::string& name, std::int64_t subject = 0);
+  void again(double seconds, const std::string& name, std::int64_t subject = 0);
   void cancel(const std::string& name, std::int64_t subject = 0);
 
   // The following state is not saved.
-  double now = 0;
+  double now = 0;      // the moment that is being handled
+  double present = 0;  // what the clock shows; later than `now` while the server catches up
   int port = 0;
   Doors doors = Doors::Open;
   std::map<RoleId, Presence> online;

@@ -1,18 +1,26 @@
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <ranges>
+#include <regex>
 
 #include "app/program.h"
 #include "app/tour.h"
 #include "engine/files.h"
 #include "kite/config/armory/armory.h"
 #include "kite/config/calendar.h"
+#include "kite/event/activity/activity.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
+#include "kite/message/error.h"
 #include "kite/module/activity_module/host.h"
 #include "kite/rule/activity/tables.h"
+#include "look/widgets/badge.h"
+#include "look/widgets/button.h"
+#include "look/widgets/tabs.h"
 
 // Plays every activity with the real client and the local server, and saves pictures of it in
 // pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, HEIGHT=1400 plays them on
@@ -67,6 +75,34 @@ Owned owned() {
 }
 
 std::string text(std::int64_t number) { return std::to_string(number); }
+
+const engine::Label& labelOf(const look::Button& button) {
+  return dynamic_cast<const engine::Label&>(*button.children().front());
+}
+
+bool isGray(const look::Button& button) {
+  if (button.filter().gray) return true;  // one with a picture of its own
+  return labelOf(button).style().color == look::buttonColors(look::ButtonKind::Gray).text;
+}
+
+// Plays on in a copy of the program, which leaves this one as it is, and returns what that tells.
+std::string inCopy(const std::function<std::string()>& play) {
+  int ends[2];
+  if (pipe(ends) != 0) return "no pipe";
+  const pid_t copy = fork();
+  if (copy == 0) {
+    const std::string told = play() + ".";
+    _exit(::write(ends[1], told.data(), told.size()) < 0);
+  }
+  ::close(ends[1]);
+  std::string told(1000, 0);
+  told.resize(std::size_t(std::max<ssize_t>(::read(ends[0], told.data(), told.size()), 0)));
+  ::close(ends[0]);
+  waitpid(copy, nullptr, 0);
+  if (told.empty()) return "the game ends";
+  told.pop_back();
+  return told;
+}
 
 class EveryActivity : public testing::TestWithParam<std::int32_t> {
  protected:
@@ -335,6 +371,133 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     EXPECT_EQ(rankRewardStatus(state(), ranks), ActClaimed);
   }
 
+  // Everything that the descriptor counts, and nothing of it claimed.
+  void earnAll() {
+    for (const Part& part : state().activity().parts) {
+      if (part.goals)
+        for (const Goal& goal : goalsOf(state(), *part.goals))
+          if (goal.counts) earn(goal.counts, goal.need);
+      if (part.ranks && part.ranks->counts)
+        earn(part.ranks->counts, std::max<std::int64_t>(state().common().wuziban, 1));
+    }
+  }
+
+  static engine::Node* topWindow() {
+    auto& stage = the<engine::Stage>();
+    const auto under = stage.under({stage.size().width / 2, stage.size().height / 2});
+    engine::Node* top = under.empty() ? nullptr : under.front().get();
+    while (top && top->parent() && top->parent() != &stage.root()) top = top->parent();
+    return top;
+  }
+
+  // Calls back with each tab chosen, the one that is open first.
+  void onEachTab(const std::function<void(const std::string& tab)>& visit) {
+    const auto* tabs = dynamic_cast<look::Tabs*>(node("activityTabs"));
+    if (!tabs) return visit("");
+    const int first = tabs->getSelectedIndex();
+    std::vector<std::string> keys;
+    for (int i = 1; const auto* tab = tabs->getButtonAtIndex(i); ++i)
+      keys.push_back(tab->name().substr(4));
+    std::ranges::rotate(keys, keys.begin() + first - 1);
+    for (const auto& key : keys) {
+      if (key != keys.front()) chooseTab(key);
+      visit(key);
+    }
+    if (keys.size() > 1) chooseTab(keys.front());
+  }
+
+  // What stands on the page, without the menu and the prizes that others have won.
+  static void walkPage(engine::Node& from, const std::function<void(engine::Node&)>& visit) {
+    if (!from.visible() || from.opacity() == 0) return;
+    for (auto menu : {"activityMenu", "activityStrip", "coreList"})
+      if (from.name() == menu) return;
+    visit(from);
+    for (const auto& child : from.children()) walkPage(*child, visit);
+  }
+
+  // Texts, heroes and gray buttons. Times that run on are left out.
+  std::vector<std::string> reading() {
+    static const std::regex time(R"((\d+d )?\d\d:\d\d(:\d\d)?)");
+    std::vector<std::string> all;
+    onEachTab([&](const std::string& tab) {
+      const auto add = [&](const std::string& line) { all.push_back(getLang(tab) + ": " + line); };
+      auto* window = topWindow();
+      if (!window) return;
+      if (node("choice1")) run("tap #choice1\nwait 0.2");  // whichever was chosen stays
+      walkPage(*window, [&](engine::Node& each) {
+        const auto* button = dynamic_cast<look::Button*>(&each);
+        if (button && isGray(*button)) add("gray " + button->name());
+        if (const auto words = each.text(); !words.empty())
+          add(std::regex_replace(words, time, "TIME"));
+        const auto* sprite = dynamic_cast<engine::Sprite*>(&each);
+        const auto picture = sprite && sprite->picture() ? sprite->picture()->name : "";
+        for (auto large : {"festive/banner", "festive/plate", "festive/stage"})
+          if (picture.starts_with(large)) add(picture);
+      });
+    });
+    return all;
+  }
+
+  void expectThatThePageIsUpToDate(const std::string& moment) {
+    if (!the<ActivityManager>().isRunning(id)) return;  // some leave nothing to claim
+    const auto open = reading();
+    dispatchEvent(EventName::ACTIVITY_TABLES_REPLACED{});  // pages are made anew
+    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
+    openActivity(id);
+    run("wait 1");
+    const auto anew = reading();
+    for (const auto& line : open)
+      if (!std::ranges::count(anew, line))
+        _problems += moment + " the open page shows " + line + '\n';
+    for (const auto& line : anew)
+      if (!std::ranges::count(open, line))
+        _problems += moment + " the open page lacks " + line + '\n';
+  }
+
+  // What looks alive has to work, and no red dot may call for what is closed.
+  void expectThatWhatIsBrightWorks(const std::string& moment) {
+    onEachTab([&](const std::string& tab) {
+      std::vector<look::Button*> buttons;
+      bool hasDot = false;
+      const auto look = [&](engine::Node& each) {
+        if (auto* button = dynamic_cast<look::Button*>(&each); button && !isGray(*button))
+          buttons.push_back(button);
+        const bool isTab = each.name() == "activityTabs" || each.name().starts_with("choice");
+        if (isTab)
+          walkPage(each,
+                   [&](auto& below) { hasDot |= dynamic_cast<look::Badge*>(&below) != nullptr; });
+      };
+      if (auto* window = topWindow()) walkPage(*window, look);
+      // The window of a new server's races goes on to the next one.
+      const bool isShown = state().common().actType != ActOpenServer;
+      const auto where = moment + " on the tab \"" + getLang(tab) + "\" ";
+      if (isShown && state().icon.num == 0 && hasDot) _problems += where + "a red dot stays\n";
+      for (auto* button : buttons)
+        if (const auto wrong = inCopy([&] { return wrongWith(*button); }); !wrong.empty())
+          _problems += where + "the button " + button->name() + " \"" + labelOf(*button).text() +
+                       "\" " + wrong + '\n';
+    });
+  }
+
+  // Empty if the server grants what the button sends.
+  std::string wrongWith(look::Button& button) {
+    const auto toldClosed = [this] {
+      const auto texts = _tour->texts();
+      return std::ranges::count(texts, getLang("common_10054")) +
+             std::ranges::count(texts, getLang("error_" + text(Code::ActivityPlayOver)));
+    };
+    std::int32_t refusal = 0;
+    engine::Owner owner;
+    the<EventManager>().addEventListener<ErrCodeNotify>(
+        owner, [&](auto& refused) { refusal = refused.code; });
+    const auto before = toldClosed();
+    button.press();
+    run("wait 0.4");
+    if (toldClosed() > before) return "is bright, and tells that it is over";
+    agree();
+    return refusal == 0 ? "" : "is refused: " + getLang("error_" + text(refusal));
+  }
+
   // The page of an activity that ends stays, and the window closes as ever.
   void end() {
     if (HasFailure() || config<CalendarCfg>().find(id)->stages.empty()) return;
@@ -345,6 +508,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   }
 
   const std::int32_t id = GetParam();
+  std::string _problems;
 
  private:
   app::Program _program{
@@ -369,6 +533,27 @@ TEST_P(EveryActivity, IsPlayedFromItsStartToItsEnd) {
   end();
   for (const auto& key : missingTexts() | std::views::drop(missedBefore))
     ADD_FAILURE() << "There is no text " << key;
+}
+
+TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
+  const auto* runs = config<CalendarCfg>().find(id);
+  if (!runs || runs->stages.empty() || windowOf(id).empty()) return;
+  begin();
+  earnAll();
+  clearScreen();
+  openActivity(id);
+  run("wait 1\nsleep 50400\nwait 1.5");  // it is 10:00
+  expectThatThePageIsUpToDate("after midnight");
+  earnAll();
+  clearScreen();
+  if (runs->stages.size() == 2) {
+    run("cheat stage " + text(id) + " 2\nwait 1.5");
+    expectThatWhatIsBrightWorks("in the days for claims");
+    expectThatThePageIsUpToDate("in the days for claims");
+  }
+  run("cheat stage " + text(id) + " 0\nwait 1.5");
+  expectThatWhatIsBrightWorks("after the end");
+  EXPECT_EQ(_problems, "");
 }
 
 INSTANTIATE_TEST_SUITE_P(Loop, EveryActivity, testing::ValuesIn(chosenActivities()),

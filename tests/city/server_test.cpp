@@ -204,9 +204,12 @@ TEST_F(CityWar, GoverningRequiresTheCityAndThePost) {
     EXPECT_EQ(anna.ask(request).refusal(), 0);
   };
   expectOnlyChief(CityRecoveryReq{1, millbrook});
-  EXPECT_EQ(anna.ask(CityEpBuildUpLevelReq{millbrook, FacilityDefense}).refusal(),
+  EXPECT_EQ(anna.ask(CityEpBuildUpLevelReq{millbrook, FacilityDefense, 1}).refusal(),
             Code::CityHallTooLow);
-  expectOnlyChief(CityEpBuildUpLevelReq{millbrook, FacilityHall});
+  const CityEpBuildUpLevelReq firstHall{millbrook, FacilityHall, 1};
+  expectOnlyChief(firstHall);
+  EXPECT_EQ(clara.heard().get<CityEpBuildInfoRsp>().id, millbrook);
+  EXPECT_EQ(anna.ask(firstHall).refusal(), Code::SomebodyWasFaster);
   expectOnlyChief(CitySetOffcieReq{mayor, clara.id, 0});
   EXPECT_EQ(anna.ask(CitySetOffcieReq{mayor, boris.id, 0}).refusal(), Code::Impossible);
   EXPECT_EQ(boris.ask(CityTaxReq{millbrook}).refusal(), Code::CityNotOurs);

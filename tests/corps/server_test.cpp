@@ -74,7 +74,7 @@ TEST_F(Crew, RefusesEveryCommandToThoseBelowItsPost) {
       {frame(CorpsProcessApplyReq{outsider.id, AcceptApplicant}), CORPS_POS_2},
       {frame(CorpsSettingReq{JoinFreely}), CORPS_POS_2},
       {frame(CorpsSetWeChatReq{"x"}), CORPS_POS_2},
-      {frame(CorpsLvUpReq{CorpsHall}), CORPS_POS_2},
+      {frame(CorpsLvUpReq{CorpsHall, 2}), CORPS_POS_2},
       {frame(CorpsBuyEmblemReq{2}), CORPS_POS_2},
       {frame(CorpsActiveEmblemReq{1, 1}), CORPS_POS_2},
       {frame(InviteMemberReq{outsider.id}), CORPS_POS_2},

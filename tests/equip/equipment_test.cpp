@@ -75,10 +75,13 @@ TEST(Equipment, GivesBackAShareOfWhatWasPaid) {
   using Items = std::vector<std::pair<std::int32_t, std::int64_t>>;
   auto withStones = piece(10, marshalCap, 1);
   withStones.extList2 = {ruby, Empty, ruby, Closed};
+  auto withSocket = piece(10, marshalCap);
+  withSocket.extList2 = {Empty, Empty, Empty, Closed};
   const std::pair<ItemData, Items> cases[] = {
       {piece(10, marshalCap), {{gold, 150}, {alloy, 6}}},  // half its price, and its yield
       {piece(10, marshalCap, 0, 2), {{alloy, 3}}},         // 0.8 and 1.6, each rounded
       {withStones, {{gold, 100}, {ruby, 2}, {alloy, 6}}},  // the third hole in full
+      {withSocket, {{gold, 250}, {alloy, 6}}},
       {piece(10, ruby), {}}};
   for (const auto& [from, expected] : cases) {
     Items items;
@@ -236,7 +239,8 @@ TEST_F(Wardrobe, MovesStonesOnlyWhenThePlayerSaysSo) {
   auto worn = piece(1, marshalCap);
   worn.extList2[0] = ruby;
   receive(CmderEquipBagNotify{{worn, piece(10, marshalCap)}});
-  for (const auto& [answer, autoTrans] : {std::pair{"alert_yes", 1}, {"alert_no", 0}}) {
+  for (const auto& [answer, autoTrans] :
+       {std::pair{"equip_move_stones", 1}, {"equip_leave_stones", 0}}) {
     putOnOrOff(piece(10, marshalCap));
     play(0.5);
     tap(getLang(answer));

@@ -4,6 +4,7 @@
 #include "engine/sprite.h"
 #include "kite/data/layout.h"
 #include "kite/event/event_name.h"
+#include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/ui_manager.h"
@@ -49,6 +50,16 @@ struct HintModule : DialogModule {
   engine::NodeRef initUI() override { return engine::make<engine::Label>("text"); }
 };
 const ModuleRow<HintModule, HintMod> hintRow;
+
+struct StripMod {};
+struct StripModule : UIModule {
+  engine::NodeRef initUI() override {
+    getRoot().setName("strip");
+    getRoot().setOrder(10);
+    return {};
+  }
+};
+const ModuleRow<StripModule, StripMod> stripRow;
 
 struct Friend {
   std::string name;
@@ -109,6 +120,12 @@ TEST_F(WindowTest, TabsMakeTheirPagesWhenChosenAndRefreshThemWheneverShown) {
   closeModule<TabsMod>();
   open(TabsMod{.index = 99});
   EXPECT_EQ(told(), "1 ");
+}
+
+TEST_F(WindowTest, AWindowKeepsItsOrderAboveThoseThatOpenLater) {
+  open(StripMod{});
+  open(TabsMod{});
+  EXPECT_EQ(the<LayerManager>().getLayer(FRAME_LAYER)->children().back()->name(), "strip");
 }
 
 TEST_F(WindowTest, ATabShowsTheCountThatWasToldBeforeItsWindowOpened) {

@@ -4,6 +4,7 @@
 
 #include "client.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "look/widgets/window.h"
 
@@ -61,6 +62,20 @@ TEST(Tips, KeepOnTheScreenAndClearOfTheMainButtonOfADialogOfAnyHeight) {
       EXPECT_LE(tip->size().width, client.stage.size().width);
     }
   }
+}
+
+TEST(Tips, PiecesOfNewsComeOneAfterTheOtherAndAlarmsFirst) {
+  Client client;
+  const auto window = engine::make<engine::Node>();
+  the<LayerManager>().getLayer(FRAME_LAYER)->add(window);  // hides the alarms of the main screen
+  for (const auto* text : {"first", "second", "third"}) showBulletin(text);
+  showBulletin("alarm", Bulletin::Danger);
+  for (const auto* text : {"first", "alarm", "second", "third"}) {
+    ASSERT_EQ(shownTips().size(), 1) << text;
+    EXPECT_EQ(shownTips().front()->name(), text);
+    client.play(5.8);
+  }
+  EXPECT_TRUE(shownTips().empty());
 }
 
 TEST(Tips, HideNeitherTheTitleNorTheButtonsOfAPage) {

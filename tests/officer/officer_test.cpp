@@ -269,24 +269,24 @@ TEST_F(Staff, WindowsSurviveWhoLeaves) {
 }
 
 TEST_F(Staff, IsPlacedInAFormationUnlessAway) {
-  constexpr std::int32_t page = 3, loc = 5;
+  constexpr OfficerPlace place{EditorNumber(3), 5};
   std::string heard;
   engine::Owner editor;
-  the<EventManager>().addEventListener<EventName::ARMY_SELECT_COMMANDER>(
-      editor,
-      [&](auto& chosen) { heard += std::to_string(chosen.id) + "@" + std::to_string(chosen.loc); },
-      NORMAL_LEVEL, page);
+  the<EventManager>().addEventListener<EventName::ARMY_SELECT_COMMANDER>(editor, [&](auto& chosen) {
+    EXPECT_EQ(chosen.place.editor, place.editor);
+    heard += std::to_string(chosen.id) + "@" + std::to_string(chosen.place.loc);
+  });
   the<EventManager>().addEventListener<EventName::JUNGUAN_CLOSE_PAGE>(
       editor, [&](auto&) { heard += " closed"; });
 
-  open(NewCommanderDetailMod{.id = 106, .InData = {page, loc}});
+  open(NewCommanderDetailMod{.id = 106, .InData = place});
   EXPECT_FALSE(client.showing(getLang("ship_fight")));
-  open(NewCommanderDetailMod{.id = 104, .InData = {page, loc}}, Reopen::Yes);
+  open(NewCommanderDetailMod{.id = 104, .InData = place}, Reopen::Yes);
   client.tap(getLang("ship_fight"));
   EXPECT_EQ(std::exchange(heard, {}), "104@5 closed");
   EXPECT_FALSE(isOpen<NewCommanderDetailMod>());
 
-  open(NewCommanderRecruitMod{.id = 101, .isShareType = 2, .InData = {page, loc}});
+  open(NewCommanderRecruitMod{.id = 101, .isShareType = 2, .InData = place});
   client.play(1);
   client.tap(getLang("ship_fight"));
   EXPECT_EQ(heard, "101@5 closed");

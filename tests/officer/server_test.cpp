@@ -27,7 +27,8 @@ TEST(Officers, ServeForTheirPriceAndRiseByTheTables) {
 
   const auto raised = anna.ask(GeneralUpgradeReq{lindt});
   EXPECT_EQ(raised.get<GeneralUpgradeRsp>().lv, 2);
-  EXPECT_EQ(amountIn(raised, power), others + ratingOf(atLevel(view, 2)));
+  EXPECT_GT(amountIn(raised, power), others + ratingOf(atLevel(view, 2)))
+      << "the troop that he leads is stronger too";
   EXPECT_GT(ratingOf(atLevel(view, 2)), ratingOf(view));
 
   server.restart();

@@ -165,9 +165,9 @@ TEST_F(StaffScreens, ATrainingThatEndsDuringTheQuestionIsNotCanceled) {
 
 TEST_F(StaffScreens, TacticBonusesAreJoinedWithoutLosingADigit) {
   const JGzhanshuCfg plain{.gongji = 5}, mixed{.gongji = 5, .shuxing = {{136, 250}}};
-  EXPECT_EQ(getTacticPropertyDes(plain, 3), "Attack Talent +15");
-  EXPECT_EQ(getTacticPropertyDes(plain, 3, "\n"), "Attack Talent +15\n");
-  EXPECT_EQ(getTacticPropertyDes(mixed, 2), "Attack Talent +10, Attack +5%");
+  EXPECT_EQ(getTacticPropertyDes(plain, 3), "Attack talent +15");
+  EXPECT_EQ(getTacticPropertyDes(plain, 3, "\n"), "Attack talent +15\n");
+  EXPECT_EQ(getTacticPropertyDes(mixed, 2), "Attack talent +10, Attack +5%");
 }
 
 TEST_F(StaffScreens, ASkillLevelBuysOnlyBooksAndOnlyWhereItIsAllowed) {

@@ -197,7 +197,7 @@ TEST(StandIns, EarnMeritAndBeatPiratesEveryDay) {
     return all;
   };
   const auto atFirst = sums();
-  server.pass(secondsOfDay);
+  server.restart(secondsOfDay);
   passMinute(server);
   const auto afterOne = sums();
   server.restart(5 * secondsOfDay);

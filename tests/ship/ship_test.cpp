@@ -116,7 +116,7 @@ TEST_F(Fleet, TellsOfAGenerationAfterItsEffectAndLearnsItInAnyCase) {
     bool watched, left, celebrated;
   } cases[] = {{0, true, false, false},
                {1, false, false, false},
-               {1, true, true, false},
+               {1, true, true, true},
                {1, true, false, true}};
   receive(ShipInfoRsp{{ship(1, Blue)}});
   for (const auto& [result, watched, left, celebrated] : cases) {
@@ -129,6 +129,7 @@ TEST_F(Fleet, TellsOfAGenerationAfterItsEffectAndLearnsItInAnyCase) {
     play(1.5);
     EXPECT_EQ(isOpen<ShipHuanDaiSuccessMod>(), celebrated);
     closeModule<ShipQualityResultMod>();
+    closeModule<ShipHuanDaiSuccessMod>();
   }
 }
 

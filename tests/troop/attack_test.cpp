@@ -122,7 +122,7 @@ TEST_F(Attack, SweepsOnlyMainBattlesWithAllStars) {
     ready({.enemyType = 2, .battleId = battleId, .chapterId = 1});
     press("chapter_1007");
     EXPECT_EQ(isOpen<SweepMod>(), sweeps) << battleId << " " << stars << " " << level;
-    EXPECT_EQ(troop().unitList.empty(), sweeps);
+    EXPECT_FALSE(troop().unitList.empty()) << "the next battle begins with it";
   }
 }
 

@@ -250,7 +250,7 @@ TEST_F(Editor, TakesFromAnOfficersWindowOnlyWhomItsPickerWould) {
   }
   touch("officer1");
   const auto choose = [&](std::int32_t id, int loc) {
-    dispatchEvent(EventName::ARMY_SELECT_COMMANDER{id, loc}, editor.number());
+    dispatchEvent(EventName::ARMY_SELECT_COMMANDER{id, {editor.number(), loc}});
   };
   choose(reyes, 1);
   choose(marchetti, 2);

@@ -1,7 +1,10 @@
 #include "kite/message/campaign/fight.h"
 #include "kite/message/service/cheat.h"
 #include "server/armory/armory.h"
+#include "server/campaign/fight.h"
 #include "server/phone.h"
+#include "server/stand_ins.h"
+#include "server/troop/formations.h"
 
 namespace server {
 namespace {
@@ -67,6 +70,48 @@ TEST(LineUps, GrowWithTheArmyUnlessTheyWerePlacedByHand) {
   EXPECT_EQ(defence(0).growth, GrowsWithArmy);
   EXPECT_EQ(describe(defence(1).unitList), describe(few));
   EXPECT_EQ(defence(1).growth, Outgrown);
+}
+
+// Rankings, opponents and limits go by the total.
+TEST(Power, OfAPlayerIsNeverBelowThatOfHisBestTroop) {
+  LocalServer server;
+  const Phone anna(server, "anna");
+  server->change(populate);
+  const auto check = [&](const std::string& when) {
+    for (const auto& [id, role] : server.world().roles)
+      for (const auto muster : {Muster::AtHome, Muster::Well})
+        EXPECT_GE(role.get<Role>().zhanDouLi, powerOf(ownArmy(role, strongestLineUp(role, muster))))
+            << id << " at level " << role.get<Role>().dengJi << when;
+  };
+  check(" at first");
+  for (const RoleId id : standIns(server.world(), 0))
+    server.change(id, [](Player& p) {
+      auto& armory = p.get<Armory>();
+      for (auto& [unit, amount] : armory.stock) {
+        armory.away[unit] = amount / 2;
+        amount -= amount / 2;
+      }
+    });
+  check(" with units away");
+
+  const auto total = [&] { return look(server.world(), anna.id).get<Role>().zhanDouLi; };
+  const auto before = total();
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[Armory::firstTank] += 1000; });
+  EXPECT_GT(total(), before + 600 * config<WuQiCfg>().find(Armory::firstTank)->zhanli)
+      << "units count beside the troop too";
+}
+
+std::int64_t newInThisVersion = 0;
+const Feature newVersion([] { addsPower([](const State&) { return newInThisVersion; }); });
+
+TEST(Power, IsCountedAnewForEverybodyWhenTheServerStarts) {
+  LocalServer server;
+  const Phone anna(server, "anna");
+  const auto total = [&] { return look(server.world(), anna.id).get<Role>().zhanDouLi; };
+  const auto before = total();
+  newInThisVersion = 500;
+  server.restart();
+  EXPECT_EQ(total(), before + std::exchange(newInThisVersion, 0));
 }
 
 }  // namespace

@@ -212,7 +212,7 @@ TEST_F(MapClient, TheWarlordWarAllowsOnlyWhatItsStateDoes) {
 TEST_F(MapClient, AScoutReportForTheEditorOpensNothingAndIsKeptForTenMinutes) {
   auto& reports = the<MailManager>().reports;
   const auto now = std::int64_t(getServerTime());
-  reports.reqScout(ironMine, Reports::Shown::ByTheAsker);
+  reports.reqScout({ironMine}, Reports::Shown::ByTheAsker);
   receive(ReportScoutInfoRsp{{.id = 2, .pos = ironMine, .sendTime = now - 590}});
   EXPECT_FALSE(isOpen<SpyMailMod>());
   receive(ReportScoutInfoRsp{{.id = 3, .pos = 7007, .sendTime = now - 601}});

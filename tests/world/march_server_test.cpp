@@ -53,12 +53,14 @@ struct Marching : testing::Test {
   const Role& roleOf(const Phone& phone) { return stateOf(phone).get<Role>(); }
   std::int32_t homeOf(const Phone& phone) { return std::int32_t(roleOf(phone).zuoBiao); }
 
-  static Heard send(Phone& phone, std::int32_t kind, std::int32_t target,
-                    std::int64_t tanks = 100) {
-    return phone.ask(marchRequest(kind, target,
-                                  {.unitList = {{1, tank, tanks}},
-                                   .shipIndex = 1,
-                                   .generalUnitList = {{1, combatOfficer()}}}));
+  static Heard send(Phone& phone, std::int32_t kind, std::int32_t target, std::int64_t tanks = 100,
+                    std::int64_t seenId = anybody) {
+    auto march = marchRequest(kind, target,
+                              {.unitList = {{1, tank, tanks}},
+                               .shipIndex = 1,
+                               .generalUnitList = {{1, combatOfficer()}}});
+    march.seenId = seenId;
+    return phone.ask(march);
   }
   static TaskTroopInfo troopOf(Phone& phone) {
     const auto troops = phone.ask(TaskTroopReq{}).get<TaskTroopRsp>().troopList;
@@ -167,6 +169,20 @@ TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
   EXPECT_FALSE(isShielded(stateOf(boris), WorldMap));
 }
 
+TEST_F(Marching, AShieldEndsOnlyWithTheAttackOnAPlayerInAMine) {
+  send(boris, TROOP_RES, ironMine, 30);
+  server.pass(wholeWay);
+  server.change(anna.id, [](Player& p) { addBuff(p, shieldBuff); });
+  send(anna, TROOP_RES, sharedMine());
+  EXPECT_TRUE(isShielded(stateOf(anna), WorldMap));
+  anna.ask(TaskTroopSpeedUpReq{troopOf(anna).id});
+  server.pass(0);
+  anna.ask(TaskTroopReturnReq{troopOf(anna).id});
+  server.pass(wholeWay);
+  send(anna, TROOP_RES, ironMine);
+  EXPECT_FALSE(isShielded(stateOf(anna), WorldMap));
+}
+
 TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {
   server.change(boris.id, [](Player& p) { p.get<Armory>().stock = {{tank, 40}}; });
   const Role attacker = roleOf(anna), victim = roleOf(boris);
@@ -219,6 +235,46 @@ TEST_F(Marching, AStrongerTroopDrivesAGathererOutOfItsMine) {
   EXPECT_EQ(troopOf(anna).type, TROOP_GATHER);
   server.pass(wholeWay);
   expectAllAtHome(boris, 70);
+}
+
+TEST_F(Marching, NobodyIsAttackedInPlaceOfWhoeverWasThereBefore) {
+  constexpr std::int64_t nobody = 0;
+  send(boris, TROOP_RES, ironMine, 30);
+  server.pass(wholeWay);
+  const struct {
+    std::int32_t kind, target;
+    std::int64_t seenId;
+    std::int32_t refusal;
+  } cases[] = {{TROOP_PLAYER, homeOf(boris), anna.id, Code::TargetChanged},
+               {TROOP_RES, ironMine, nobody, Code::TargetChanged},
+               {TROOP_RES, sharedMine(), boris.id, Code::TargetGone},
+               {TROOP_RES, ironMine, boris.id, 0}};
+  for (const auto& [kind, target, seenId, refusal] : cases) {
+    const auto gems = roleOf(anna).baoShi;
+    const auto now = std::int64_t(server.world().now);
+    const ScoutReq scouts{.pos = target, .time = now, .key = scoutKey(now), .seenId = seenId};
+    EXPECT_EQ(anna.ask(scouts).refusal(), refusal) << "scouting " << target;
+    EXPECT_EQ(roleOf(anna).baoShi < gems, refusal == 0);
+    EXPECT_EQ(send(anna, kind, target, 100, seenId).refusal(), refusal) << "to " << target;
+  }
+}
+
+TEST_F(Marching, WhoCameToGatherTurnsBackFromAMineThatAnotherHasTakenMeanwhile) {
+  server.change(anna.id,
+                [](Player& p) { p.role.zuoBiao = freeTileNear(p.world, WorldMap, 60060); });
+  server.change(boris.id,
+                [](Player& p) { p.role.zuoBiao = freeTileNear(p.world, WorldMap, ironMine); });
+  send(anna, TROOP_RES, ironMine, 100, 0);
+  send(boris, TROOP_RES, ironMine, 30, 0);
+  boris.heard();
+  server.pass(double(troopOf(boris).valueMax));
+  ASSERT_EQ(troopOf(boris).type, TROOP_GATHER);
+  server.pass(wholeWay);
+  EXPECT_EQ(troopOf(boris).type, TROOP_GATHER);
+  EXPECT_TRUE(boris.heard().all<AtkAlarmNotify>().empty());
+  EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1) << "why her troop comes home";
+  server.pass(wholeWay);
+  expectAllAtHome(anna);
 }
 
 TEST_F(Marching, WhoFindsAnAllyInAMineIsToldWhyHeTurnsBack) {

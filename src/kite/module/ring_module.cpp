@@ -36,7 +36,8 @@ void RingModule::toAdd() {
 Point RingModule::focusFor(const ZoomView& view, Point centre) {
   const auto scene = the<SceneManager>().getSceneId();
   const bool isMap = scene != BASE_SCENE;
-  const float top = !isMap ? 150 : scene == WORLD_SCENE ? 330 : 420;  // others show a war's figures
+  // On a map the ring has a title above it. Maps of wars show their figures below the player's.
+  const float top = !isMap ? 150 : scene == WORLD_SCENE ? 390 : 480;
   const Rect seen = view.seen();
   const float reach = radius + buttonSide / 2;
   const float side = reach + 100 / view.zoom();

@@ -120,12 +120,13 @@ NodeRef stepPart(const Step& step, const std::string& button, std::function<void
 
 StepPage::StepPage(Next next, const std::string& button, std::function<void()> send)
     : _next(std::move(next)),
-      _body(column({.gap = 10, .across = Lie::Fill}, {})),
+      _body(column({.gap = 6, .across = Lie::Fill}, {})),
       _button(wideButton(button,
                          [this, send] {
                            if (const auto step = _next()) payFor(step->needs, send);
                          })),
       _foot(column({.gap = 8}, {_button, note(getLang("step_hold"))})) {
+  _button->guard(0.5);  // as in a step window
   _button->whileHeld([this, send] { return goOn(_next(), send); });
 }
 

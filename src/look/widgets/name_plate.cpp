@@ -86,7 +86,7 @@ NamePlate::NamePlate() {
       make<Bar>(BarStyle{.kind = BarKind::Yellow, .width = workSize.width - 14, .height = 16});
   auto sign = make<Plate>(hammer());
   bar->setPosition(workSize.width / 2, workSize.height / 2 + 1);
-  sign->setPosition(-4, workSize.height / 2 + 2);
+  sign->setPosition(workSize.width + 4, workSize.height / 2 + 2);
   work->add(_bar = bar.get());
   work->add(sign);
   work->setAnchor(0.5f, 1)->setVisible(false);
@@ -101,7 +101,7 @@ NamePlate::NamePlate() {
   add(_name = name.get());
 
   auto light = make<Plate>(lamp());
-  light->setVisible(false);
+  light->setName("arrow")->setVisible(false);
   light->run(forever(sequence({scaleTo(0.7, 1.12f), scaleTo(0.7, 1)})));
   add(_lamp = light.get());
 }
@@ -119,12 +119,12 @@ void NamePlate::setRaisable(bool raisable) {
 
 void NamePlate::arrange() {
   bool leveled = !_level->text().empty();
-  float left = leveled ? tag + 5 : 10, right = _raisable ? 18 : 10;
+  float left = leveled ? tag + 5 : 10, right = _raisable ? lampSize + 6 : 10;
   wear(ground(!leveled ? Ground::Name : _raisable ? Ground::LevelAndLamp : Ground::Level));
   setSize({std::round(left + _name->textWidth() + right), height});
   _level->setPosition(tag / 2, height / 2);
   _name->setPosition(left, height / 2);
-  _lamp->setPosition(size().width, height / 2);
+  _lamp->setPosition(size().width - lampSize / 2, height / 2);
   _lamp->setVisible(_raisable);
   _work->setPosition(std::round(size().width / 2), 1);
 }

@@ -11,6 +11,7 @@ namespace {
 
 // What the client was last told, as sums of the messages. It follows the details it has asked for.
 struct ToldActivities {
+  using Quiet = void;  // to have told something is no reason to look at all events again
   bool hasList = false;
   std::int32_t page = 0;  // the activity whose detail was asked for last
   std::map<std::int32_t, std::int64_t> icons, details;
@@ -75,7 +76,7 @@ void tellAfterRequest(Player& p) {
   for (const auto& [id, sum] : p.read<ToldActivities>().details)
     if (id == p.read<ToldActivities>().page || sum == outdated) atOnce.push_back(id);
   for (const auto id : atOnce) tellChanges(p, id);
-  if (!p.world.deadlines.when(p.id, "activityDots", 0)) p.later(pause, "activityDots");
+  if (!p.world.deadlines.when(p.id, "activityDots", 0)) p.again(pause, "activityDots");
 }
 
 // The client has changed its own copy by the answer, so it gets the true one in any case.

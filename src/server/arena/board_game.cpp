@@ -170,7 +170,7 @@ void answerMoves() {
     if (ids.empty()) return;
     const RoleId mover = ids[std::size_t(random(0, std::ssize(ids) - 1))];
     tell(p.world, boardTopic(p), movePiece(p.world, race, mover, rollFairly(), rollFairly).notice);
-    p.later(standInPause, standInMove);
+    p.again(standInPause, standInMove);
   });
   due("day", [](Player& p, auto) {
     mailFinishPrize(p);

@@ -39,19 +39,19 @@ void tellWeapons(Player& p, const Order& order, Change change) {
   switch (change) {
     case Change::Begun:
     case Change::Resumed:
-      return p.push(ProduceNotify{1, unitOf(order)});
+      return p.push(ProduceNotify{1, unitOf(p.world, order)});
     case Change::Finished:
-      return p.push(ProduceNotify{2, unitOf(order, Finished)});
+      return p.push(ProduceNotify{2, unitOf(p.world, order, Finished)});
     case Change::Cancelled:
-      return p.push(ProduceNotify{3, unitOf(order, Finished)});
+      return p.push(ProduceNotify{3, unitOf(p.world, order, Finished)});
     case Change::Shortened:
-      return p.push(ProduceNotify{5, unitOf(order)});
+      return p.push(ProduceNotify{5, unitOf(p.world, order)});
   }
 }
 
 void tellAmmo(Player& p, const Order& order, Change change) {
   const bool ended = change == Change::Finished || change == Change::Cancelled;
-  p.push(AmmoProduceNotify{{ended ? unitOf(order, Finished) : unitOf(order)}});
+  p.push(AmmoProduceNotify{{ended ? unitOf(p.world, order, Finished) : unitOf(p.world, order)}});
 }
 
 void storeAmmo(Player& p, const Order& order) {
@@ -216,8 +216,9 @@ const Feature ammunition([] {
   answer<AmmoProduceReq>([](Player& p, auto& m) {
     const auto* ammo = config<DanYaoCfg>().find(m.ammoId);
     if (!ammo || !contains(p.get<Ammunition>().active, m.ammoId)) refuse(Code::Impossible);
-    return AmmoProduceRsp{unitOf(produce(p, TimerKind::Ammo, ammoFactoryId, {ammo->id, m.amount},
-                                         termsOf(*ammo, ownerOf(p)), Pay::Items))};
+    return AmmoProduceRsp{
+        unitOf(p.world, produce(p, TimerKind::Ammo, ammoFactoryId, {ammo->id, m.amount},
+                                termsOf(*ammo, ownerOf(p)), Pay::Items))};
   });
   answer<AmmoDeproduceReq>([](Player& p, auto& m) {
     cancel(p, orderAt(p, TimerKind::Ammo, ammoFactoryId, m.index));

@@ -29,16 +29,17 @@ void tell(Player& p, const Order& order, Change change) {
   kinds().at(order.kind).changed(p, order, change);
 }
 
-void await(Player& p, const Order& order) { p.later(order.left.left(), deadline, order.index); }
-
-// The next one starts when the one before it ended, also if nobody was there to see it.
-void start(Player& p, Order& order, double at) {
-  order.total = std::max<std::int64_t>(order.total, 1);
-  order.left = {order.total, at};
-  p.later(at + double(order.total) - p.world.now, deadline, order.index);
+void await(Player& p, const Order& order) {
+  p.later(order.endsAt() - p.world.now, deadline, order.index);
 }
 
-void remove(Player& p, const Order& ended, double at, Change why) {
+void start(Player& p, Order& order) {
+  order.total = std::max<std::int64_t>(order.total, 1);
+  order.left = {order.total, p.world.now};
+  await(p, order);
+}
+
+void remove(Player& p, const Order& ended, Change why) {
   const Order order = ended;
   auto& all = p.get<Orders>().all;
   std::erase_if(all, [&](auto& other) { return other.index == order.index; });
@@ -52,11 +53,15 @@ void remove(Player& p, const Order& ended, double at, Change why) {
     return other.kind == order.kind && other.place == order.place;
   });
   if (next == all.end() || !next->waits()) return;
-  start(p, *next, at);
+  start(p, *next);
   tell(p, *next, Change::Resumed);
 }
 
 }  // namespace
+
+Countdown Order::timeLeft(const World& world) const {
+  return {waits() ? 0 : std::int64_t(std::ceil(std::max(0.0, endsAt() - world.now)))};
+}
 
 void orderKind(TimerKind kind, OrderKind rules) { kinds()[std::int32_t(kind)] = rules; }
 
@@ -73,7 +78,7 @@ const Order& begin(Player& p, Order order) {
   order.index = ++orders.last;
   did(p, Deed::OrderBegun, 1, order.kind);
   Order& added = orders.all.emplace_back(std::move(order));
-  if (first) start(p, added, p.world.now);
+  if (first) start(p, added);
   tell(p, added, Change::Begun);
   return added;
 }
@@ -88,7 +93,7 @@ Order& orderAt(Player& p, TimerKind kind, std::int32_t place, std::int32_t index
 
 void shorten(Player& p, Order& order, std::int64_t seconds) {
   if (order.waits()) refuse(Code::NothingRuns);
-  if (order.left.left() <= double(seconds)) return remove(p, order, p.world.now, Change::Finished);
+  if (order.endsAt() - p.world.now <= double(seconds)) return remove(p, order, Change::Finished);
   order.left.sent -= seconds;
   await(p, order);
   tell(p, order, Change::Shortened);
@@ -98,33 +103,33 @@ void finishNow(Player& p, Order& order, std::int64_t freeSeconds) {
   if (order.waits()) refuse(Code::NothingRuns);
   if (freeSeconds > 0) freeSeconds += lateTaps;
   const auto kind = TimerKind(order.kind);
-  const auto gold = finishPrice(kind, order.left.left(), double(freeSeconds));
+  const auto gold = finishPrice(kind, order.endsAt() - p.world.now, double(freeSeconds));
   take(p, GameDef::ITEM_GOLD, salePrice(p.world, kind, gold));
-  remove(p, order, p.world.now, Change::Finished);
+  remove(p, order, Change::Finished);
 }
 
 void cancel(Player& p, const Order& order) {
   giveBack(p, refund(order.paid, refundRate));
-  remove(p, order, p.world.now, Change::Cancelled);
+  remove(p, order, Change::Cancelled);
 }
 
-ProduceUnit unitOf(const Order& order, OrderStatus status) {
+ProduceUnit unitOf(const World& world, const Order& order, OrderStatus status) {
   return {.buildId = order.place,
           .index = order.index,
           .weaponId = order.product,
           .amount = order.amount,
           .status = status,
-          .leftTime = order.left,
+          .leftTime = order.timeLeft(world),
           .ttlTime = order.total};
 }
-ProduceUnit unitOf(const Order& order) {
-  return unitOf(order, order.waits() ? Waiting : InProduction);
+ProduceUnit unitOf(const World& world, const Order& order) {
+  return unitOf(world, order, order.waits() ? Waiting : InProduction);
 }
 
 std::vector<ProduceUnit> unitsOf(Player& p, TimerKind kind) {
   std::vector<ProduceUnit> units;
   for (const auto& order : p.get<Orders>().all)
-    if (order.kind == std::int32_t(kind)) units.push_back(unitOf(order));
+    if (order.kind == std::int32_t(kind)) units.push_back(unitOf(p.world, order));
   return units;
 }
 
@@ -149,8 +154,7 @@ const Feature orders([] {
     auto& all = p.get<Orders>().all;
     const auto order =
         std::find_if(all.begin(), all.end(), [&](auto& each) { return each.index == index; });
-    if (order == all.end()) return;
-    remove(p, *order, order->left.at + double(order->left.sent), Change::Finished);
+    if (order != all.end()) remove(p, *order, Change::Finished);
   });
   // Speed-up items, on whatever runs.
   answer<CommonSpeedUpReq>([](Player& p, auto& m) {

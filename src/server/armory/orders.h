@@ -17,10 +17,12 @@ struct Order {
   std::int32_t product = 0;
   std::int64_t amount = 1;
   std::int64_t total = 0;  // seconds
-  kite::Countdown left;    // none while it waits for the one before it
+  kite::Countdown left;    // since when, by the world's time; none while it waits for its turn
   std::vector<kite::ItemCount> paid = {};
   bool helped = false;  // the corps has been asked to help with it
   bool waits() const { return left.sent == 0; }
+  double endsAt() const { return left.at + double(left.sent); }
+  kite::Countdown timeLeft(const World& world) const;  // for the client
 };
 
 struct Orders {
@@ -52,8 +54,8 @@ void cancel(Player& p, const Order& order);  // a part of the price comes back
 const Order& produce(Player& p, kite::TimerKind kind, std::int32_t place, kite::ItemCount wanted,
                      const kite::OrderTerms& terms, kite::Pay how = kite::Pay::Items);
 // Orders as the client's queues hold them.
-kite::ProduceUnit unitOf(const Order& order);
-kite::ProduceUnit unitOf(const Order& order, kite::OrderStatus status);
+kite::ProduceUnit unitOf(const World& world, const Order& order);
+kite::ProduceUnit unitOf(const World& world, const Order& order, kite::OrderStatus status);
 std::vector<kite::ProduceUnit> unitsOf(Player& p, kite::TimerKind kind);
 
 }  // namespace server

@@ -4,6 +4,8 @@
 #include "kite/rule/campaign/fight.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
+#include "server/campaign/fight.h"
+#include "server/troop/formations.h"
 
 namespace server {
 namespace {
@@ -13,16 +15,26 @@ std::vector<BonusSource>& sources() {
   return all;
 }
 
-// The power of a single unit, with the bonuses that it has in any troop.
-std::int64_t unitPower(const WuQiCfg& unit, const State& role) {
-  return std::llround(squadOf({}, unit, bonusesFor(unit, role)).strength);
-}
-
 WeaponPowerListRsp powerList(const Player& p) {
   WeaponPowerListRsp list;
   for (const auto& unit : config<WuQiCfg>())
     list.weaponPowerList.push_back({unit.id, unitPower(unit, p.state()), unit.zaizhong});
   return list;
+}
+
+// The best troop counts as it fights, and all other units alone. So nobody has a troop that is
+// stronger than he is himself.
+std::int64_t powerOfUnits(const State& role) {
+  const auto& armory = role.get<Armory>();
+  auto others = armory.stock;
+  for (const auto& [id, amount] : armory.away) others[id] += amount;
+  const auto best = strongestLineUp(role, Muster::Well);
+  for (const auto& units : best.unitList) others[units.id] -= units.amount;
+  std::int64_t power = powerOf(ownArmy(role, best));
+  for (const auto& [id, amount] : others)
+    if (const auto* unit = config<WuQiCfg>().find(id); unit && amount > 0)
+      power += unitPower(*unit, role) * amount;
+  return power;
 }
 
 }  // namespace
@@ -36,15 +48,12 @@ PropertySum bonusesFor(const WuQiCfg& unit, const State& role, const WeaponForma
   return sum;
 }
 
+std::int64_t unitPower(const WuQiCfg& unit, const State& role) {
+  return std::llround(squadOf({}, unit, bonusesFor(unit, role)).strength);
+}
+
 const Feature unitPowers([] {
-  addsPower([](const State& role) {
-    std::int64_t power = 0;
-    const auto& armory = role.get<Armory>();
-    for (const auto* units : {&armory.stock, &armory.away})
-      for (const auto& [id, amount] : *units)
-        if (const auto* unit = config<WuQiCfg>().find(id)) power += unitPower(*unit, role) * amount;
-    return power;
-  });
+  addsPower(powerOfUnits);
   answer<WeaponPowerListReq>([](Player& p, auto&) { return powerList(p); });
   // Whatever strengthens units shows in the player's power.
   changed<Role>([](Player& p, const Role& before) {

@@ -16,5 +16,7 @@ const std::vector<BonusSource>& bonusSources();
 // All of them together.
 kite::PropertySum bonusesFor(const kite::WuQiCfg& unit, const State& role,
                              const kite::WeaponFormation& troop = {});
+// The power of a single unit, with the bonuses that it has in any troop.
+std::int64_t unitPower(const kite::WuQiCfg& unit, const State& role);
 
 }  // namespace server

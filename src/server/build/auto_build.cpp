@@ -47,7 +47,7 @@ void work(Player& p) {
     if (!building) break;
     upgrade(p, {building->id, building->type});
   }
-  p.later(pause, deadline);
+  p.again(pause, deadline);
 }
 
 template <class Rsp>

@@ -34,7 +34,7 @@ BuildingRecord recordOf(Player& p, std::int32_t id) {
   auto record = p.get<Base>().buildings.at(id);
   if (ordersOf(p, TimerKind::Building, id) > 0) {
     const auto& order = orderAt(p, TimerKind::Building, id);
-    record.leftTime = order.left;
+    record.leftTime = order.timeLeft(p.world);
     record.totalTime = order.total;
     record.isHelped = order.helped;
   }
@@ -115,7 +115,7 @@ void mine(Player& p) {
     }
     if (const auto lost = yieldOf(missed / 2); lost > 0) oweForAbsence(p, row->mined, lost);
   }
-  p.later(pause, "mines");
+  p.again(pause, "mines");
 }
 
 }  // namespace
@@ -137,6 +137,18 @@ std::int32_t buildingLevel(Player& p, std::int32_t id) {
 
 bool hasFreeBuilder(Player& p) {
   return std::ranges::count_if(allRecords(p), isBusy) < p.role.jianZaoDL;
+}
+
+bool canUpgradeAny(Player& p) {
+  const auto isMet = [&](const Need& need) {
+    return need.kind == NeedKind::Item || need.kind == NeedKind::Resource ||
+           owned(p, need.kind, need.id) >= need.count;
+  };
+  return std::ranges::any_of(allRecords(p), [&](const BuildingRecord& building) {
+    if (building.type == EmptyLot || awaitsBreakThrough(building)) return false;
+    const auto step = nextStep(building);
+    return step && std::ranges::all_of(step->needs, isMet);
+  });
 }
 
 void upgrade(Player& p, const BuildUpgrateReq& wanted) {

@@ -13,6 +13,8 @@ struct Base {
 
 std::int32_t buildingLevel(Player& p, std::int32_t id);
 bool hasFreeBuilder(Player& p);
+// Whether any building could go up a level, given the resources.
+bool canUpgradeAny(Player& p);
 // Pays for the next step and begins it, or refuses.
 void upgrade(Player& p, const kite::BuildUpgrateReq& wanted);
 // Tells the client of a building as it is now, and opens what its level opens.

@@ -42,8 +42,9 @@ bool hasEnded(Change change) { return change == Change::Finished || change == Ch
 const Feature refits([] {
   orderKind(TimerKind::Refit,
             {deliverUnits, [](Player& p, const Order& order, Change change) {
-               p.push(ReformNotify{hasEnded(change) ? unitOf(order, Finished) : unitOf(order),
-                                   change == Change::Finished ? ReformNotify::completed : 0});
+               p.push(ReformNotify{
+                   hasEnded(change) ? unitOf(p.world, order, Finished) : unitOf(p.world, order),
+                   change == Change::Finished ? ReformNotify::completed : 0});
              }});
   answer<ReformInfoReq>(
       [](Player& p, auto&) { return ReformInfoRsp{unitsOf(p, TimerKind::Refit)}; });
@@ -117,8 +118,9 @@ const Feature remodels([] {
 
 void tellWorkshop(Player& p, const Order& order, Change change) {
   using enum DiyProductionNotify::Reason;
-  if (hasEnded(change)) return p.push(DiyProductionNotify{unitOf(order, Finished), Removed});
-  p.push(DiyProductionNotify{unitOf(order), change == Change::Begun ? Added : Changed});
+  if (hasEnded(change))
+    return p.push(DiyProductionNotify{unitOf(p.world, order, Finished), Removed});
+  p.push(DiyProductionNotify{unitOf(p.world, order), change == Change::Begun ? Added : Changed});
 }
 
 const Feature workshop([] {

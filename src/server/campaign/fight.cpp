@@ -60,7 +60,7 @@ std::vector<OfficerView> combatOfficers(const State& role, const std::vector<Gen
 // counts half, and it never replaces the troop.
 void addFleet(Army& army, const Carrier& carrier) {
   constexpr double most = 0.1;
-  const auto gain = std::min(most, fleetAttack(carrier) / double(powerOf(army)) / 2);
+  const auto gain = std::min(most, fleetForce(carrier) / double(powerOf(army)) / 2);
   for (auto& squad : army) squad.strength *= 1 + gain;
 }
 

@@ -87,10 +87,19 @@ void raid(Player& p, MarchingTroop& march, const ChengShiCfg& city) {
   showCity(p.world, city);
 }
 
+void giveUp(Player& p, const ChengShiCfg& city) {
+  tellOfLoss(p, {p.role.junTuanId, city.id, city.kuafu, {tileOf(city)}});
+  if (const auto& record = cityRecord(p.world, city.id); record.occupier == p.role.junTuanId) {
+    sendHome(p.world, p.world.all<MarchingTroop>().change(record.occupyingTroop));
+  } else {
+    passCity(p.world, city, 0);
+  }
+}
+
 void capture(Player& p, const ChengShiCfg& city) {
   if (city.zhongli == 1) {  // a corps runs only one
     for (const auto* held : citiesOf(p.world, p.role.junTuanId))
-      if (held->zhongli == 1) passCity(p.world, *held, 0);
+      if (held->zhongli == 1) giveUp(p, *held);
   }
   damage(p.world, city, captureDamage);
   addCityMerit(p, city.kuafu, captureMeritPerLevel * city.lvl);
@@ -175,12 +184,10 @@ ZlCityAtkInfoRsp attackInfo(const Player& p, std::int32_t cityId) {
 
 CityAbandonRsp abandon(Player& p, std::int32_t cityId) {
   const auto corpsId = corpsOf(p, CORPS_POS_2).id;
-  if (requiredRow<ChengShiCfg>(cityId).zhongli != 1) refuse(Code::Impossible);
-  if (const auto& record = cityRecord(p.world, cityId); record.occupier == corpsId) {
-    sendHome(p.world, p.world.all<MarchingTroop>().change(record.occupyingTroop));
-  } else {
-    passCity(p.world, ownCity(p, cityId, CORPS_POS_2), 0);
-  }
+  const auto& city = requiredRow<ChengShiCfg>(cityId);
+  if (city.zhongli != 1) refuse(Code::Impossible);
+  if (cityRecord(p.world, cityId).occupier != corpsId) ownCity(p, cityId, CORPS_POS_2);
+  giveUp(p, city);
   p.world.all<FactoryPause>().put(corpsId).until = p.world.now + abandonPause;
   return {cityId};
 }

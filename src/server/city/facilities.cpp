@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "kite/message/city/city_expand.h"
+#include "kite/message/corps/growth.h"
 #include "server/city/cities.h"
 #include "server/pay.h"
+#include "server/topics.h"
 
 // The facilities of a city. They stay with it when it changes hands.
 namespace server {
@@ -14,6 +16,7 @@ CityEpBuildUpLevelRsp upgrade(Player& p, const CityEpBuildUpLevelReq& m) {
   const auto& city = ownCity(p, m.id, CORPS_POS_2);
   auto& record = changeCity(p.world, city.id);
   const auto level = record.level(m.buildId) + 1;
+  if (m.lv != level) refuse(Code::SomebodyWasFaster);
   const auto cost = facilityCost(m.buildId, level);
   if (!hasFacility(city, m.buildId) || !cost) refuse(Code::Impossible);
   if (m.buildId != FacilityHall && level > facilityLimit(record.level(FacilityHall)))
@@ -21,6 +24,8 @@ CityEpBuildUpLevelRsp upgrade(Player& p, const CityEpBuildUpLevelReq& m) {
   buyAndPay(p, needsOf(*cost));
   record.facilities[m.buildId] = level;
   refreshCityBonuses(p.world, record.holder);
+  tell(p.world, {TopicKind::Corps, record.holder},
+       CityEpBuildInfoRsp{city.id, countersOf(record.facilities)});
   showCity(p.world, city);  // everybody who looks at it asks anew
   return {city.id, {m.buildId, level}};
 }

@@ -18,14 +18,21 @@ struct Square {
 namespace {
 
 // Once it is open there is little time, also for a player who leaves and comes back.
+double secondsLeft(const Player& p) {
+  return p.read<Square>().openedAt + requiredRow<wendacommonCfg>(1).WentiTime - p.world.now;
+}
 bool waits(const Player& p) {
   constexpr double grace = 5;  // seconds, for a slow connection
   const auto& square = p.read<Square>();
-  const double seconds = requiredRow<wendacommonCfg>(1).WentiTime + grace;
-  return square.waits && (square.openedAt == 0 || p.world.now < square.openedAt + seconds);
+  return square.waits && (square.openedAt == 0 || secondsLeft(p) > -grace);
 }
 
-AskAnswerInfoNotify notice(const Player& p) { return {waits(p) ? p.read<Square>().question : 0}; }
+AskAnswerInfoNotify notice(const Player& p) {
+  if (!waits(p)) return {};
+  const auto& square = p.read<Square>();
+  if (square.openedAt == 0) return {square.question};
+  return {square.question, {std::max<std::int64_t>(1, std::int64_t(secondsLeft(p)))}};
+}
 
 }  // namespace
 
@@ -43,12 +50,13 @@ const Feature square([] {
   answer<AskAnswerOpenReq>([](Player& p, auto&) {
     if (p.read<Square>().openedAt == 0) p.get<Square>().openedAt = p.world.now;
   });
-  // The first reply counts; later ones are passed over.
+  // The first reply counts; later ones are passed over. One that comes too late closes the window.
   answer<AskAnswerReplyReq>([](Player& p, auto& m) {
     auto& square = p.get<Square>();
     const auto* row = config<zhuchengwendaCfg>().find(square.question);
     const bool isInTime = waits(p);
-    square.waits = false;
+    const bool isFirst = std::exchange(square.waits, false);
+    if (isFirst && !isInTime && m.answerId != 0) p.push(notice(p));
     if (!isInTime || !row || m.answerId == 0) return;
     const bool isRight = m.answerId == row->right;
     if (isRight)

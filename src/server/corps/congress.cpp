@@ -247,6 +247,7 @@ std::vector<RoleId> beneficiaries(Player& p, const Right& right, RoleId named) {
 }
 
 CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
+  constexpr std::int32_t auditMail = 1414;
   auto& congress = asPresident(p);
   const auto* right = config<Right>().find(m.key);
   if (!right) refuse(Code::Impossible);
@@ -261,6 +262,8 @@ CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
     answer.result = answer.num > 0;
     named.role.baoShi -= answer.num;
     congress.gems += answer.num;
+    if (answer.num > 0 && named.id != p.id)
+      sendMail(named, {.cfgId = auditMail, .args = {p.role.jueSeMing, answer.num}});
   } else if (const auto* buff = config<BuffCfg>().find(right->buff)) {
     for (const auto id : beneficiaries(p, *right, named.id)) {
       Player player(p.world, id);

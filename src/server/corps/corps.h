@@ -152,6 +152,8 @@ enum CorpsNewsId : std::int32_t {
   NewsRenamed,
   NewsHallRaised = 11,  // one for each hall
   NewsTechRaised = 15,
+  NewsPlaceGivenUp,
+  NewsPlaceTaken,
   NewsBattleWon = 21,
   NewsChapterCleared,
 };

@@ -63,6 +63,7 @@ void tellTechs(World& world, const Corps& corps) {
 CorpsLvUpRsp raiseHall(Player& p, const CorpsLvUpReq& m) {
   Corps& corps = changeCorps(p, CORPS_POS_2);
   const auto level = corps.level(m.buildType);
+  if (m.lv != level + 1) refuse(Code::SomebodyWasFaster);
   const auto cost = corpsUpgradeCost(m.buildType, level);
   if (!cost) refuse(Code::CorpsTopLevel);
   if (m.buildType != CorpsHall && level >= corps.level()) refuse(Code::CorpsLevelTooLow);

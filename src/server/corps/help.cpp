@@ -68,7 +68,7 @@ void help(Player& p, const Corps& corps, HelpRequest& request) {
   Player asker(p.world, request.asker);
   Order& order = *std::ranges::find(asker.get<Orders>().all, request.order, &Order::index);
   const auto seconds = std::max(commonCfg("corpsHelpSeconds"), order.total / 100);
-  const auto left = std::max<std::int64_t>(std::int64_t(std::ceil(order.left.left())) - seconds, 0);
+  const auto left = std::max<std::int64_t>(order.timeLeft(p.world).sent - seconds, 0);
   asker.push(CorpsHelpNotify{info.type, info.buildId, {left}, p.role.jueSeMing});
   asker.push(CorpsAddHelpNotify{info});
   shorten(asker, order, seconds);

@@ -47,15 +47,16 @@ MissileInfo incoming(const Player& p, std::int64_t id) {
   return std::ranges::min(list, {}, [](auto& one) { return one.leftTime.sent; });
 }
 
-// A missile misses a base that has moved away or raised a shield.
+// A missile misses a base that has moved away, raised a shield or joined the corps that fired it.
 void land(World& world, std::int64_t id) {
   const MissileInfo missile = world.all<Missile>().at(id).info;
   world.all<Missile>().erase(id);
   tellBothSides(world, missile);
   Player target(world, missile.defId);
   const auto* weapon = config<SuperWeaponCfg>().find(missile.weaponId);
-  const bool hits =
-      weapon && target.role.zuoBiao == missile.pos && !isShielded(target.state(), WorldMap);
+  const bool hits = weapon && target.role.zuoBiao == missile.pos &&
+                    !isShielded(target.state(), WorldMap) &&
+                    !areAllies(target.role, roleAt(world, missile.atkId));
   addMilitaryNews(world, missile.atkId, missile.defId, hits);
   if (!hits) {
     sendMail(world, missile.atkId, {.cfgId = MissedTarget, .args = {missile.defName}});

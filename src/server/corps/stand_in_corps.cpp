@@ -141,8 +141,10 @@ void donate(Player& standIn) {
   Player chief(standIn.world, chiefOf(standIn.world, corps));
   const auto lowest = std::min({CorpsHall, TechHall, WelfareHall, SuperWeaponHall},
                                [&](auto a, auto b) { return corps.level(a) < corps.level(b); });
-  const auto cost = corpsUpgradeCost(lowest, corps.level(lowest));
-  if (isStandIn(chief) && cost && *cost <= corps.construction) act(chief, CorpsLvUpReq{lowest});
+  const auto level = corps.level(lowest);
+  const auto cost = corpsUpgradeCost(lowest, level);
+  if (isStandIn(chief) && cost && *cost <= corps.construction)
+    act(chief, CorpsLvUpReq{lowest, level + 1});
 }
 
 const Feature standInCorps([] {

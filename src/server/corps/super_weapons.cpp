@@ -9,6 +9,8 @@
 #include "server/corps/missiles.h"
 #include "server/corps/relocation.h"
 #include "server/pay.h"
+#include "server/world/map.h"
+#include "server/world/site.h"
 
 namespace server {
 namespace {
@@ -81,6 +83,7 @@ UseSuperWeaponRsp use(Player& p, const UseSuperWeaponReq& m) {
   } else if (weapon.usetype == UsedOnTile) {
     gatherCorpsAt(p, m.args1.at(0), double(weapon.value));
   } else if (weapon.usetype == UsedAsMissile) {
+    checkSeen(p, WorldMap, m.args1.at(0), m.seenId);
     launchMissile(p, weapon, m.args1.at(0));
   } else {
     // A mistyped name costs no weapon.

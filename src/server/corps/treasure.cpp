@@ -55,7 +55,7 @@ void offerNewChests(Player& p) {
     treasure.offered.push_back(
         {++treasure.lastUid, lots.at(std::size_t(random(0, std::ssize(lots) - 1))), p.id});
   treasure.refreshAt = p.world.now + refreshSeconds;
-  if (isHuman(p.id)) p.later(refreshSeconds, "corpsTreasure");
+  if (isHuman(p.id)) p.again(refreshSeconds, "corpsTreasure");
 }
 
 Treasure& treasureOf(Player& p) {

@@ -29,16 +29,18 @@ std::tm localTime(double seconds) {
 
 void awaitHour(Player& p) {
   const std::tm now = localTime(p.world.now);
-  p.later(3600 - now.tm_min * 60 - now.tm_sec, "hour");
+  p.again(3600 - now.tm_min * 60 - now.tm_sec, "hour");
 }
 
 struct LatestDay {  // of a player, or of the world
   std::int32_t day = 0;
 };
 
+// Of the days on which the server was stopped only the last begins.
 void awaitDay(Player& p) {
   p.get<LatestDay>().day = dayOf(p.world);
-  p.later(timeOn(dayOf(p.world) + 1) - p.world.now, "midnight");
+  const double next = std::max(timeOn(dayOf(p.world) + 1), timeOn(dayOf(p.world.present)));
+  p.later(next - p.world.now, "midnight");
 }
 
 }  // namespace
@@ -165,8 +167,7 @@ const Feature login([] {
   due("midnight", [](Player& p, auto) {
     const auto last = p.read<LatestDay>().day;
     if (last >= dayOf(p.world)) return awaitDay(p);
-    // When the server was stopped over midnight, the end of that day comes before everything later.
-    p.later(timeOn(last + 1) - p.world.now, "dayOver", last);
+    p.later(0, "dayOver", last);
     p.later(0, "day");
   });
 

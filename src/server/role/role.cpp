@@ -16,6 +16,11 @@ static std::vector<std::int64_t> strongestRoles(const Player& p) {
 }
 
 const Feature role([] {
+  // Power is counted anew only when a role changes, and this version may count it in another way.
+  atStart([](World& world) {
+    for (const auto& [id, role] : world.roles) world.touch(id);
+    world.countPowers();
+  });
   command("setLevel", [](Player& p, auto& words) { p.role.dengJi = words.number(0, 1); });
   addsToUnits([](const State& role, auto&, auto& sum) { addRank(sum, role.get<Role>()); });
   atLogin([](Player& p, PlayerLoginRes& record) { record.powerTopIds = strongestRoles(p); });

@@ -53,7 +53,7 @@ const Feature safeLock([] {
     lock.passwordHash = hashOf(m.password);
     lock.digest.clear();
     lock.question = m.answer.empty() ? 0 : requiredRow<YanzhengwentiCfg>(m.verifyIssuesId).id;
-    lock.answerHash = m.answer.empty() ? "" : hashOf(m.answer);
+    lock.answerHash = m.answer.empty() ? "" : hashOf(foldedAnswer(m.answer));
     return SetSafeLockRsp{1, m.type};
   });
   answer<UnlockSafeLockReq>([](Player& p, auto& m) {
@@ -65,7 +65,10 @@ const Feature safeLock([] {
     auto& lock = p.get<SafeLock>();
     if (lock.question == 0 || m.verifyIssuesId != lock.question) refuse(Code::Impossible);
     lock.mayReset = attempt(p, [&] {
-      return isSafeLockAnswer(m.answer) && engine::matchesPassword(lock.answerHash, m.answer);
+      if (!isSafeLockAnswer(m.answer)) return false;
+      // Older locks keep the answer exactly as it was typed.
+      return engine::matchesPassword(lock.answerHash, foldedAnswer(m.answer)) ||
+             engine::matchesPassword(lock.answerHash, m.answer);
     });
     return VerifySafeLockIssuesRsp{lock.mayReset, lock.wrong, lock.blockedUntil};
   });

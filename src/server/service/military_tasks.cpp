@@ -5,6 +5,7 @@
 #include "kite/rule/service/task.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/build/base.h"
 #include "server/claims.h"
 #include "server/dice.h"
 #include "server/open_days.h"
@@ -36,9 +37,11 @@ MilitaryWeek& thisWeek(Player& p) {
 
 void drawTasks(Player& p) {
   std::vector<std::int32_t> offered;
-  for (const auto& task : config<RenWuCfg>())
-    if (task.task_type == TaskType::Military && task.zhujue_lv <= levelOf(p.role))
-      offered.push_back(task.id);
+  for (const auto& task : config<RenWuCfg>()) {
+    if (task.task_type != TaskType::Military || task.zhujue_lv > levelOf(p.role)) continue;
+    if (task.deed == Deed::BuildingUpgraded && !canUpgradeAny(p)) continue;
+    offered.push_back(task.id);
+  }
   auto& held = ofToday<MilitaryDay>(p);
   Dice dice(std::uint64_t(p.id + held.day * 1000LL + held.draws++));
   while (std::ssize(held.tasks) < militaryTasksADay && !offered.empty()) {

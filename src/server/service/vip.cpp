@@ -10,7 +10,6 @@ namespace server {
 namespace {
 
 constexpr auto trialEnds = "vipTrial";
-constexpr std::int64_t trialLevel = 3;
 constexpr double trialSeconds = 86400;
 
 const Feature vip([] {
@@ -25,8 +24,8 @@ void gainVipExperience(Player& p, std::int64_t amount) {
 }
 
 void beginVipTrial(Player& p) {
-  if (p.role.vip >= trialLevel) refuse(Code::VipAlready);
-  p.role.vip = trialLevel;
+  if (p.role.vip >= vipTrialLevel) refuse(Code::VipAlready);
+  p.role.vip = vipTrialLevel;
   p.later(trialSeconds, trialEnds);
 }
 

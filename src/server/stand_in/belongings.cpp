@@ -18,6 +18,8 @@
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
 #include "server/stand_ins.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
 
 namespace server {
 namespace {
@@ -157,7 +159,7 @@ void fightFor(Player& standIn, std::int64_t days) {
     did(standIn, Deed::MonsterBeaten, days * victories);
 }
 
-void awaitMidnight(World& world) { world.later(timeOn(dayOf(world.now) + 1) - world.now, restock); }
+void awaitMidnight(World& world) { world.again(timeOn(dayOf(world.now) + 1) - world.now, restock); }
 
 // Units on a march come back by themselves.
 void replaceUnits(Player& standIn) {
@@ -177,6 +179,21 @@ void awaitRepairs(Player& p, const Armory& before) {
     p.later(secondsOfHour, repairs);
 }
 
+// A base whose units have all fallen or left for a war would be easy prey. Raiders go without a
+// shield, as players do.
+void shieldEmptyBase(Player& p, const Armory& before) {
+  if (!isStandIn(p)) return;
+  const auto isEmpty = [](const Armory& armory) {
+    return std::ranges::none_of(armory.stock, [](auto& units) { return units.second > 0; });
+  };
+  const bool isEmptyNow = isEmpty(p.read<Armory>());
+  if (isEmptyNow == isEmpty(before)) return;
+  if (!isEmptyNow) return dropShield(p);
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.roleId == p.id && march.kind == GameDef::TROOP_PLAYER) return;
+  raiseShield(p);
+}
+
 void restore(Player& standIn) {
   const auto& full = standIn.read<Belongings>();
   if (sameFields(full, belongingsOf(standIn.state()))) return;
@@ -187,6 +204,7 @@ void restore(Player& standIn) {
 
 const Feature restocking([] {
   changed<Armory>(awaitRepairs);
+  changed<Armory>(shieldEmptyBase);
   due(repairs, [](Player& standIn, auto) { replaceUnits(standIn); });
   populates([](World& world, Dice&) {
     world.shared.get<StandInTurns>().day = dayOf(world.now);

@@ -45,7 +45,7 @@ void addHabit(const std::string& name, double seconds, std::function<void(Player
     throw std::logic_error("there are two habits called " + name);
   // Two handlers, so that the habit goes on after a refusal.
   due(deadlineOf(name), [name, seconds](Player& p, auto) {
-    if (isOnline(p.world, p.id)) p.later(seconds, deadlineOf(name));
+    if (isOnline(p.world, p.id)) p.again(seconds, deadlineOf(name));
   });
   due(deadlineOf(name), [handler, isMeant](Player& p, auto) {
     if (isOnline(p.world, p.id) && isMeant(p)) handler(p);

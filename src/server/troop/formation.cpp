@@ -6,6 +6,7 @@
 #include "kite/rule/troop/troop.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
+#include "server/armory/unit_bonus.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
@@ -53,15 +54,18 @@ WeaponFormation strongestLineUp(const State& role, Muster muster,
   }
   const auto& armory = role.get<Armory>();
   auto units = armory.stock;
-  if (muster == Muster::Everybody)
-    for (const auto* others : {&armory.away, &armory.injured})
-      for (const auto& [id, amount] : *others) units[id] += amount;
+  const auto add = [&](const auto& more) {
+    for (const auto& [id, amount] : more) units[id] += amount;
+  };
+  if (muster != Muster::AtHome) add(armory.away);
+  if (muster == Muster::Everybody) add(armory.injured);
   for (const auto& other : others)
     for (const auto& placed : other.unitList) units[placed.id] -= placed.amount;
   std::vector<WeaponRecord> stock;
   for (const auto& [id, amount] : units)
     if (amount > 0) stock.push_back({id, amount});
-  for (std::int32_t place = 0; const auto& chunk : bestChunks(stock, capacity, &WuQiCfg::zhanli))
+  const auto worth = [&](const WuQiCfg& unit) { return unitPower(unit, role); };
+  for (std::int32_t place = 0; const auto& chunk : bestChunks(stock, capacity, worth))
     troop.unitList.push_back({++place, chunk.weapon->id, chunk.num});
 
   WeaponFormation best = troop;

@@ -12,8 +12,8 @@ struct Formations {
 
 void checkPlanName(const std::string& name);  // refuses one that is too long to keep
 
-// Who can serve in a line-up: those who are at home and well, or all, wherever they are.
-enum class Muster : std::uint8_t { AtHome, Everybody };
+// Who can serve in a line-up: those who are at home and well, all who are well, or the injured too.
+enum class Muster : std::uint8_t { AtHome, Well, Everybody };
 // The best officers, the units that they can lead, and the carrier that adds most to these. Nothing
 // that serves in `others` is among them.
 kite::WeaponFormation strongestLineUp(const State& role, Muster muster = Muster::AtHome,

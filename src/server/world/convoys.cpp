@@ -127,6 +127,13 @@ void checkPlunder(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   dropShield(p);
 }
 
+void tellConvoys(World& world, RoleId id, std::int64_t gone = 0) {
+  if (gone != 0) tell(world, id, InTradeListNotify{InTradeListNotify::Gone, {{.id = gone}}});
+  tell(world, id, InTradeListNotify{InTradeListNotify::All, convoysWhere(world, [id](auto& march) {
+                                      return march.roleId == id;
+                                    })});
+}
+
 void plunder(Player& p, MarchingTroop& march) {
   const auto* prey = preyOf(p.world, march);
   if (!prey || areAllies(p.role, roleAt(p.world, prey->roleId))) {
@@ -146,14 +153,8 @@ void plunder(Player& p, MarchingTroop& march) {
     did(p, Deed::Looted, taken, cargo.id);
   }
   showTroop(p.world, convoy);
+  tellConvoys(p.world, convoy.roleId);
   conclude(p, fought);
-}
-
-void tellConvoys(World& world, RoleId id, std::int64_t gone = 0) {
-  if (gone != 0) tell(world, id, InTradeListNotify{InTradeListNotify::Gone, {{.id = gone}}});
-  tell(world, id, InTradeListNotify{InTradeListNotify::All, convoysWhere(world, [id](auto& march) {
-                                      return march.roleId == id;
-                                    })});
 }
 
 // A neighbor sends a convoy: to the player's harbor, or to another neighbor's.

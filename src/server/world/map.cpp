@@ -22,7 +22,7 @@
 #include "server/topics.h"
 #include "server/war/map_war.h"
 #include "server/world/harbors.h"
-#include "server/world/marches.h"
+#include "server/world/site.h"
 
 namespace server {
 
@@ -167,13 +167,15 @@ ReportScoutInfoRsp scout(Player& p, const ScoutReq& m) {
   const auto target = objectAt(p.world, m.mapId, m.pos);
   const auto kind = target ? kinds().find(target->type) : kinds().end();
   if (kind == kinds().end() || !kind->second.scout) refuse(Code::TargetGone);
+  checkSeen(p, m.mapId, m.pos, m.seenId);
   ScoutReportDetail report{.pos = m.pos,
                            .mapId = m.mapId,
                            .type = target->type,
                            .targetId = target->playerId,
                            .name = target->playerName,
                            .lv = target->lv,
-                           .head = target->head};
+                           .head = target->head,
+                           .seenId = whoIsAt(p.world, m.mapId, m.pos)};
   kind->second.scout(p, report);
   return payForScouting(p, std::move(report));
 }
@@ -260,7 +262,13 @@ const Feature maps([] {
   describesBookmark([](const World& world, PositionBookmark& mark) {
     if (const auto object = objectAt(world, WorldMap, mark.pos)) mark.id = object->playerId;
   });
-  command("shield", [](Player& p, const Words&) { addBuff(p, shieldBuff); });
+  command("shield", [](Player& p, const Words&) { raiseShield(p); });
+  // moveBase X Y: to a free tile, without a price.
+  command("moveBase", [](Player& p, const Words& words) {
+    const auto pos = tileToNum(words.number(0), words.number(1));
+    if (!isFreeTile(p.world, WorldMap, pos)) refuse(Code::TileTaken);
+    placeBase(p, WorldMap, pos);
+  });
 });
 
 }  // namespace
@@ -304,6 +312,8 @@ void showBase(Player& p, std::int32_t mapId) {
 bool isShielded(const State& role, std::int32_t mapId) {
   return mapId == WorldMap && role.get<Commander>().buffs.contains(shieldCoverage);
 }
+
+void raiseShield(Player& p) { addBuff(p, shieldBuff); }
 
 void dropShield(Player& p) { endBuff(p, shieldCoverage); }
 

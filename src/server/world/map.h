@@ -16,6 +16,7 @@ RoleId baseAt(const World& world, std::int32_t mapId, std::int32_t pos);  // 0: 
 void placeBase(Player& p, std::int32_t mapId, std::int32_t pos);
 void showBase(Player& p, std::int32_t mapId);  // to those who look, after a change
 bool isShielded(const State& role, std::int32_t mapId);
+void raiseShield(Player& p);
 void dropShield(Player& p);
 
 bool isFreeTile(const World& world, std::int32_t mapId, std::int32_t pos);

@@ -25,6 +25,7 @@
 #include "server/war/map_war.h"
 #include "server/world/map.h"
 #include "server/world/march_views.h"
+#include "server/world/site.h"
 
 namespace server {
 
@@ -202,6 +203,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
   pace.to = rules.pace;
   if (const auto& hasten = mapWarOn(m.mapId).hasten) hasten(p.world, pace);
   wanted.travel = std::max(1.0, std::floor(marchTime(pace)));
+  checkSeen(p, m.mapId, m.targetXY, m.seenId);
   rules.check(p, wanted, m);
   if (const auto& check = mapWarOn(m.mapId).check) check(p, wanted);
   const bool isFree =
@@ -356,8 +358,9 @@ std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::
 std::vector<RoleId> enemiesAt(const World& world, const MarchingTroop& march) {
   std::vector<RoleId> ids;
   for (const auto id : troopsAt(world, march.mapId, march.target)) {
-    const auto owner = world.all<MarchingTroop>().at(id).roleId;
-    if (owner != march.roleId && std::ranges::count(ids, owner) == 0 &&
+    const auto& there = world.all<MarchingTroop>().at(id);
+    const auto owner = there.roleId;
+    if (there.defends && owner != march.roleId && std::ranges::count(ids, owner) == 0 &&
         !areAllies(roleAt(world, owner), roleAt(world, march.roleId)))
       ids.push_back(owner);
   }

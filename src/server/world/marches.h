@@ -40,6 +40,7 @@ struct MarchingTroop {
   bool defends = true;
   bool isForSiege = false;  // of a city, by the rules of a war of its own
   bool isForWar = false;    // over cities, which ends no shield
+  std::int64_t seenId = 0;  // who gathered in the mine when it set out for it
 };
 
 struct MarchKind {

@@ -86,6 +86,14 @@ MapMineData mineDataOf(const World& world, std::int32_t mapId, std::int32_t pos)
 
 enum class Welcome { Empty, Enemies, Allies, AlreadyThere, NoRoom };
 
+bool hasSentAnother(const World& world, const MarchingTroop& wanted) {
+  for (const auto& march : world.all<MarchingTroop>())
+    if (march.roleId == wanted.roleId && march.isMoving && !march.isHomeward &&
+        march.mapId == wanted.mapId && march.target == wanted.target)
+      return true;
+  return false;
+}
+
 Welcome welcomeFor(const Player& p, const MarchingTroop& march) {
   const auto there = gatherersAt(p.world, march.mapId, march.target);
   if (there.empty()) return Welcome::Empty;
@@ -111,8 +119,11 @@ void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq& m) {
   if (!isInTerritory && mine.lvl > openMineLevel(p.world)) refuse(Code::MineNotOpen);
   checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
-  if (welcome == Welcome::AlreadyThere) refuse(Code::AlreadyThere);
+  if (welcome == Welcome::AlreadyThere || hasSentAnother(p.world, march))
+    refuse(Code::AlreadyThere);
   if (welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
+  if (welcome == Welcome::Enemies && march.mapId == WorldMap) dropShield(p);
+  march.seenId = whoIsAt(p.world, march.mapId, march.target);
   march.targetId = mine.id;
   march.targetName = mine.name;
   march.targetLv = mine.lvl;
@@ -131,9 +142,16 @@ bool beatGuards(Player& p, MarchingTroop& march) {
   return fought.won;
 }
 
+// Those whom the troop came to attack. Whoever else is in the mine by now has nothing to fear.
+std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) {
+  auto ids = enemiesAt(world, march);
+  return std::ranges::count(ids, march.seenId) > 0 ? ids : std::vector<RoleId>();
+}
+
 void arriveAtMine(Player& p, MarchingTroop& march) {
   checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
+  if (welcome == Welcome::Enemies && defendersOf(p.world, march).empty()) refuse(Code::TargetGone);
   if (welcome == Welcome::AlreadyThere || welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
       (welcome == Welcome::Enemies && beatDefenders(p, march))) {
@@ -312,9 +330,8 @@ CorpsMineNameRsp rename(Player& p, const CorpsMineNameReq& m) {
 }
 
 const Feature mines([] {
-  marchKind(TROOP_RES, {.check = checkMine, .arrive = arriveAtMine, .threatens = enemiesAt});
-  marchKind(TROOP_MANOR_KUANG,
-            {.check = checkMine, .arrive = arriveAtMine, .threatens = enemiesAt});
+  for (const auto kind : {TROOP_RES, TROOP_MANOR_KUANG})
+    marchKind(kind, {.check = checkMine, .arrive = arriveAtMine, .threatens = defendersOf});
   for (const auto kind : {TROOP_GATHER, TROOP_MANOR_KUANG_GATHER})
     marchKind(kind, {.leave = leaveMine, .describe = describeGathering});
   watchesMarches([](World& world, const MarchingTroop& changed, std::int32_t formerKind) {

@@ -7,6 +7,7 @@
 #include "server/armory/armory.h"
 #include "server/corps/corps.h"
 #include "server/rows.h"
+#include "server/service/mail.h"
 #include "server/service/merit.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
@@ -69,6 +70,7 @@ void setFree(World& world, RoleId id) {
 }
 
 void conquer(Player& p, Player& victim, std::int32_t cells) {
+  constexpr std::int32_t conqueredMail = 12;
   const auto* captor = p.world.all<ConqueredPlayer>().find(p.id);
   if (captor && captor->conqueror == victim.id) setFree(p.world, p.id);  // revenge
   if (p.world.all<ConqueredPlayer>().find(victim.id) || std::ssize(losersOf(p)) >= cells) return;
@@ -78,6 +80,8 @@ void conquer(Player& p, Player& victim, std::int32_t cells) {
   p.world.later(seconds, goesFree, victim.id);
   p.push(PrisonerLoserNotify{{infoOf(p.world, loser)}});
   victim.push(PrisonerLoserReleaseNotify{p.role.jueSeMing, std::int64_t(loser.until)});
+  sendMail(victim,
+           {.cfgId = conqueredMail, .args = {p.role.jueSeMing, std::int64_t(seconds) / 3600}});
 }
 
 void capture(Player& p, const Clash& fought, std::int64_t room) {

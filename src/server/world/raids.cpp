@@ -9,6 +9,7 @@
 #include "server/answer.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
+#include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/troop/formations.h"
 #include "server/war/map_war.h"
@@ -62,7 +63,9 @@ std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) 
   return ids;
 }
 
-void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
+enum class Base : bool { Undefended, Defended };
+
+void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought, Base base) {
   const auto loot = withinLoad(exposedOf(victim.role), loadOf(p.world, march));
   for (const auto& [id, count] : loot) {
     victim.role.*resourceItem(id)->attribute -= count;
@@ -70,15 +73,20 @@ void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
   }
   describeLoot(loot, fought.report);
   addSpoils(march, fought, loot);
-  addSpoils(march, fought, {{ITEM_EXPERIENCE, raidExperience(levelOf(p.role), march.targetLv)}});
+  if (base == Base::Defended) {
+    addSpoils(march, fought, {{ITEM_EXPERIENCE, raidExperience(levelOf(p.role), march.targetLv)}});
+  }
 
   const auto before = victim.role.fanRong;
   const auto damage = part(victim.role.fanRongMax, commonCfg("raidProsperityRate"), Round::Up);
   setProsperity(victim.role, before - damage, victim.role.fanRongLv);
   fought.report.fanRong = before - victim.role.fanRong;
   if (before > 0 && victim.role.fanRong == 0) {  // a ruin is driven off its tile
+    constexpr std::int32_t drivenOffMail = 11;
     placeBase(victim, WorldMap, randomFreeTile(p.world));
     victim.push(BeatFlyNotify{1, p.role.jueSeMing});
+    const auto [x, y] = WorldUtil::numToTile(std::int32_t(victim.role.zuoBiao));
+    sendMail(victim, {.cfgId = drivenOffMail, .args = {p.role.jueSeMing, x, y}});
   }
 }
 
@@ -86,6 +94,7 @@ void arriveAtBase(Player& p, MarchingTroop& march) {
   const RoleId there = baseAt(p.world, march.mapId, march.target);
   if (there != march.targetId || obstacleTo(p, march, there) != 0) refuse(Code::TargetGone);
   did(p, Deed::BaseAttacked);
+  const bool hadGarrison = !enemiesAt(p.world, march).empty();
   if (!beatDefenders(p, march)) return;
   Player victim(p.world, there);
   const auto defence = defenceLineUp(victim.state(), march.mapId);
@@ -95,7 +104,8 @@ void arriveAtBase(Player& p, MarchingTroop& march) {
   wearAmmo(victim, defence);
   if (fought.won && wasWeak) fought.report.fight.loseReason = OutgrownDefence;
   if (fought.won) did(p, Deed::BaseBeaten);
-  if (fought.won && march.mapId == WorldMap) plunder(p, march, victim, fought);
+  const auto base = Base(hadGarrison || !fought.defenders.empty());
+  if (fought.won && march.mapId == WorldMap) plunder(p, march, victim, fought, base);
   for (const auto& seen : raidWatchers()) seen(p, victim, march, fought);
   conclude(p, fought);
 }

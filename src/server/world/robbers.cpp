@@ -68,7 +68,7 @@ void strikeCamp(World& world, RoleId id) {
              MapViewPlayerNotify{WorldMap, {{.pos = camp.pos, .type = TILE_EMPTY}}});
   Player owner(world, id);
   owner.cancel(robbersLeave);
-  owner.later(pause, robbersCome);
+  owner.again(pause, robbersCome);
 }
 
 void checkRobbers(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {

@@ -1,17 +1,30 @@
 #include "server/world/site.h"
 
+#include <set>
+
 #include "kite/rule/activity/task/ids.h"
 #include "kite/rule/world/raid.h"
 #include "kite/rule/world/tile_map.h"
 #include "server/answer.h"
 #include "server/campaign/fight.h"
+#include "server/chat/chat.h"
+#include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/service/mail.h"
 #include "server/service/merit.h"
 #include "server/service/reports.h"
+#include "server/world/map.h"
 
 namespace server {
+
+using namespace GameDef;
+
 namespace {
+
+bool canBeHeld(std::int32_t type) {
+  return type == TROOP_CITY || type == TROOP_MANOR || type == TROOP_JUDIAN;
+}
 
 std::int64_t siteId(std::int32_t mapId, std::int32_t pos) { return mapId * 1'000'000LL + pos; }
 
@@ -83,6 +96,50 @@ Site& changeSite(World& world, std::int32_t mapId, std::int32_t pos) {
   site.mapId = mapId;
   site.pos = pos;
   return site;
+}
+
+std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos) {
+  const auto object = objectAt(world, mapId, pos);
+  if (!object) return 0;
+  if (object->type == TROOP_RES) {
+    const auto gathering = troopsAt(world, mapId, pos);
+    return gathering.empty() ? 0 : world.all<MarchingTroop>().at(gathering.front()).roleId;
+  }
+  if (!canBeHeld(object->type)) return object->playerId;
+  const auto* site = findSite(world, mapId, pos);
+  return site ? site->holder : 0;
+}
+
+void checkSeen(const Player& p, std::int32_t mapId, std::int32_t pos, std::int64_t seenId) {
+  const auto object = objectAt(p.world, mapId, pos);
+  if (seenId == anybody || !object) return;
+  const auto now = whoIsAt(p.world, mapId, pos);
+  const bool isOwnMine =
+      object->type == TROOP_RES && now != 0 && areAllies(p.role, roleAt(p.world, now));
+  const bool isOwnSite = canBeHeld(object->type) && now != 0 && now == p.role.junTuanId;
+  if (now != seenId && !isOwnMine && !isOwnSite)
+    refuse(now == 0 ? Code::TargetGone : Code::TargetChanged);
+}
+
+void tellOfLoss(Player& by, const LostPlace& lost) {
+  constexpr std::int32_t givenUpNotice = 11, takenNotice = 12, givenUpMail = 1412, takenMail = 1413;
+  const bool isGivenUp = lost.corpsId == by.role.junTuanId;
+  const auto& name = by.role.jueSeMing;
+  const auto place = MailArgument::nameOf(lost.placeId);
+  if (by.world.all<Corps>().find(lost.corpsId)) {
+    addCorpsNews(by.world, lost.corpsId, isGivenUp ? NewsPlaceGivenUp : NewsPlaceTaken,
+                 {name, place.encoded});
+    announce(by.world, {TopicKind::Corps, lost.corpsId}, isGivenUp ? givenUpNotice : takenNotice,
+             {name, lost.placeId});
+  }
+  std::set<RoleId> owners;
+  for (const auto& march : by.world.all<MarchingTroop>())
+    if (!march.isMoving && march.mapId == lost.mapId &&
+        std::ranges::count(lost.tiles, march.target) > 0)
+      owners.insert(march.roleId);
+  owners.erase(by.id);  // he knows
+  for (const auto id : owners)
+    sendMail(by.world, id, {.cfgId = isGivenUp ? givenUpMail : takenMail, .args = {name, place}});
 }
 
 Clash clash(Player& p, MarchingTroop& march, const Troop& defender) {

@@ -16,6 +16,20 @@ struct Site {
 const Site* findSite(const World& world, std::int32_t mapId, std::int32_t pos);
 Site& changeSite(World& world, std::int32_t mapId, std::int32_t pos);  // made if there is none
 
+std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos);  // see `anybody`
+// Refuses if somebody else is there now than the player saw. It doesn't matter if his own corps has
+// taken the place meanwhile.
+void checkSeen(const Player& p, std::int32_t mapId, std::int32_t pos, std::int64_t seenId);
+
+// Tells a corps who has taken a place from it or given it up, and those who have troops at one of
+// the place's tiles why these come home. Call it while it is still as it was.
+struct LostPlace {
+  std::int64_t corpsId = 0, placeId = 0;  // the id names the place
+  std::int32_t mapId = 0;
+  std::vector<std::int32_t> tiles;
+};
+void tellOfLoss(Player& by, const LostPlace& lost);
+
 // One fight of a march at its target.
 struct Clash {
   bool won = false;

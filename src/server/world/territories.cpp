@@ -75,14 +75,27 @@ void tellBonus(World& world, std::int64_t corpsId) {
     tellEach(world, *corps, [](Player& member) { member.push(bonusOf(member)); });
 }
 
-void passTower(World& world, std::int32_t tower, std::int64_t corpsId) {
-  recallFrom(world, tower);
+// The tower and the mines of its territory.
+std::vector<std::int32_t> placesOf(std::int32_t tower) {
+  std::vector<std::int32_t> places{tower};
   for (const auto pos : tilesOfTerritory(towerAt(tower)))
     if (const auto* mine = tileMap().mineAt(pos); mine && mine->wzzd == ManorZone)
-      recallFrom(world, pos);
+      places.push_back(pos);
+  return places;
+}
+
+void passTower(World& world, std::int32_t tower, std::int64_t corpsId) {
+  for (const auto pos : placesOf(tower)) recallFrom(world, pos);
   const auto former = std::exchange(changeSite(world, WorldMap, tower).holder, corpsId);
   tellHolder(world, tower);
   for (const auto concerned : {former, corpsId}) tellBonus(world, concerned);
+}
+
+// The player takes it for his corps, or gives it up.
+void passTower(Player& p, std::int32_t tower, std::int64_t corpsId) {
+  if (const auto former = holderOf(p.world, tower).corpsId; former != 0)
+    tellOfLoss(p, {former, towerAt(tower).id, WorldMap, placesOf(tower)});
+  passTower(p.world, tower, corpsId);
 }
 
 Troop guardsOfTower(const JunTuanLingDiCfg& row) {
@@ -109,7 +122,7 @@ void arriveAtTower(Player& p, MarchingTroop& march) {
     const auto fought = clash(p, march, guardsOfTower(towerAt(march.target)));
     conclude(p, fought);
     if (!fought.won) return;
-    passTower(p.world, march.target, p.role.junTuanId);
+    passTower(p, march.target, p.role.junTuanId);
   }
   station(p.world, march, TROOP_MANOR_FIGHT);
 }
@@ -227,7 +240,7 @@ const Feature territories([] {
   answer<ManorGiveUpReq>([](Player& p, auto& m) {
     corpsOf(p, CORPS_POS_2);
     if (!holdsTower(p, towerOf(towerAt(m.pos)))) refuse(Code::Impossible);
-    passTower(p.world, m.pos, 0);
+    passTower(p, m.pos, 0);
   });
 });
 

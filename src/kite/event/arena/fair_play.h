@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/event/troop/editor_number.h"
 #include "kite/message/arena/fair_play.h"
 
 namespace kite {
@@ -12,7 +13,7 @@ struct FairPlayArmyMod {
 // Chooses and equips the season carrier that leads a troop.
 struct FairPlayShipSetMod {
   std::int32_t shipIndex = 0;
-  std::int32_t editor = 0;  // the channel of the answer
+  EditorNumber editor = EditorNumber::None;
   std::int32_t armyType = FairAttack;
 };
 struct FairPlayRewardMod {

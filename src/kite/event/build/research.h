@@ -24,7 +24,9 @@ struct RemodelMod {};
 struct RemodelSkillMod {
   std::int32_t id = 0;
 };
-struct DiyMod {};
+struct DiyMod {
+  std::int32_t item = 0;  // the goods to begin with
+};
 
 namespace EventName {
 

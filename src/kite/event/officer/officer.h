@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 
+#include "kite/event/troop/editor_number.h"
 #include "kite/message/officer/officer.h"
 
 // The officers' windows.
@@ -8,8 +9,8 @@ namespace kite {
 
 // The place of a formation for which an officer is being chosen.
 struct OfficerPlace {
-  std::int32_t page = 0;  // type of the formation's page; 0: nobody is being chosen
-  std::int32_t loc = 0;   // from 1
+  EditorNumber editor = EditorNumber::None;  // None: nobody is being chosen
+  std::int32_t loc = 0;                      // from 1
 };
 
 struct CommanderListMod {
@@ -106,11 +107,10 @@ struct TrainingCampMod {};
 
 namespace EventName {
 
-// The player has chosen an officer for a place. Its channel is the number of the
-// formation's editor.
+// The player has chosen an officer for a place.
 struct ARMY_SELECT_COMMANDER {
   std::int32_t id;
-  std::int32_t loc;
+  OfficerPlace place;
 };
 struct JUNGUAN_CLOSE_PAGE {};        // follows it: the list to choose from has done its work
 struct JUNGUAN_GUIDE_1 {};           // the player wants to raise an officer's level

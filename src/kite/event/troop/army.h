@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "kite/event/troop/editor_number.h"
 #include "kite/message/world/march.h"
 
 namespace kite {
@@ -42,6 +43,7 @@ struct ArmyMod {
   std::vector<WeaponUnit> unitList;  // what is left of a shared enemy
   std::int32_t mapId = 0;            // 0: the home world
   std::int32_t fromType = 0;         // 1: opened for repairs alone
+  std::int32_t plan = 1;             // the saved plan that is shown
   bool newPlayer = false;            // a guide stages the fight, at this place of the map
   std::int32_t pos = 0;
 
@@ -51,8 +53,9 @@ struct ArmyMod {
   std::int32_t targetXY = 0;
   std::string name = {};
   std::int32_t lv = 0;
-  std::int32_t id = 0;  // of a pirate
-  bool isBox = false;   // a robber has a treasure box
+  std::int64_t seenId = anybody;  // who stood there when the player looked
+  std::int32_t id = 0;            // of a pirate
+  bool isBox = false;             // a robber has a treasure box
   std::int64_t income = 0;
   std::int32_t wzzd = 0;                      // its zone
   std::int32_t kuangId = 0;                   // a manor mine
@@ -72,8 +75,8 @@ class Roster;
 
 // Chooses the carrier that leads a formation.
 struct ShipFightMod {
-  std::int32_t shipIndex = 0;         // leads now
-  std::int32_t editor = 0;            // the channel of the answer
+  std::int32_t shipIndex = 0;  // leads now
+  EditorNumber editor = EditorNumber::None;
   std::int32_t atkType = 2;           // AttackType
   std::set<std::int32_t> taken = {};  // lead other troops of the same fight
   const Roster* roster = nullptr;     // absent: the player's own carriers
@@ -96,9 +99,15 @@ namespace EventName {
 
 struct REFRESH_ALL_WEAPON {};  // the player has chosen other units for the base to show
 
-// To the formation editor, whose number is the channel. 0: no carrier leads.
+// The player has chosen the carrier of a troop. 0: none leads it.
 struct ARMY_SELECT_SHIP {
+  EditorNumber editor;
   std::int32_t shipIndex;
+};
+// How strong the troop is that this editor has asked about.
+struct ARMY_POWER {
+  EditorNumber editor;
+  std::int64_t power;
 };
 
 // Between the editor and the guides.

@@ -1,7 +1,5 @@
 #include "kite/kit/parts/costs.h"
 
-#include <cctype>
-
 #include "engine/sprite.h"
 #include "kite/event/bag/item.h"
 #include "kite/kit/colors.h"
@@ -18,11 +16,6 @@ namespace kite {
 using namespace engine;
 
 namespace {
-
-std::string uncapitalized(std::string text) {
-  if (!text.empty()) text[0] = char(std::tolower(static_cast<unsigned char>(text[0])));
-  return text;
-}
 
 constexpr float tileHeight = 82;
 

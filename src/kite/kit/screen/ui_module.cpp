@@ -52,7 +52,7 @@ static LAYER layerToOpenOn(LAYER own) {
 void UIModule::toAdd() {
   if (getRoot().parent()) return;
   if (auto* layer = the<LayerManager>().getLayer(layerToOpenOn(getModuleCfg().onLayer)))
-    layer->add(&getRoot());
+    layer->add(&getRoot(), getRoot().order());
 }
 
 void UIModule::doUnLoad(Reopen) { getRoot().detach(); }

@@ -30,7 +30,8 @@ void ScoutCache::saveScoutReportInfo(const ScoutReportDetail& report) {
   if (report.sendTime < held.sendTime) return;
   held = {report.pos,         report.sendTime,    report.type,      report.name,
           report.generalList, report.targetPower, report.unitList,  report.baoshi,
-          report.mapId,       report.head,        report.garrisons, the<RoleManager>().getRoleId()};
+          report.mapId,       report.head,        report.garrisons, the<RoleManager>().getRoleId(),
+          report.seenId};
   the<engine::Storage>().setText(tilesKey, storedText(_session->tiles));
   the<engine::Storage>().setText(convoysKey, storedText(_session->convoys));
 }

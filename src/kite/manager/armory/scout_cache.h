@@ -20,6 +20,7 @@ struct CachedScout {
   std::int32_t head = 0;       // of the player who was scouted
   std::int32_t garrisons = 0;  // other troops there; the power includes theirs
   std::int64_t scoutedBy = 0;  // several roles may share a device
+  std::int64_t seenId = 0;     // who stood there
 
   static constexpr double lifetime = 600;
   double age() const { return getServerTime() - double(sendTime); }

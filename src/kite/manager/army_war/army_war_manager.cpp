@@ -43,12 +43,11 @@ void ArmyWarManager::registerSquad() {
   });
   on<ArmyWarBackTeamRsp>(tip("armyWar_84"));
   on<ArmyWarKickOutRsp>([this](auto& answer) {
+    if (const auto removed = _session->removed.extract(answer.id))
+      the<TipsWordManager>().showKey("squad_member_removed", removed.mapped());
     if (!_session->squad) return;
-    auto& members = _session->squad->memberList;
-    const auto removed = std::ranges::find(members, answer.id, &ArmyWarRankRow::id);
-    if (removed == members.end()) return;
-    the<TipsWordManager>().showKey("squad_member_removed", removed->name);
-    members.erase(removed);
+    std::erase_if(_session->squad->memberList,
+                  [&](auto& member) { return member.id == answer.id; });
   });
   on<ArmyWarExitRsp>([this] {
     if (_session->squad) _session->squad->id = _session->squad->isIn = 0;
@@ -60,6 +59,10 @@ void ArmyWarManager::registerSquad() {
   on<ArmyWarApplyListRsp>(set(_session->applicants, &ArmyWarApplyListRsp::list));
   on<ArmyWarProcessApplyRsp>([this](auto& answer) {
     auto& tips = the<TipsWordManager>();
+    if (answer.roleId == 0 && answer.isPass == AcceptSquadApplicant) {
+      reqArmyWarApplyListReq();  // applicants for whom there was no room still wait
+      return tips.showKey("corps_all_accepted");
+    }
     if (answer.roleId == 0) {
       _session->applicants.clear();
       return tips.showKey("corps_all_declined");
@@ -121,6 +124,13 @@ void ArmyWarManager::registerRewards() {
 ArmyWarManager::ActInfo ArmyWarManager::getActInfo() const {
   const auto* notice = the<EventState>().find(KfzEvent::ArmyWar);
   return {notice ? notice->state : ArmyWarOff, notice};
+}
+
+void ArmyWarManager::reqArmyWarKickOutReq(std::int64_t id) {
+  if (_session->squad)
+    for (const auto& member : _session->squad->memberList)
+      if (member.id == id) _session->removed[id] = member.name;
+  requestOnce<ArmyWarKickOutRsp>(ArmyWarKickOutReq{id}, id);
 }
 
 bool ArmyWarManager::isLeader() const {

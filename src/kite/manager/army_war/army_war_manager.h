@@ -56,9 +56,7 @@ class ArmyWarManager final : public BaseManager {
   void reqArmyWarJoinReq(std::int64_t id) { requestOnce<ArmyWarJoinRsp>(ArmyWarJoinReq{id}, id); }
   void reqArmyWarBackTeamReq() { requestOnce<ArmyWarBackTeamRsp>(ArmyWarBackTeamReq{}); }
   void reqArmyWarTeamInfoReq(std::int64_t id) { request(ArmyWarTeamInfoReq{id}); }
-  void reqArmyWarKickOutReq(std::int64_t id) {
-    requestOnce<ArmyWarKickOutRsp>(ArmyWarKickOutReq{id}, id);
-  }
+  void reqArmyWarKickOutReq(std::int64_t id);
   void reqArmyWarExitReq() { requestOnce<ArmyWarExitRsp>(ArmyWarExitReq{}); }
   void reqArmyWarTeamRenameReq(std::int64_t id, const std::string& name) {
     requestOnce<ArmyWarTeamRenameRsp>(ArmyWarTeamRenameReq{id, name});
@@ -113,6 +111,8 @@ class ArmyWarManager final : public BaseManager {
  private:
   struct Session {
     std::optional<ArmyWarZuDuiInfoRsp> squad;
+    // Names of members who are being removed: the new list may come before the confirmation.
+    std::map<std::int64_t, std::string> removed;
     std::vector<ArmyWarApplicant> applicants;
     std::optional<ArmyWarApplyLimitRsp> limits;
     std::optional<ArmyWarReportRsp> report;

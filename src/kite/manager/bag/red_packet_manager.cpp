@@ -2,6 +2,7 @@
 
 #include "kite/event/bag/red_packet.h"
 #include "kite/manager/bag/bag_manager.h"
+#include "kite/message/error.h"
 
 namespace kite {
 
@@ -11,6 +12,9 @@ void RedPacketManager::registerAll() {
   });
   on<RedpacketInfoRsp>([](auto& answer) { open(GrabRedPacketMod{answer}); });
   on<RedpacketGradRsp>(&RedPacketManager::rspRedpacketGradRsp);
+  on<ErrCodeNotify>([this](auto& refusal) {
+    if (refusal.code == Code::RedPacketGone) _expired->insert(*_asked);
+  });
   on<RedpacketNotify>(set(*_iconState, &RedpacketNotify::status));
 }
 

@@ -11,11 +11,15 @@ class RedPacketManager final : public BaseManager {
 
   const std::vector<RedPacketEntry>& getRedPacketList() const { return *_list; }
   std::int32_t getRedPacketIconState() const { return *_iconState; }
-  bool isOpened(std::int64_t id) const;            // by the player
-  static std::vector<ItemData> getOwnedPackets();  // in the bag
+  bool isOpened(std::int64_t id) const;                                      // by the player
+  bool hasExpired(std::int64_t id) const { return _expired->contains(id); }  // as a tap has shown
+  static std::vector<ItemData> getOwnedPackets();                            // in the bag
 
   void reqRedpacketListReq(std::int32_t openType) { request(RedpacketListReq{openType}); }
-  void reqRedpacketInfoReq(std::int64_t id) { request(RedpacketInfoReq{id}); }
+  void reqRedpacketInfoReq(std::int64_t id) {
+    *_asked = id;
+    request(RedpacketInfoReq{id});
+  }
   void reqRedpacketGradReq(std::int64_t id) {
     requestOnce<RedpacketGradRsp>(RedpacketGradReq{id}, id);
   }
@@ -34,7 +38,8 @@ class RedPacketManager final : public BaseManager {
   void rspRedpacketGradRsp(RedpacketGradRsp& answer);
 
   PerRole<std::vector<RedPacketEntry>> _list{this};
-  PerRole<std::set<std::int64_t>> _opened{this};
+  PerRole<std::set<std::int64_t>> _opened{this}, _expired{this};
+  PerLogin<std::int64_t> _asked{this};  // the packet that was last looked at
   PerLogin<std::int32_t> _iconState{this};
 };
 

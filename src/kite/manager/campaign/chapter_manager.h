@@ -27,6 +27,8 @@ class ChapterManager final : public BaseManager {
   static const ZhanYiCishuCfg* getZhanYiCishuCfg(std::int32_t typeId);
   static const GuaiWuCfg* getGuaiWuCfg(std::int32_t id);
   static std::string getBattleName(std::int32_t battleId);
+  // The portrait of the enemy commander, one that no player can choose.
+  static int enemyFace(std::int32_t chapterId) { return 100 + chapterId; }
   static std::int32_t getChapterIdByBattleId(std::int32_t battleId);  // 0 for foggy ones
   static std::int32_t getChapterTypeByBattleId(std::int32_t battleId);
   static std::vector<WeaponUnit> getBattleMonster(std::int32_t battleId);  // six places, or none

@@ -5,8 +5,10 @@
 #include "kite/event/campaign/fight.h"
 #include "kite/event/event_name.h"
 #include "kite/event/role/role.h"
+#include "kite/event/troop/army.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/armory/ammo_manager.h"
+#include "kite/manager/role/role_manager.h"
 
 namespace kite {
 namespace {
@@ -45,6 +47,7 @@ void FightManager::registerAll() {
         "endUnseen", [this, result = fought.result] { endUnseen(result); }, 1, 0);
   });
   on<FightSweepRsp>(&FightManager::resFight);
+  on<TroopPowerRsp>(&FightManager::tellPower);
   on<EventName::REQUEST_REFUSED>(&FightManager::onRefusal);
 }
 
@@ -60,9 +63,22 @@ void FightManager::reqSweep(const FightTarget& target, const WeaponFormation& tr
   request(FightSweepReq{fightReq(target, troop), repair == GoldRepair::Yes});
 }
 
-void FightManager::reqFightPower(std::int64_t roleId, const Units& units, const Officers& officers,
-                                 std::int32_t shipIndex) {
-  request(TroopPowerReq{shipIndex, roleId, filled(units), filled(officers)});
+void FightManager::reqFightPower(EditorNumber editor, const WeaponFormation& troop) {
+  _session->askedForPower.push_back(editor);
+  request(TroopPowerReq{troop.shipIndex, the<RoleManager>().getRoleId(), filled(troop.unitList),
+                        filled(troop.generalUnitList)});
+}
+
+void FightManager::reqFightPower(std::int64_t enemyId, const Units& units) {
+  request(TroopPowerReq{.roleId = enemyId, .unitList = filled(units)});
+}
+
+void FightManager::tellPower(const TroopPowerRsp& answer) {
+  auto& asked = _session->askedForPower;
+  if (answer.roleId != the<RoleManager>().getRoleId() || asked.empty()) return;
+  const auto editor = asked.front();
+  asked.pop_front();
+  dispatchEvent(EventName::ARMY_POWER{editor, answer.power});
 }
 
 void FightManager::await(const FightTarget& target) {

@@ -2,6 +2,7 @@
 #include <deque>
 #include <optional>
 
+#include "kite/event/troop/editor_number.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/troop/formation.h"
@@ -30,9 +31,10 @@ class FightManager final : public BaseManager {
 
   void reqFight(const FightTarget& target, const WeaponFormation& troop);
   void reqSweep(const FightTarget& target, const WeaponFormation& troop, GoldRepair repair);
-  // `roleId` is the player's, or the id of an enemy's line-up; the answer names it again.
-  void reqFightPower(std::int64_t roleId, const Units& units, const Officers& officers = {},
-                     std::int32_t shipIndex = 0);
+  // How strong the player's troop is; ARMY_POWER tells the editor that has asked.
+  void reqFightPower(EditorNumber editor, const WeaponFormation& troop);
+  // How strong an enemy's line-up is; TroopPowerRsp names its id again.
+  void reqFightPower(std::int64_t enemyId, const Units& units);
 
   // For those who hear FightResV2 or FightSweepRsp: what that result answers. None when it was not
   // asked for here, as in the arena.
@@ -53,6 +55,7 @@ class FightManager final : public BaseManager {
     std::deque<FightTarget> awaited;  // results come in the order of the requests
     bool refused = false;             // a refusal came, which may concern one of these requests
     std::optional<FightTarget> answered;
+    std::deque<EditorNumber> askedForPower;  // answers come in this order, and name no editor
     bool fighting = false, drawing = false, canFight = true, stopSound = false;
   };
   void registerAll() override;
@@ -60,6 +63,7 @@ class FightManager final : public BaseManager {
   void resFight();
   void endUnseen(std::int32_t result);
   void onRefusal();
+  void tellPower(const TroopPowerRsp& answer);
 
   PerLogin<Session> _session{this};
 };

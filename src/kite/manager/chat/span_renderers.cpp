@@ -279,8 +279,10 @@ Drawn decodeHongbao(Fields fields, Style style) {
                           : kind == festive ? "chat_packet_festive"
                                             : "chat_packet";
       return look::chat::redPacket(getLang(title), [id] {
-        return getLang(the<RedPacketManager>().isOpened(id) ? "chat_packet_opened"
-                                                            : "chat_packet_tap");
+        const auto& packets = the<RedPacketManager>();
+        return getLang(packets.isOpened(id)     ? "chat_packet_opened"
+                       : packets.hasExpired(id) ? "chat_packet_expired"
+                                                : "chat_packet_tap");
       });
     };
   }

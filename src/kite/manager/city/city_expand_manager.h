@@ -26,7 +26,8 @@ class CityExpandManager final : public BaseManager {
 
   void reqCityEpBuildInfoReq(std::int32_t cityId) { request(CityEpBuildInfoReq{cityId}); }
   void reqCityEpBuildUpLevelReq(std::int32_t cityId, std::int32_t buildId) {
-    requestOnce<CityEpBuildUpLevelRsp>(CityEpBuildUpLevelReq{cityId, buildId});
+    requestOnce<CityEpBuildUpLevelRsp>(
+        CityEpBuildUpLevelReq{cityId, buildId, getEpBuildLevel(cityId, buildId) + 1});
   }
   void reqCityEpSetDefendReq(std::int32_t cityId, ItemCount choice) {
     requestOnce<CityEpSetDefendRsp>(CityEpSetDefendReq{cityId, choice.id, choice.count});

@@ -14,7 +14,8 @@ namespace kite {
 void BaseSquare::registerAll() {
   const auto show = [this] { showSquare(); };
   on<PlayerDecorateNotify>(set(*_decoration, &PlayerDecorateNotify::type), show);
-  on<AskAnswerInfoNotify>(set(_quiz->pending, &AskAnswerInfoNotify::id), show);
+  on<AskAnswerInfoNotify>(set(_quiz->pending, &AskAnswerInfoNotify::id),
+                          set(_quiz->leftTime, &AskAnswerInfoNotify::leftTime), show);
   on<EventName::ZHU_CHENG_ANSWER_OVER>(
       [this] {
         if (std::exchange(_quiz->opened, 0) == _quiz->pending) _quiz->pending = 0;

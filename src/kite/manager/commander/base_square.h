@@ -14,6 +14,8 @@ class BaseSquare final : public BaseManager {
     requestOnce<PlayerDecorateNotify>(PlayerDecorateReq{id}, id);
   }
   std::int32_t getTuMuId() const { return _quiz->pending; }
+  // Seconds to answer it; 0: the time begins when it is opened.
+  double getTimeLeft() const { return _quiz->leftTime.left(); }
   // Replies, and the end of the window, mean the question that waited when it was opened. One
   // that has come since stays untouched.
   void reqAskAnswerOpenReq();
@@ -25,6 +27,7 @@ class BaseSquare final : public BaseManager {
 
   struct Quiz {
     std::int32_t pending = 0, opened = 0;
+    Countdown leftTime;
   };
   PerLogin<std::int32_t> _decoration{this};
   PerRole<Quiz> _quiz{this};

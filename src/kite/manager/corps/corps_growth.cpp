@@ -141,8 +141,8 @@ void CorpsGrowth::reqCorpsLvDonateReq(std::int32_t key) {
   requestOnce<CorpsLvDonateRsp>(CorpsLvDonateReq{key}, donationType<JuanXianCfg>(key));
 }
 
-void CorpsGrowth::reqCorpsLvUpReq(CorpsBuilding building) {
-  requestOnce<CorpsLvUpRsp>(CorpsLvUpReq{building});
+void CorpsGrowth::reqCorpsLvUpReq(CorpsBuilding building, std::int32_t level) {
+  requestOnce<CorpsLvUpRsp>(CorpsLvUpReq{building, level});
 }
 
 void CorpsGrowth::reqCorpsTechDonateReq(std::int32_t techId, std::int32_t key) {

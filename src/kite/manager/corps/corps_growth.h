@@ -34,7 +34,7 @@ class CorpsGrowth final : public CorpsArea {
   void reqCorpsLvDonateReq(std::int32_t key);
   void reqCorpsDonateReq(std::int32_t type) { requestOnce<CorpsDonateRsp>(CorpsDonateReq{type}); }
   void reqCorpsDonateAnnReq(std::int64_t earned) { request(CorpsDonateAnnReq{earned}); }
-  void reqCorpsLvUpReq(CorpsBuilding building);
+  void reqCorpsLvUpReq(CorpsBuilding building, std::int32_t level);
   void reqCorpsTechInfoReq() { request(CorpsTechInfoReq{}); }
   void reqCorpsTechDonateReq(std::int32_t techId, std::int32_t key);
   void beginDay();

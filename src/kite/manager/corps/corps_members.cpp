@@ -21,8 +21,8 @@ void CorpsMembers::registerArea() {
   on<CorpsDemiseChiefRsp>(&CorpsMembers::rspDemiseChief, tip("team_1019"));
   on<CorpsKickoutRsp>(
       [this](auto& removal) {
-        if (const auto* member = _session->members.find(removal.roleId))
-          the<TipsWordManager>().showKey("corps_member_removed", member->name);
+        if (const auto removed = _session->removed.extract(removal.roleId))
+          the<TipsWordManager>().showKey("corps_member_removed", removed.mapped());
       },
       erase(_session->members, &CorpsKickoutRsp::roleId));
 
@@ -68,6 +68,7 @@ void CorpsMembers::sortByGongXian(Members& members) {
 }
 
 void CorpsMembers::reqCorpsKickoutReq(std::int64_t roleId) {
+  if (const auto* member = _session->members.find(roleId)) _session->removed[roleId] = member->name;
   requestOnce<CorpsKickoutRsp>(CorpsKickoutReq{roleId}, roleId);
 }
 
@@ -118,6 +119,7 @@ void CorpsMembers::rspProcessApply(CorpsProcessApplyRsp& answer) {
     tips.showKey("corps_all_declined");
   } else {
     reqCorpsApplyListReq();  // applicants for whom there was no room still wait
+    tips.showKey("corps_all_accepted");
   }
 }
 

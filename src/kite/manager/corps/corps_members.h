@@ -38,6 +38,8 @@ class CorpsMembers final : public CorpsArea {
  private:
   struct Session {
     KeyedList<CorpsMember> members{{.key = &CorpsMember::roleId}};
+    // Names of members who are being removed: the new list may come before the confirmation.
+    std::map<std::int64_t, std::string> removed;
     std::int64_t lastChanged = 0;
     KeyedList<CorpsApplicant> applicants{{.key = &CorpsApplicant::roleId}};
     int applyNum = 0;

@@ -197,7 +197,8 @@ CommanderListManager::Officers CommanderListManager::getCommanderListByType(
   std::erase_if(officers, [=](auto& officer) {
     const auto own = officer.isLogistics() ? OfficerKind::Logistics : OfficerKind::Combat;
     return (kind != OfficerKind::All && kind != own) ||
-           !the<RoleManager>().checkLevelXianzhi(LevelGate::Officer, officer.info.id).open;
+           (!officer.recruit &&
+            !the<RoleManager>().checkLevelXianzhi(LevelGate::Officer, officer.info.id).open);
   });
   return officers;
 }

@@ -54,7 +54,7 @@ std::string fillTemplate(const std::string& formatKey, const std::string& argume
   if (arguments.empty()) return getLang(formatKey);
   const auto pieces = findList(getStringSplit(arguments, "#"));
   const std::vector<TextPart> parts(pieces.begin(), pieces.end());
-  return formatText(getLang(formatKey), std::span<const TextPart>(parts));
+  return formatText(getLang(formatKey), std::span<const TextPart>(parts), Digits::Grouped);
 }
 
 bool checkSystemMail(const MailRecord& mail) {

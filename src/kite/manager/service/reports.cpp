@@ -24,7 +24,7 @@ void tellOutcome(const ReportBrief& brief) {
                         : (hasWon ? "mail_defense_won_notice" : "mail_defense_lost_notice");
   const auto text = getLang(key, subColorStr(nameOf(brief.otherId, brief.otherName)));
   const bool isRoutine = hasWon && !isPlayerId(brief.otherId);
-  isRoutine ? the<TipsWordManager>().showWord(text) : showBulletin(text);
+  isRoutine ? the<TipsWordManager>().showWord(text) : showBulletin(text, Bulletin::News, "MailMod");
 }
 
 }  // namespace
@@ -131,10 +131,10 @@ void Reports::reqFightReportReq(std::int64_t battleId) {
   requestOnce<FightReportRsp>(FightReportReq{battleId}, battleId);
 }
 
-void Reports::reqScout(std::int32_t pos, Shown shown, std::int32_t mapId, std::int32_t extId) {
-  const auto time = std::int64_t(getServerTime());
-  if (requestOnce<ReportScoutInfoRsp>(ScoutReq{pos, time, mapId, scoutKey(time), extId}, pos))
-    _session->nextScout = shown;
+void Reports::reqScout(ScoutReq target, Shown shown) {
+  target.time = std::int64_t(getServerTime());
+  target.key = scoutKey(target.time);
+  if (requestOnce<ReportScoutInfoRsp>(target, target.pos)) _session->nextScout = shown;
 }
 
 void Reports::reqTradeScout(std::int64_t roleId, std::int64_t troopId, Shown shown) {

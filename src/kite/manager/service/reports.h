@@ -43,8 +43,7 @@ class Reports final : public BaseManager {
     request(ReportShareInfoReq{roleId, reportId});
   }
   void reqFightReportReq(std::int64_t battleId);
-  void reqScout(std::int32_t pos, Shown shown = Shown::InItsWindow, std::int32_t mapId = 0,
-                std::int32_t extId = 0);
+  void reqScout(ScoutReq target, Shown shown = Shown::InItsWindow);  // its time is filled in
   void reqTradeScout(std::int64_t roleId, std::int64_t troopId, Shown shown = Shown::InItsWindow);
 
  private:

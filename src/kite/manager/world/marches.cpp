@@ -199,6 +199,14 @@ bool Marches::isAttackingPirate(std::int32_t pos) const {
   });
 }
 
+bool Marches::isMarchingToMine(std::int32_t pos, std::int32_t mapId) const {
+  return std::ranges::any_of(_session->troops, [=](auto& each) {
+    const auto& troop = each.second;
+    return troop.targetPos == pos && troop.mapId == mapId &&
+           (troop.type == TROOP_RES || troop.type == TROOP_MANOR_KUANG);
+  });
+}
+
 bool Marches::isAttackingJTYanxiBoss() const {
   return std::ranges::any_of(_session->troops,
                              [](auto& each) { return each.second.type == TROOP_YANXI; });

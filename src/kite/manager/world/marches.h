@@ -33,6 +33,7 @@ class Marches final : public BaseManager {
   bool hasFreeGarrisonTroop() const;
   int getSelfGarrisonCount() const;
   bool isAttackingPirate(std::int32_t pos) const;
+  bool isMarchingToMine(std::int32_t pos, std::int32_t mapId) const;
   bool isAttackingJTYanxiBoss() const;
   std::optional<std::int64_t> hasGatherComplete() const;  // one that was not announced comes first
 

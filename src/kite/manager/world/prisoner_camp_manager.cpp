@@ -98,7 +98,7 @@ bool PrisonerCampManager::isZhengFuBySelf() {
     roles.setConqueror("", 0);
     return false;
   }
-  the<TipsWordManager>().showKey("prisonerCamp_1042", formatTime(left));
+  the<TipsWordManager>().showKey("prisonerCamp_1042", roles.getConquerorName(), formatTime(left));
   return true;
 }
 

@@ -25,6 +25,7 @@ struct CityEpBuildInfoRsp {
 };
 struct CityEpBuildUpLevelReq {
   std::int32_t id = 0, buildId = 0;
+  std::int32_t lv = 0;  // the next one, whose price the player has read
 };
 struct CityEpBuildUpLevelRsp {
   std::int32_t id = 0;

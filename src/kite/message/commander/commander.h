@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "kite/core/fields.h"
 #include "kite/message/records.h"
 
 namespace kite {
@@ -194,6 +195,7 @@ struct AskAnswerInfoReq {};
 
 struct AskAnswerInfoNotify {
   std::int32_t id = 0;  // 0: no question
+  Countdown leftTime;   // to answer it, once it has been opened
 };
 
 struct AskAnswerOpenReq {};

@@ -9,6 +9,7 @@ constexpr std::int32_t NoConstruction = 22422;
 constexpr std::int32_t CorpsTopLevel = 22423;
 constexpr std::int32_t TechHallTooLow = 22424;
 constexpr std::int32_t NothingToDonate = 22446;
+constexpr std::int32_t SomebodyWasFaster = 22448;
 }  // namespace Code
 
 enum CorpsBuilding : std::int32_t { CorpsHall = 1, TechHall, WelfareHall, SuperWeaponHall };
@@ -42,6 +43,7 @@ struct CorpsDonateAnnReq {
 
 struct CorpsLvUpReq {
   std::int32_t buildType = CorpsHall;
+  std::int32_t lv = 0;  // the next one, whose price the player has read
 };
 struct CorpsLvUpRsp {
   std::int32_t buildType = 0;

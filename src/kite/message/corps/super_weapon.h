@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/message/corps/corps.h"
+#include "kite/message/world/troop_kind.h"
 
 // The super weapons that members make in the corps's building, and what their use sets off.
 namespace kite {
@@ -52,6 +53,7 @@ struct UseSuperWeaponReq {
   std::int32_t weaponId = 0;
   std::vector<std::int32_t> args1;  // a tile
   std::vector<std::string> args2;   // a player's name
+  std::int64_t seenId = anybody;    // whose base stood on the tile when the player looked
 };
 struct UseSuperWeaponRsp {
   std::int32_t weaponId = 0;

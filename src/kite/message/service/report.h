@@ -5,6 +5,7 @@
 
 #include "kite/message/campaign/fight.h"
 #include "kite/message/role/looks.h"
+#include "kite/message/world/troop_kind.h"
 
 // Reports of fights and of scouting.
 namespace kite {
@@ -118,6 +119,7 @@ struct ScoutReportDetail {
   std::int64_t baoshi = 0, tie = 0, you = 0, tong = 0, gui = 0;
   std::int64_t tradeId = 0;
   std::string tradeName;
+  std::int64_t seenId = 0;  // who stood there
 };
 
 struct ReportBriefReq {};
@@ -194,6 +196,7 @@ struct ScoutReq {
   std::int32_t mapId = 0;
   std::string key;  // scoutKey(time)
   std::int32_t extId = 0;
+  std::int64_t seenId = anybody;  // who stood there when the player looked
 };
 
 struct ReportScoutTradeReq {

@@ -19,6 +19,7 @@ constexpr std::int32_t TroopMovedOn = 22208;
 constexpr std::int32_t GarrisonFull = 22209;
 constexpr std::int32_t MineNotOpen = 22210;
 constexpr std::int32_t AlreadyThere = 22211;
+constexpr std::int32_t TargetChanged = 22212;
 }  // namespace Code
 
 // A march as everybody sees it.
@@ -67,6 +68,7 @@ struct AddTaskTroopReq {
   std::int64_t tradeAmount = 0;  // their tax, or the convoy's troop id
   std::int32_t tradeDistance = 0;
   std::int32_t pixX = 0, pixY = 0;
+  std::int64_t seenId = anybody;  // who stood at the target when the player looked
 };
 
 struct JointMember {

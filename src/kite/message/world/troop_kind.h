@@ -1,7 +1,14 @@
 #pragma once
 #include <cstdint>
 
-namespace kite::GameDef {
+namespace kite {
+
+// Whom a player sees at a place: the owner of a base, the first who gathers in a mine, the corps
+// that holds a city or the like, or the monsters there; 0 is nobody. This is for whoever doesn't
+// care whom he meets.
+constexpr std::int64_t anybody = -1;
+
+namespace GameDef {
 
 // What a troop on a map is doing. An object on a tile has the kind of the march that attacks it.
 enum TroopType : std::int32_t {
@@ -38,4 +45,5 @@ enum TroopType : std::int32_t {
   TROOP_SIEGE_ATTACK,
 };
 
-}  // namespace kite::GameDef
+}  // namespace GameDef
+}  // namespace kite

@@ -1,5 +1,6 @@
 #include "kite/module/activity_module/choice_page.h"
 
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/pieces.h"
 #include "look/widgets/tabs.h"
 
@@ -21,13 +22,14 @@ class ChoicePage final : public ActivityPage {
  private:
   NodeRef initUI() override {
     _scroll = make<Scroll>(_room);
-    return grow(column({.across = Lie::Fill}, {_strip, grow(pageBody(context(), _room, _scroll)),
-                                               linksOf(context(), _choices.tab)}));
+    return grow(
+        column({.across = Lie::Fill}, {_strip, grow(pageBody(context(), _room, _scroll)), _foot}));
   }
 
   void doRefresh() override {
     if (_choices.returnsToFirst) _chosen = 0;
     showChosen();
+    showLinks(*_foot, context(), _choices.tab);
   }
 
   void showChosen() {
@@ -68,14 +70,15 @@ class ChoicePage final : public ActivityPage {
                                       {look::festive::tick(14)}))});
     }
     node->setName("choice" + std::to_string(number));
-    return withDot(std::move(node), choice.waits);
+    return withDot(std::move(node), choice.waits && the<ActivityManager>().isRunning(state().id()));
   }
 
   static constexpr float gap = 8;
   const Choices _choices;
   int _chosen = 0;  // by the player
   const BoxRef _strip = row({.gap = gap, .padding = {14, 12, 14, 4}}, {});
-  const BoxRef _room = column({.padding = {14, 8}, .along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _room = column({.padding = {14, 8}, .along = Lie::Start, .across = Lie::Fill}, {}),
+               _foot = column({.across = Lie::Fill}, {});
   Ref<Scroll> _scroll;
 };
 

@@ -90,7 +90,7 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
                                                                                  : ActClaimed;
   const auto take = [actId = context.state.id()] { claim(actId, {}); };
   auto all = wideButton("friend_1012", take, look::ButtonKind::Green);
-  blockUnlessReady(*all, status);
+  blockUnlessReady(*all, status, context.state.id());
   all->setName(goalName(goals.front()));
   Nodes lines{row({all}), row({.padding = {14, 0}},
                               inColumns(heading("activity_2084"), heading("activity_2085"), {}))};
@@ -146,7 +146,7 @@ NodeRef wideClaim(const Context& context, const Goal& goal) {
   const auto take = [actId = context.state.id(), goal] { claim(actId, goal); };
   auto button = wideButton(goal.status == ActClaimed ? "common_10002" : "common_10014", take,
                            look::ButtonKind::Green);
-  blockUnlessReady(*button, goal.status);
+  blockUnlessReady(*button, goal.status, context.state.id());
   button->setName(goalName(goal));
   return row({button});
 }

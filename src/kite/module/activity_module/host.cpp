@@ -172,6 +172,13 @@ void ActivityHost::doRefresh() {
   if (_hosting.menu == Menu::Top && _selected != 0) followRunning();
   showMenu();
   if (!_shown) return;
+  // It has ended and begun again while its page was open.
+  const auto* icon = activities().getActIconInfo(_selected);
+  if (icon && !isSameRun(_shown->context.state.icon, *icon)) {
+    const auto selected = _selected;
+    leave();
+    return select(selected);
+  }
   update(_shown->context);
   _shown->panel->refresh();
 }

@@ -6,6 +6,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
 
 namespace kite::activity {
@@ -74,9 +75,10 @@ class PageBody final : public Node {
     put(*this, *_scroll, {0, 0, width, height});
     const float left =
         std::floor((height - _content->wantedSize(width).height - margin) / step) * step;
-    if (std::exchange(_filled, left) == left) return;
     auto recipe = recipeOf(_context.state);
     const Thing prize = left < least ? Thing() : bestPrize(_context.state);
+    const std::tuple shown{left, prize.name, recipe.hero};
+    if (std::exchange(_shown, shown) == shown) return;
     // What the banner or the poster shows already isn't shown again.
     _rest->setVisible(!prize.icon.empty() && prize.icon != recipe.hero &&
                       prize.icon != _context.state.cell("poster").text());
@@ -99,7 +101,7 @@ class PageBody final : public Node {
   const NodeRef _content;
   const Ref<Scroll> _scroll;
   const Ref<Sprite> _rest = make<Sprite>();
-  float _filled = 0;
+  std::tuple<float, std::string, std::string> _shown;  // the height, the prize and the hero
 };
 
 std::string playText(const ActivityState& state, const char* key = "activity_1205") {
@@ -158,10 +160,12 @@ NodeRef noteRow(const Context& context, const Note& note) {
   if (!note.icon.empty()) row.left = look::item(5, note.icon);
   if (!note.items.empty()) row.under = itemLine(note.items, context.width - 260, 64);
   const bool isAlone = !note.go && note.details.empty();
+  const auto way = note.go ? wayButton(note.go, 150) : nullptr;
+  if (way) blockAfterPlay(*way, context.state.id());
   const auto figure = look::titleText(isAlone ? 32 : 26);
-  row.right = column({.gap = 2}, {note.figure.empty() ? nullptr : make<Label>(note.figure, figure),
-                                  note.details.empty() ? nullptr : detailsButton(note.details),
-                                  note.go ? wayButton(note.go, 150) : nullptr});
+  row.right =
+      column({.gap = 2}, {note.figure.empty() ? nullptr : make<Label>(note.figure, figure),
+                          note.details.empty() ? nullptr : detailsButton(note.details), way});
   // Rows with something under their text grow with it.
   if (!row.under) row.under = make<Node>(Size{1, 1});
   return infoRow(std::move(row));
@@ -326,7 +330,7 @@ void follow(const Way& way) {
   }
 }
 
-NodeRef wayButton(const Way& way, float width) {
+Ref<look::Button> wayButton(const Way& way, float width) {
   return look::button(getLang(way.label), [way] { follow(way); },
                       {.kind = look::ButtonKind::Blue, .width = width});
 }
@@ -337,9 +341,18 @@ void block(look::Button& button, const std::string& inTheWay) {
   button.onPress([inTheWay] { the<TipsWordManager>().showWord(inTheWay); });
 }
 
-void blockUnlessReady(look::Button& button, std::int32_t status) {
-  status == ActUnmet ? block(button, getLang("kit_claim_unmet"))
-                     : button.setGray(status != ActClaimable);
+void blockAfterPlay(look::Button& button, std::int32_t actId) {
+  block(button, getLang(the<ActivityManager>().whyClosed(actId)));
+}
+
+void blockAfterEnd(look::Button& button, std::int32_t actId) {
+  if (!the<ActivityManager>().isRunning(actId)) blockAfterPlay(button, actId);
+}
+
+void blockUnlessReady(look::Button& button, std::int32_t status, std::int32_t actId) {
+  if (status != ActUnmet && status != ActClaimable) return button.setGray(true);
+  if (status == ActUnmet) block(button, getLang("kit_claim_unmet"));
+  blockAfterEnd(button, actId);
 }
 
 NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {

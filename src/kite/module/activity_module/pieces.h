@@ -32,8 +32,9 @@ std::string progressText(std::int64_t value, std::int64_t need);  // "60 / 1,980
 NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side = 74);
 std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items);
 void follow(const Way& way);
-NodeRef wayButton(const Way& way, float width = 116);
-NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at the foot of a tab
+engine::Ref<look::Button> wayButton(const Way& way, float width = 116);
+// The links at the foot of a tab, made anew at each refresh.
+void showLinks(engine::Box& foot, const Context& context, const std::string& tab);
 // Scrolls what a page holds. Where that leaves much of the page empty, the best prize of the
 // activity fills the rest. Put it into grow().
 NodeRef pageBody(const Context& context, NodeRef content, engine::Ref<engine::Scroll> scroll = {});
@@ -42,8 +43,12 @@ NodeRef fittedIn(NodeRef content);
 
 // Grays a button whose tap then only tells what is in the way. Nothing changes if that is empty.
 void block(look::Button& button, const std::string& inTheWay);
+// The same for what works only while the activity is played, such as drawing and buying, and for
+// what works until it has ended, such as claims.
+void blockAfterPlay(look::Button& button, std::int32_t actId);
+void blockAfterEnd(look::Button& button, std::int32_t actId);
 // The same for a button that claims a reward with this status. It is dead after the claim.
-void blockUnlessReady(look::Button& button, std::int32_t status);
+void blockUnlessReady(look::Button& button, std::int32_t status, std::int32_t actId);
 
 std::string goalName(const Goal& goal);  // of the node that claims it
 void claim(std::int32_t actId, const Goal& goal);

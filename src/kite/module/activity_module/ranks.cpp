@@ -38,6 +38,12 @@ std::string titleOf(const Ranks& ranks, RankBand band) {
   return key.empty() ? bandText(band) : getLang(key, band.first, band.last);
 }
 
+std::string ownScoreText(const Ranks& ranks, std::int64_t score) {
+  const bool isUsual = ranks.ownScore == Ranks().ownScore;
+  return getLang(ranks.isOfCorps && isUsual ? "activity_corps_score" : ranks.ownScore,
+                 amountText(score));
+}
+
 NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
   const auto least = state.common().wuziban;
   if (least <= 0 || ranks.hint.empty()) return nullptr;
@@ -85,11 +91,11 @@ class RankingPage final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {rankingHead(state(), _ranks), grow(_board),
-                                               linksOf(context(), _ranks.tab)}));
+    return grow(column({.across = Lie::Fill}, {rankingHead(state(), _ranks), grow(_board), _foot}));
   }
 
   void doRefresh() override {
+    showLinks(*_foot, context(), _ranks.tab);
     const auto ranking = rankingOf(state());
     const auto& self = ranking.selfRank;
     const auto score = self.value1 != 0 ? self.value1 : state().param(_ranks.scoreIn);
@@ -120,7 +126,7 @@ class RankingPage final : public ActivityPage {
                                   .name = nameOf(self, _ranks),
                                   .below = nextRankText(state(), _ranks, ranking)},
                   .ownRank = _ranks.isOfCorps ? "rank_my_team" : "rank_my_rank",
-                  .ownScore = getLang(_ranks.ownScore, amountText(score)),
+                  .ownScore = ownScoreText(_ranks, score),
                   .cap = capFor(self.rank, _ranks),
                   .action = rankClaimButton(state(), _ranks),
                   .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
@@ -138,6 +144,7 @@ class RankingPage final : public ActivityPage {
 
   const Ranks& _ranks;
   const Ref<RankBoard> _board = make<RankBoard>();
+  const BoxRef _foot = column({.across = Lie::Fill}, {});
 };
 
 NodeRef holderScore(const Ranks& ranks, const ActDetailRow& holder) {
@@ -156,17 +163,15 @@ NodeRef standing(const ActivityState& state, const Ranks& ranks) {
   const auto own = ownRank(state, ranks);
   const auto rank = rankText(own, capFor(own, ranks));
   const auto next = nextRankText(state, ranks, rankingOf(state));
-  auto texts =
-      column({.gap = 4, .across = Lie::Start},
-             {richText(getLang(ranks.ownRank, colored(rank, COLOR_5)), look::bodyText(20)),
-              ranks.scoreIn == 0
-                  ? nullptr
-                  : richText(getLang(ranks.ownScore, amountText(state.param(ranks.scoreIn)))),
-              next.empty() ? nullptr : richText(next)});
-  return look::panel(
-      {.padding = {16, 12}, .across = Lie::Fill},
-      {row({.gap = 8}, {grow(texts), ranks.fullRanking ? wayButton(ranks.fullRanking) : nullptr,
-                        rankClaimButton(state, ranks)})});
+  auto texts = column(
+      {.gap = 4, .across = Lie::Start},
+      {richText(getLang(ranks.ownRank, colored(rank, COLOR_5)), look::bodyText(20)),
+       ranks.scoreIn == 0 ? nullptr : richText(ownScoreText(ranks, state.param(ranks.scoreIn))),
+       next.empty() ? nullptr : richText(next)});
+  const auto full = ranks.fullRanking ? wayButton(ranks.fullRanking) : nullptr;
+  if (full) blockAfterEnd(*full, state.id());
+  return look::panel({.padding = {16, 12}, .across = Lie::Fill},
+                     {row({.gap = 8}, {grow(texts), full, rankClaimButton(state, ranks)})});
 }
 
 }  // namespace
@@ -186,6 +191,8 @@ std::vector<RankData> withFreePlaces(std::vector<RankData> rows, int places) {
 std::string nextRankText(const ActivityState& state, const Ranks& ranks,
                          const ActTopRankRsp& ranking) {
   const bool isFinal = getServerTime() >= double(state.icon.time2);
+  if (ranks.isOfCorps && !isFinal && !the<RoleManager>().isInGroup())
+    return getLang("activity_joins_corps");
   if (ranks.hint.empty() || ranking.id == 0 || isFinal) return {};
   const auto bands = bandsOf(state, ranks);
   const auto lastRewarded = bands.empty() ? std::ssize(ranking.rankList) : bands.back().ranks.last;
@@ -215,6 +222,7 @@ NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks) {
   auto button = claimButton(Claim(status), send,
                             {.claim = getLang("common_10014"),
                              .unmet = isFinal ? "activity_rank_unpaid" : "activity_claim_later"});
+  if (status != ActClaimed) blockAfterEnd(*button, state.id());
   button->setName("rankReward");
   return button;
 }

@@ -62,7 +62,7 @@ RewardBox claimBox(const ActGetRewardMod& mod) {
         closeModule<ActGetRewardMod>();
       },
       look::ButtonKind::Green);
-  blockUnlessReady(*button, status);
+  blockUnlessReady(*button, status, mod.actId);
   return {.title = mod.titleName, .list = grid(mod.itemList), .below = row({button})};
 }
 
@@ -77,7 +77,7 @@ RewardBox giftBox(const SignInGiftShowMod& mod) {
         closeModule<SignInGiftShowMod>();
       },
       look::ButtonKind::Green);
-  blockUnlessReady(*button, mod.status);
+  blockUnlessReady(*button, mod.status, mod.id);
   button->setName("claimGift");
   return {.title = getLang(mod.title),
           .above = {mod.text.empty() ? nullptr : note(mod.text)},

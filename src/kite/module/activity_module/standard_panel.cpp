@@ -107,13 +107,13 @@ class PartsPage final : public ActivityPage {
  private:
   NodeRef initUI() override {
     _scroll = make<Scroll>(_room);
-    return grow(column({.across = Lie::Fill},
-                       {grow(pageBody(context(), _room, _scroll)), linksOf(context(), _tab)}));
+    return grow(column({.across = Lie::Fill}, {grow(pageBody(context(), _room, _scroll)), _foot}));
   }
 
   void doRefresh() override {
     _room->removeChildren();
     if (auto content = contentOf(context(), _tab)) _room->add(std::move(content));
+    showLinks(*_foot, context(), _tab);
     if (state().hasDetail && std::exchange(_isOpening, false))
       _scroll->run(call([this] { showDue(); }), "due");
   }
@@ -134,7 +134,8 @@ class PartsPage final : public ActivityPage {
   }
 
   const std::string _tab;
-  const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {}),
+               _foot = column({.across = Lie::Fill}, {});
   Ref<Scroll> _scroll;
   bool _isOpening = true;
 };
@@ -150,11 +151,16 @@ std::unique_ptr<ActivityPage> pageFor(const Context& context, const std::string&
   return std::make_unique<PartsPage>(context, tab);
 }
 
+// Calls only for what can be done now: in the days for claims nothing is bought or drawn.
 int badgeOf(const ActivityState& state, const std::string& tab) {
+  const auto& activities = the<ActivityManager>();
+  if (!activities.isRunning(state.id())) return 0;
+  const bool isPlayed = activities.whyClosed(state.id()).empty();
   const auto& own = viewOf(state.id()).badge;
   int waiting = own ? own(state, tab) : 0;
   for (const Part& part : state.activity().parts)
-    if (standsOn(part, tab) && !isSecondTab(part, tab)) waiting += waitingIn(state, part);
+    if (standsOn(part, tab) && !isSecondTab(part, tab) && (isPlayed || part.goals || part.ranks))
+      waiting += waitingIn(state, part);
   return waiting;
 }
 
@@ -213,10 +219,10 @@ class StandardPanel final : public ActivityPage {
     _tabs->setFirst(_opening);
     auto room = stack({});
     _tabs->setContainer(room);
-    auto banner =
-        stack({activityBanner(context(), hasRulesTab ? Help::No : Help::Yes),
-               grow(column({.padding = {0, 0, 10, 10}, .along = Lie::End, .across = Lie::End},
-                           {_purse}))});
+    _help = hasRulesTab ? Help::No : Help::Yes;
+    auto banner = stack(
+        {_banner, grow(column({.padding = {0, 0, 10, 10}, .along = Lie::End, .across = Lie::End},
+                              {_purse}))});
     return grow(column({.across = Lie::Fill}, {banner, grow(room)}));
   }
 
@@ -255,13 +261,25 @@ class StandardPanel final : public ActivityPage {
     });
   }
 
+  // Its hero may change from day to day.
+  void showBanner() {
+    const auto hero = recipeOf(state()).hero;
+    if (!_banner->children().empty() && _hero == hero) return;
+    _hero = hero;
+    _banner->removeChildren();
+    _banner->add(activityBanner(context(), _help));
+  }
+
   void doRefresh() override {
+    showBanner();
     _purse->removeChildren();
     if (const auto ids = currenciesOf(state()); !ids.empty()) _purse->add(purse(ids));
     _tabs->refresh();
   }
 
-  const BoxRef _purse = row({});
+  const BoxRef _banner = column({.across = Lie::Fill}, {}), _purse = row({});
+  std::string _hero;  // on the banner
+  Help _help = Help::Yes;
   int _opening = 1;
   std::unique_ptr<TabHost> _tabs;
   std::vector<ActivityPage*> _pages;  // they belong to the tabs
@@ -269,21 +287,18 @@ class StandardPanel final : public ActivityPage {
 
 }  // namespace
 
-NodeRef linksOf(const Context& context, const std::string& tab) {
-  const auto whyClosed = [id = context.state.id()] { return the<ActivityManager>().whyClosed(id); };
+void showLinks(Box& foot, const Context& context, const std::string& tab) {
+  foot.removeChildren();
   Nodes buttons;
   for (const Part& part : context.state.activity().parts) {
     if (!part.link || (!part.link->tab.empty() && part.link->tab != tab)) continue;
     const Way& way = part.link->way;
-    const auto go = [way, whyClosed] {
-      const auto why = whyClosed();
-      why.empty() ? follow(way) : the<TipsWordManager>().showKey(why);
-    };
-    auto button = wideButton(way.label, go, look::ButtonKind::Yellow, 220);
-    button->setGrayLook(!whyClosed().empty());
+    auto button = wideButton(
+        way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220);
+    blockAfterPlay(*button, context.state.id());
     buttons.push_back(button);
   }
-  return buttons.empty() ? nullptr : look::bottomBar(std::move(buttons));
+  if (!buttons.empty()) foot.add(look::bottomBar(std::move(buttons)));
 }
 
 std::unique_ptr<ActivityPage> standardPanel(const Context& context) {

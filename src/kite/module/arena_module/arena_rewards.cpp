@@ -39,13 +39,11 @@ NodeRef rewardBands(const ArenaRewardMod&) {
   Nodes bands;
   for (const auto& row : config<JJCJiangLiCfg>()) {
     const auto& band = row.rank;
-    const auto ranks = band.isSingle() ? std::to_string(band.first)
-                       : band.isOpen() ? formatText("%d+", band.first)
-                                       : formatText("%d-%d", band.first, band.last);
-    bands.push_back(bandRow({.band = band,
-                             .rewards = row.award,
-                             .ownRank = info.lastRank,
-                             .title = getLang("arena_1020", ranks)}));
+    bands.push_back(
+        bandRow({.band = band,
+                 .rewards = row.award,
+                 .ownRank = info.lastRank,
+                 .title = band.isSingle() ? getLang("arena_1020", band.first) : bandText(band)}));
   }
   return sheet({note(getLang("arena_1019")),
                 scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(bands))),

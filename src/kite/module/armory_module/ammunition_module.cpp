@@ -48,7 +48,7 @@ class AmmunitionProducePanel final : public ProducePage {
       all.push_back({row->id, store.getAmmoActiveState(row->id)});
     return all;
   }
-  NodeRef facts(std::int32_t id) override {
+  NodeRef facts(std::int32_t id, Growth) override {
     const auto kind = kindName(ammo(id).bingzhong);
     const auto& served = ammo(id).shiyongwuqi;
     const auto bonus = served.empty() ? 0 : ammoBonus(ammo(id), served.front());

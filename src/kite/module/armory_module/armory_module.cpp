@@ -61,10 +61,10 @@ class ArmoryClassifyPanel final : public ProducePage {
     }
     return all;
   }
-  NodeRef facts(std::int32_t id) override {
+  NodeRef facts(std::int32_t id, Growth growth) override {
     constexpr int shown = 3022;
-    the<AudioManager>().playAudio(shown);
-    return propertyBars(unit(id));
+    if (growth == Growth::Animated) the<AudioManager>().playAudio(shown);
+    return propertyBars(unit(id), growth);
   }
   void explain(std::int32_t id) override { open(WeaponTipsMod{id}); }
   std::string conditions(std::int32_t id) override {

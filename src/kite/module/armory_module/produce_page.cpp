@@ -75,12 +75,14 @@ void ProducePage::doRefresh() {
   showTile(_chosen);
   _overlay->add(grow(overlay()));
   const Product& product = _products[std::size_t(_chosen)];
+  const auto growth =
+      std::exchange(_explained, product.id) == product.id ? Growth::None : Growth::Animated;
   auto next = step(product);
   const float room = std::max(stepHeight, next->wantedSize(light.width - 28).height + 14);
   _details->add(
       column({.padding = {14, 0}, .across = Lie::Fill},
              {look::panel({.padding = {18, 8}, .across = Lie::Fill, .height = factsHeight},
-                          {facts(product.id)}),
+                          {facts(product.id, growth)}),
               column({.across = Lie::Fill, .height = room}, {next})}));
 }
 

@@ -2,6 +2,7 @@
 #include "engine/pages.h"
 #include "kite/kit/screen/base_page.h"
 #include "kite/module/armory_module/order_sheet.h"
+#include "kite/module/armory_module/unit_sheet.h"
 #include "kite/rule/armory/armory.h"
 
 namespace kite {
@@ -18,7 +19,8 @@ class ProducePage : public BasePage {
   };
 
   virtual std::vector<Product> products() = 0;
-  virtual engine::NodeRef facts(std::int32_t id) = 0;
+  // They grow only when another product is shown than before.
+  virtual engine::NodeRef facts(std::int32_t id, Growth growth) = 0;
   virtual void explain(std::int32_t id) = 0;            // at the button beside the picture
   virtual std::string conditions(std::int32_t id) = 0;  // the unmet ones, a line each
   virtual void activate(std::int32_t id) = 0;
@@ -41,7 +43,8 @@ class ProducePage : public BasePage {
 
   std::vector<Product> _products;
   int _chosen = 0;
-  int _wanted = 0;  // of it: OrderSheet::wanted
+  std::int32_t _explained = 0;  // whose facts are shown
+  int _wanted = 0;              // of it: OrderSheet::wanted
   double _nextPress = 0;
   engine::Ref<engine::Pages> _pages;
   static constexpr float tileSide = 92, tileGap = 18;

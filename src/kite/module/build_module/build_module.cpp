@@ -3,6 +3,7 @@
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -62,6 +63,10 @@ class BuildModule final : public DialogModule {
   NodeRef initUI() override {
     return column({.gap = 12, .padding = 18, .across = Lie::Fill}, {_details, _queuePanel});
   }
+  NodeRef frame(NodeRef content) override {
+    return grow(column({.padding = {0, 0, 0, 12}, .along = Lie::End},
+                       {DialogModule::frame(std::move(content))}));
+  }
   void outsideClick() override { close(); }
 
   void doLoad() override {
@@ -75,7 +80,11 @@ class BuildModule final : public DialogModule {
     const auto& [x, y] = BuildManager::getBuildingCfgById(id())->coordinate;
     _place = {float(x), float(y)};
     if (!_formerZoom) _formerZoom = scenes.getScale();
-    dispatchEvent(EventName::SCENE_FOCUS_AND_SCALE_TO{_place, glideSeconds, closeZoom});
+    // The building stands in the upper quarter of the screen, clear of the window.
+    const Point focus =
+        _place -
+        Point{0, the<LayerManager>().getLayer(FRAME_LAYER)->size().height / 4 / closeZoom + 50};
+    dispatchEvent(EventName::SCENE_FOCUS_AND_SCALE_TO{focus, glideSeconds, closeZoom});
     dispatchEvent(EventName::MAIN_SHOW_OR_HIDE_ALL{false});
     DialogModule::doLoad();
   }

@@ -51,7 +51,9 @@ void PlantPage::doRefresh() {
   }));
 }
 
-NodeRef PlantPage::facts(std::int32_t id) { return propertyBars(*config<WuQiCfg>().find(id)); }
+NodeRef PlantPage::facts(std::int32_t id, Growth growth) {
+  return propertyBars(*config<WuQiCfg>().find(id), growth);
+}
 
 void PlantPage::explain(std::int32_t id) { open(WeaponTipsMod{id}); }
 

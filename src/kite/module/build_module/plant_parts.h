@@ -19,7 +19,7 @@ class PlantPage : public ProducePage {
 
   engine::NodeRef initUI() override;
   void doRefresh() override;
-  engine::NodeRef facts(std::int32_t id) override;
+  engine::NodeRef facts(std::int32_t id, Growth growth) override;
   void explain(std::int32_t id) override;
   void activate(std::int32_t id) override;
 

@@ -2,6 +2,7 @@
 #include "kite/event/build/research.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/repack_manager.h"
 #include "kite/message/bag/bag.h"
@@ -81,10 +82,11 @@ NodeRef skillsOf(const WQGZCfg& base) {
     auto raise = look::button(getLang("common_upgrade_text"),
                               [id = skill->id] { open(RemodelSkillMod{id}); }, {.width = 150});
     raise->setGray(!remodelSkillCost(skill->id, level + 1));
-    rows.push_back(infoRow({.left = skillIconAt(skill->id, level),
-                            .title = skillThing(skill->id).name,
-                            .text = propertyText({effectOf(skill->id, std::max(level, 1))}),
-                            .right = raise}));
+    rows.push_back(
+        infoRow({.left = skillIconAt(skill->id, level),
+                 .title = skillThing(skill->id).name,
+                 .text = effectAt(level, propertyText({effectOf(skill->id, std::max(level, 1))})),
+                 .right = raise}));
   }
   return column({.gap = 8, .padding = {0, 0, 0, 12}, .across = Lie::Fill}, std::move(rows));
 }

@@ -5,6 +5,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/research_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
@@ -44,7 +45,7 @@ NodeRef techRow(const TechEntry& entry) {
   }
   InfoRow row{.left = techIcon(id, level),
               .title = techThing(id).name,
-              .text = propertyText({techEffect(id, std::max(level, 1))})};
+              .text = effectAt(level, propertyText({techEffect(id, std::max(level, 1))}))};
   if (entry.state == TechState::Locked) {
     setGray(*row.left, true);
     const auto* ordinary = config<YJSjinengCfg>().find(id);

@@ -14,6 +14,14 @@ using namespace engine;
 using namespace GameDef;
 
 class GoodsPage final : public ProducePage {
+ public:
+  explicit GoodsPage(std::int32_t first) {
+    const auto all = products();
+    const auto at = std::ranges::find(all, first, &Product::id);
+    if (at != all.end()) choose(int(at - all.begin()));
+  }
+
+ private:
   static const ZhiZGCgongnengCfg& goods(std::int32_t id) {
     return *config<ZhiZGCgongnengCfg>().find(id);
   }
@@ -27,7 +35,7 @@ class GoodsPage final : public ProducePage {
     }
     return all;
   }
-  NodeRef facts(std::int32_t id) override {
+  NodeRef facts(std::int32_t id, Growth) override {
     return column(
         {.gap = 8, .across = Lie::Fill},
         {attributeLine(getLang("diy_time"),
@@ -55,7 +63,7 @@ class GoodsPage final : public ProducePage {
 
 class DiyModule final : public PlantWindow {
   std::vector<Tab> getTabs() override {
-    return {{"diy_goods", [] { return std::make_unique<GoodsPage>(); }},
+    return {{"diy_goods", [this] { return std::make_unique<GoodsPage>(loadData<DiyMod>().item); }},
             queueOf(TimerKind::Workshop, the<DiyManager>().getDiyGoodsList())};
   }
   void registerAll() override {

@@ -8,6 +8,7 @@
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/module/campaign_module/fight_field.h"
 #include "kite/rule/campaign/chapter.h"
@@ -26,9 +27,10 @@ using namespace engine;
 constexpr double opening = 0.7, allBeats = 7.6, longestBeat = 1.3, ending = 1.2;
 
 // Who fights, how strong he was, and how much of his army stands.
-NodeRef banner(const FightSide& side, const Ref<look::Bar>& bar, Lie edge) {
-  constexpr float face = 76, width = 176;
-  constexpr int hostileFace = 9, hostileQuality = 6, ownQuality = 5;
+// `face` is that of a side that is no player.
+NodeRef banner(const FightSide& side, const Ref<look::Bar>& bar, Lie edge, int face) {
+  constexpr float faceWidth = 76, width = 176;
+  constexpr int hostileQuality = 6, ownQuality = 5;
   const bool own = edge == Lie::Start;
   auto style = look::outlinedText(18, own ? look::palette::ice : look::qualityColors(6).light);
   style.lines = 1;
@@ -40,8 +42,8 @@ NodeRef banner(const FightSide& side, const Ref<look::Bar>& bar, Lie edge) {
       {make<Label>(side.head == 0 ? getLang(name) : name, style), bar,
        make<Label>(grouped(credible(side.power)), look::outlinedText(17, look::palette::brass3))});
   NodeRef picture = make<Sprite>(
-      look::officerPortrait(side.head == 0 ? hostileFace : fitted<std::uint16_t>(double(side.head)),
-                            own ? ownQuality : hostileQuality, {face, face + 4}));
+      look::officerPortrait(side.head == 0 ? face : fitted<std::uint16_t>(double(side.head)),
+                            own ? ownQuality : hostileQuality, {faceWidth, faceWidth + 4}));
   return row({.gap = 8}, own ? std::vector{picture, texts} : std::vector{texts, picture});
 }
 
@@ -148,6 +150,7 @@ class FightModule final : public UIModule {
   // What lies over the field: the two sides and the round above, officers and the way out below.
   NodeRef frontLines() {
     const auto& record = fight().data.record;
+    const int face = ChapterManager::enemyFace(fight().chapterId);
     _bars = {look::bar({look::BarKind::Green, 176}, 1), look::bar({look::BarKind::Red, 176}, 1)};
     _round = make<Label>("", look::titleText(32));
     auto round = look::panel(
@@ -158,8 +161,8 @@ class FightModule final : public UIModule {
     return _frontLines =
                column({.across = Lie::Fill},
                       {row({.padding = 8, .along = Lie::Fill},
-                           {banner(record.attacker, _bars[0], Lie::Start), round,
-                            banner(record.defender, _bars[1], Lie::End)}),
+                           {banner(record.attacker, _bars[0], Lie::Start, face), round,
+                            banner(record.defender, _bars[1], Lie::End, face)}),
                        space(), look::bottomBar({grow(officersOf(record.attacker)), skip})});
   }
 

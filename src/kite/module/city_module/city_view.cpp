@@ -43,6 +43,11 @@ const MapCityInfo* CityView::tile() const {
   return the<WorldManager>().view.getCityInfoByPos(pos(), sceneId());
 }
 
+std::int64_t CityView::insideId() const {
+  if (!tile()) return anybody;
+  return tile()->zlCorpsId != 0 ? tile()->zlCorpsId : tile()->corpsId;
+}
+
 CityView::Holder CityView::holder() const {
   if (const auto* known = tile())
     return heldBy(known->corpsId, getCrsName(known->corpsSrvName, known->corpsName));

@@ -35,6 +35,7 @@ class CityView {
   };
   Holder holder() const;
   Holder heldBy(std::int64_t corpsId, std::string name) const;  // the besiegers have no corps name
+  std::int64_t insideId() const;  // the corps that an attack meets, if the server has sent it
   std::string holderName() const;
   std::string heldBy() const;  // the name with its caption
   bool isOurs() const;

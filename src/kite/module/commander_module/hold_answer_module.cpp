@@ -29,7 +29,10 @@ class HoldAnswerModule final : public DialogModule {
   static constexpr double outcomeSeconds = 3;
 
   void registerAll() override {
-    addEvent<AskAnswerInfoNotify>([this] { close(); });
+    addEvent<AskAnswerInfoNotify>([this] {
+      if (_isAnswered && !_outcome) the<TipsWordManager>().showKey("quiz_too_late");
+      close();
+    });
     addEvent<AskAnswerReplyRsp>([this](auto& outcome) {
       _outcome = outcome;
       refresh();
@@ -43,6 +46,8 @@ class HoldAnswerModule final : public DialogModule {
     _question = the<CommanderManager>().square.getTuMuId();
     const auto* quiz = config<wendacommonCfg>().find(1);
     _left = quiz ? quiz->WentiTime : 0;
+    const auto begun = the<CommanderManager>().square.getTimeLeft();
+    if (begun > 0) _left = std::min(_left, decltype(_left)(begun));
     _isAnswered = false;
     _outcome.reset();
     the<CommanderManager>().square.reqAskAnswerOpenReq();

@@ -67,6 +67,12 @@ NodeRef treeBar() {
                           resetButton(TalentTree::Breakthrough)});
 }
 
+// How many units more an order may have; 0: the talent is for something else.
+std::int64_t talentOrders(std::int32_t talent, std::int32_t level) {
+  const auto* row = talent == ADD_WEAPON_COUNT ? config<SkillCfg>().find(talent) : nullptr;
+  return row && !row->xiaoguo.empty() ? row->xiaoguo.front().count * level : 0;
+}
+
 // "Tank attack 1% → 1.25%", for each thing that the talent gives.
 std::string gives(std::int32_t talent, std::int32_t level) {
   const auto line = [=](const std::string& name, std::string now, std::string next) {
@@ -77,12 +83,9 @@ std::string gives(std::int32_t talent, std::int32_t level) {
     return line(getLang("talent_8"), grouped(talentTroops(level)),
                 grouped(talentTroops(level + 1)));
   std::string lines;
-  const auto* orders = talent == ADD_WEAPON_COUNT ? config<SkillCfg>().find(talent) : nullptr;
-  if (orders && !orders->xiaoguo.empty()) {
-    const auto each = orders->xiaoguo.front().count;
-    lines = line(getLang("talent_orders"), "+" + grouped(each * level),
-                 "+" + grouped(each * (level + 1)));
-  }
+  if (const auto orders = talentOrders(talent, level + 1); orders > 0)
+    lines = line(getLang("talent_orders"), "+" + grouped(talentOrders(talent, level)),
+                 "+" + grouped(orders));
   const auto now = talentBonus(talent, level),
              next = talentBonus(talent, std::min(level + 1, MaxLv));
   for (std::size_t at = 0; at < next.size(); ++at) {
@@ -108,6 +111,12 @@ void showTalent(const engine::Owner& window, const RoleTianfuCfg& talent) {
         attributeLine(getLang("talent_8"), "+" + grouped(talentTroops(level)), {}, {}, "minions")};
     coming = {note(
         getLang("talent_11", talentTroops(level), talentTroops(level + 1) - talentTroops(level)))};
+  }
+  if (const auto orders = talentOrders(talent.id, level + 1); orders > 0) {
+    const auto have = "+" + grouped(talentOrders(talent.id, level));
+    current.push_back(attributeLine(getLang("talent_orders"), have, {}, {}, "factory"));
+    coming.push_back(
+        attributeLine(getLang("talent_orders"), have, "+" + grouped(orders), {}, "factory"));
   }
   for (std::size_t at = 0; at < next.size(); ++at) {
     const double value = at < now.size() ? double(now[at].count) : 0;

@@ -125,9 +125,13 @@ void askForText(const TextQuestion& question) {
     closePopup(name);
   };
   field->setEnter(submit);
+  const auto button = wideButton(question.button, submit);
+  const bool isFree = question.price.count == 0;
+  if (!isFree) setPrice(*button, question.price);
   popup(corpsPopups(), name,
         look::dialog({.title = getLang(question.title), .closed = [] { closePopup(name); }},
-                     sheet({field, question.below, dialogButton(question.button, submit)})),
+                     sheet({field, question.below, isFree ? nullptr : balance({question.price.id}),
+                            row({button})})),
         Close::ByButton);
 }
 

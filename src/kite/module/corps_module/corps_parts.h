@@ -43,6 +43,7 @@ struct TextQuestion {
   std::size_t longest = longestCorpsNotice;
   std::function<void(const std::string&)> send;
   std::string value = {};
+  ItemCount price = {};  // stands on the button, with what the player has above it
   engine::NodeRef below = {};
   // Tells the player why a text can't be sent; then the window stays.
   std::function<bool(const std::string&)> refuses = {};

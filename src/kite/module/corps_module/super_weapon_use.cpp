@@ -75,8 +75,8 @@ NodeRef missileSheet(const SuperQuickUseMod& target) {
       auto line = superWeaponRow(id, count);
       line.right = rowButton(
           "super_fire",
-          [id, pos = target.pos] {
-            use<SuperQuickUseMod>({id, {pos}});
+          [id, pos = target.pos, seenId = base ? base->id : anybody] {
+            use<SuperQuickUseMod>({id, {pos}, {}, seenId});
           },
           look::ButtonKind::Red);
       parts.push_back(infoRow(std::move(line)));

@@ -59,10 +59,29 @@ std::vector<CaptionedFigure> funds() {
           {"team_my_contribution", grouped(the<RoleManager>().getPersonalContribute())}};
 }
 
+// What "Donate all" gives away: everything of today but the gold, as far as the player can pay.
+std::string allDonations() {
+  std::string list;
+  for (const auto type : donationTypes(DonateFor::Level)) {
+    auto done = team().growth.getLevelDonateInfo(type);
+    ItemCount given;
+    while (const auto* next = nextDonation(DonateFor::Level, type, done++)) {
+      const auto& [id, count] = next->cost;
+      if (id == GameDef::ITEM_GOLD || itemThing(id).owned < given.count + count) break;
+      given = {id, given.count + count};
+    }
+    if (given.count > 0) addToList(list, grouped(given.count) + " " + nameInText(given.id));
+  }
+  return list;
+}
+
 NodeRef donationHeader() {
   const auto donateAll = [] {
+    const auto all = allDonations();
+    if (all.empty()) return team().growth.reqCorpsDonateReq(0);  // the refusal says why
     ask({.name = "TeamDonateModule:all",
-         .text = getLang("team_donate_all_ask"),
+         .text = getLang("team_donate_all_ask", all),
+         .still = [all] { return allDonations() == all; },
          .yes = [] { team().growth.reqCorpsDonateReq(0); },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
@@ -130,8 +149,9 @@ NodeRef hallRow(const Hall& hall) {
            look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
                      cost ? outOf(funds, *cost) : getLang("team_max_level"))})};
   if (cost && TeamManager::isTeamOfficial()) {
-    auto button = rowButton("common_upgrade_text",
-                            [type = hall.type] { team().growth.reqCorpsLvUpReq(type); });
+    auto button = rowButton("common_upgrade_text", [type = hall.type, next = hall.level + 1] {
+      team().growth.reqCorpsLvUpReq(type, next);
+    });
     button->setGrayLook(funds < *cost ||
                         (hall.type != CorpsHall && hall.level >= team().getTeamLevel()));
     line.right = button;

@@ -14,15 +14,14 @@ namespace {
 
 using namespace engine;
 
-NodeRef goldPrice(const char* key) {
-  return row({.gap = 24},
-             {priceTag({GameDef::ITEM_GOLD, commonCfg(key)}), balance({GameDef::ITEM_GOLD})});
-}
-
 void rename() {
-  askForText({"team_rename", "team_name_hint", "team_rename", longestCorpsName,
-              [](auto& name) { team().reqCorpsChangeNameReq(name); }, corpsRecord().corpsName,
-              goldPrice("corpsRenameGold")});
+  askForText({"team_rename",
+              "team_name_hint",
+              "team_rename",
+              longestCorpsName,
+              [](auto& name) { team().reqCorpsChangeNameReq(name); },
+              corpsRecord().corpsName,
+              {GameDef::ITEM_GOLD, commonCfg("corpsRenameGold")}});
 }
 
 void setContact() {
@@ -38,9 +37,13 @@ void writeMail() {
 }
 
 void callToArms() {
-  askForText({"team_call", "team_message_hint", "team_send", longestCorpsNotice,
-              [](auto& words) { team().news.reqCorpsBuyCallupReq(words); }, "",
-              goldPrice("corpsCallGold")});
+  askForText({"team_call",
+              "team_message_hint",
+              "team_send",
+              longestCorpsNotice,
+              [](auto& words) { team().news.reqCorpsBuyCallupReq(words); },
+              "",
+              {GameDef::ITEM_GOLD, commonCfg("corpsCallGold")}});
 }
 
 void moveToLeader() {

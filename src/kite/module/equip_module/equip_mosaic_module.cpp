@@ -123,27 +123,21 @@ class CommanderEquipMosaicModule final : public DialogModule {
     return infoRow(std::move(info));
   }
   NodeRef noStones() {
-    constexpr int materials = 4;  // tab of the shop
+    constexpr int materials = 4, specialGoods = 4;  // tabs of the two shops
     const auto leave = [this] { close(); };
     const auto source = [](const char* name, NodeRef way) -> NodeRef {
       if (!way) return nullptr;
       return column({.gap = 4}, {richText(getLang(name), look::bodyText()), way});
-    };
-    const auto leaveAll = [] {
-      closeModule<CommanderSuitEquipShareMod>();
-      closeModule<CommanderSZEquipShareMod>();
-      closeModule<CommanderEquipPartMod>();
-      closeModule<CommanderMod>();
-      closeModule<CommanderEquipMosaicMod>();
     };
     return column(
         {.gap = 12},
         {richText(getLang("commander_10271"), look::bodyText()),
          richText(getLang("commander_10279")), richText(getLang("commander_10278")),
          row({.gap = 8, .across = Lie::End},
-             {source("equip_toWarCentre", wayTo("WarCenterMod", 1, "world_go_get", leaveAll)),
-              source("equip_toMall", wayTo("StoreMod", 2, "world_go_get", leave)),
-              wayTo("CommanderEquipShopMod", materials, "install_exchange", leave)})});
+             {source("equip_toChests", wayTo("EquipLotteryMod", 1, "world_go_get", leave)),
+              source("equip_toMall", wayTo("StoreMod", specialGoods, "world_go_get", leave)),
+              source("equip_toMaterials",
+                     wayTo("CommanderEquipShopMod", materials, "install_exchange", leave))})});
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {});

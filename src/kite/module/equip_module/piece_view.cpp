@@ -176,7 +176,9 @@ void putOnOrOff(const ItemData& piece) {
   ask({.name = "CommanderSuitEquipShareModule.onTakeOffBtnClick",
        .text = getLang("commander_10274"),
        .yes = [=] { send(MoveStones::Yes); },
-       .no = [=] { send(MoveStones::No); }});
+       .no = [=] { send(MoveStones::No); },
+       .yesLabel = getLang("equip_move_stones"),
+       .noLabel = getLang("equip_leave_stones")});
 }
 
 }  // namespace kite

@@ -175,15 +175,10 @@ class SpyMailModule final : public ReportWindow<SpyMailMod> {
          look::sectionHead(getLang("mail_1017")), officerHeads(report.generalList, "mail_1133")});
     return parts;
   }
-  // The attack goes through the ring's own checks, on what stands there now.
   NodeRef mainButton() override {
     const auto& report = mod().info;
-    const auto attack = [pos = report.pos, scene = toClientSceneId(report.mapId)] {
-      visitTile(pos, scene);
-      const auto target = the<WorldManager>().view.objectAt(pos, scene);
-      if (target) runMapAction(OperateAttack, {pos, target});
-    };
-    auto button = wideButton("property_gongji", attack, look::ButtonKind::Red, 170);
+    auto button = wideButton(
+        "property_gongji", [report] { attackScouted(report); }, look::ButtonKind::Red, 170);
     button->setGray(!tileMap(report.mapId).contains(report.pos));
     return button;
   }

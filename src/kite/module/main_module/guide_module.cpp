@@ -19,7 +19,7 @@ using namespace engine;
 
 constexpr double lookEvery = 0.05;
 constexpr float margin = 10, tapLimit = 10, pointerRoom = 104;
-constexpr int adviser = 2;
+constexpr int adviser = 72;  // a face that no player can choose
 
 GuideManager& guides() { return the<GuideManager>(); }
 

@@ -1,4 +1,5 @@
 #include "kite/module/officer_module/officer_card.h"
+#include "kite/kit/text/list_text.h"
 
 #include "engine/sprite.h"
 #include "kite/core/number.h"
@@ -146,7 +147,7 @@ bool placeOfficer(const OfficerView& officer, OfficerPlace place) {
     the<TipsWordManager>().showKey("officer_is_away");
     return false;
   }
-  dispatchEvent(EventName::ARMY_SELECT_COMMANDER{officer.info.id, place.loc}, place.page);
+  dispatchEvent(EventName::ARMY_SELECT_COMMANDER{officer.info.id, place});
   dispatchEvent(EventName::JUNGUAN_CLOSE_PAGE{});
   return true;
 }
@@ -165,7 +166,7 @@ NodeRef fightButton(const OfficerView& officer, OfficerPlace place, std::functio
 }
 
 std::string skillText(const OfficerSkill& skill) {
-  return skillEffectText(*skill.cfg, std::max(1, skill.lv));
+  return effectAt(skill.lv, skillEffectText(*skill.cfg, std::max(1, skill.lv)));
 }
 
 void showOfficerSkillTipsAlert(const OfficerSkillTips& tips) {

@@ -144,12 +144,17 @@ class OfficerDetailModule final : public TabUIModule {
         canShare(officerShare(shown)) ? sideButton("share", "officer_share", toShare) : nullptr;
     auto stage = officerStage(shown, heroSize(430),
                               column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
-    stage->add(grow(row({.padding = {0, 12, 30, 0}, .along = Lie::End, .across = Lie::Start},
+    auto words = look::outlinedText(16, look::palette::ice);
+    words.width = 360;
+    words.align = Align::Centre;
+    stage->add(grow(column({.padding = {0, 8, 0, 0}, .along = Lie::Start},
+                           {make<Label>('"' + getLang(shown.cfg->mingyan) + '"', words)})));
+    stage->add(grow(row({.padding = {0, 4, 30, 0}, .along = Lie::End, .across = Lie::Start},
                         {skillColumn(shown)})));
 
     const auto place = loadData<NewCommanderDetailMod>().InData;
     NodeRef action = shown.isLogistics() ? postButton(shown.info) : nullptr;
-    if (place.page != 0) {
+    if (place.editor != EditorNumber::None) {
       action = fightButton(shown, place, [this] { close(); }, {.height = 44, .width = 130});
     } else if (std::ranges::any_of(_ids, [this](auto id) { return id != _id; })) {
       stage->add(grow(row({.padding = {0, 90, 0, 0}}, {turnArrow(-1, [this] { turn(-1); }), space(),

@@ -24,7 +24,7 @@ std::optional<Celebration> honoured(std::int32_t id, const char* title, const ch
 const auto welcome = celebration<NewCommanderMod>(
     [](auto& mod) { return honoured(mod.index, "officer_new", "officer_joins"); });
 const auto higherCap = celebration<JGTuPoSuccessMod>(
-    [](auto& mod) { return honoured(mod.id, "commanderList_1097", "officer_new_cap"); });
+    [](auto& mod) { return honoured(mod.id, "officer_breakthrough", "officer_new_cap"); });
 const auto lastQuality = celebration<CommanderTuPoEffectMod>([](auto& mod) {
   constexpr int tacticsGuide = 26011;
   auto shown = honoured(mod.id, "commanderList_1097", "officer_new_star");

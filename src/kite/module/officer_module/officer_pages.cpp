@@ -109,7 +109,6 @@ NodeRef propertiesPage(const OfficerView& officer, const Bubbles& bubbles) {
   if (!aided.empty())
     lines.push_back(
         centred(getLang("adjutant_bonus", propertyText(aided)), look::bodyText(16, COLOR_2)));
-  lines.push_back(motto(officer));
   return showcasePage(std::move(lines), levelButton(officer));
 }
 

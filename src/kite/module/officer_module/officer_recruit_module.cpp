@@ -114,7 +114,7 @@ class OfficerRecruitModule final : public DialogModule {
     _body->add(skillRow(*shown));
     _body->add(motto(*shown));
     if (recruits) addPrice(*shown);
-    if (mod.isShareType == Deploying && mod.InData.page != 0) {
+    if (mod.isShareType == Deploying && mod.InData.editor != EditorNumber::None) {
       _body->add(row({fightButton(*shown, mod.InData, [this] { close(); },
                                   {.height = look::measure::largeButton, .width = 260})}));
     }

@@ -2,6 +2,7 @@
 #include "kite/core/number.h"
 #include "kite/event/commander/commander.h"
 #include "kite/event/service/helper.h"
+#include "kite/kit/edition.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/officer_module/officer_card.h"
@@ -183,7 +184,8 @@ NodeRef skillsPage(const OfficerView& officer) {
                             .title = colored(getLang("commanderList_1085"), COLOR_7)}));
     rows.back()->setOpacity(110);
   }
-  const bool isHighest = officer.info.qual == highestQuality(officer);
+  const int highest = isFanti() ? GENERAL_MAX_QUALITY : highestQuality(officer);
+  const bool isHighest = officer.info.qual >= highest;
   rows.push_back(note(getLang(isHighest ? "officer_skills_highest" : "officer_skills_text",
                               skillLimit(officer.info.qual))));
   return showcasePage(std::move(rows));

@@ -68,7 +68,7 @@ const auto level = stepWindow<NewCommanderUpgradeMod>(
      .listen = celebrateLevels});
 
 const auto cap = stepWindow<JuGuanTuPoMod>(
-    {.title = "commanderList_1097",
+    {.title = "officer_breakthrough",
      .button = "commanderList_1156",
      .step = higherCap,
      .send = [](auto& mod) { the<CommanderListManager>().reqJuGuanTuPoReq(mod.id); },

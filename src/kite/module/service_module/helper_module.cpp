@@ -1,4 +1,6 @@
+#include "kite/config/service/shop.h"
 #include "kite/event/service/helper.h"
+#include "kite/event/service/mall.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
@@ -76,9 +78,14 @@ class HelperModule final : public DialogModule {
   NodeRef adviceRow(const newxiaozhushouCfg& advice) {
     const Jump jump{.building = advice.building,
                     .module = advice.module,
-                    .loadData = {{"index", advice.index}, {"page", advice.page}}};
-    const auto leave = [this, jump] {
-      if (go(jump)) close();
+                    .loadData = {{"index", advice.index},
+                                 {"page", advice.page},
+                                 {"item", loadData<HelperMod>().itemId}}};
+    const auto leave = [this, jump, item = loadData<HelperMod>().itemId] {
+      if (!go(jump)) return;
+      close();
+      // The shop's list is long, and the player has come for one thing.
+      if (isOpen<StoreMod>() && config<ShopCfg>().find(item)) open(StoreBuyMod{item});
     };
     return infoRow({.left = look::item(1, advice.icon),
                     .title = getLang(advice.name),

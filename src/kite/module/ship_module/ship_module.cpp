@@ -70,15 +70,15 @@ NodeRef stageOf(const Carrier& ship) {
                                      : make<Label>(getLang("ship_away"),
                                                    look::outlinedText(18, look::palette::amber));
   auto tools =
-      column({.gap = 6},
+      column({.gap = 2},
              {sideButton("quill-ink", "ship_4", [=] { open(ShipNameChangeMod{index}); }),
               sideButton("cycle", "ship_transfer", [=] { transfer(index); }),
               sideButton(
                   "demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red)});
   auto corners =
-      row({.gap = 12, .padding = 12, .across = Lie::Start},
+      row({.gap = 12, .padding = {12, 6}, .across = Lie::Start},
           {column({.gap = 8}, {shipSkillButton(ship), warshipsOf(ship)}), space(), state, tools});
-  const Size stage = heroSize(300);
+  const Size stage = heroSize(262);
   auto picture = make<Sprite>(
       look::shipPicture(look::UnitKind::Carrier, quality, std::min(stage.height * 1.34f, 480.f)));
   auto name =
@@ -199,8 +199,8 @@ class ShipModule final : public TabUIModule {
     const auto active = propertyText(equipmentBonuses(*ship));
     return column({.gap = 4, .padding = {14, 12, 14, 4}, .across = Lie::Fill},
                   {row({.gap = 12}, std::move(icons)),
-                   note(active.empty() ? getLang("ship_equip_text") : colored(active, COLOR_2)),
-                   look::sectionHead(getLang("ship_pieces"))});
+                   active.empty() ? nullptr : note(colored(active, COLOR_2)),
+                   note(getLang("ship_equip_text")), look::sectionHead(getLang("ship_pieces"))});
   }
   NodeRef pieceCell(const ItemCount& piece) {
     const auto* kind = config<HangMuSkillCfg>().find(piece.id);

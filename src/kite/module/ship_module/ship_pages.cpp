@@ -212,7 +212,7 @@ NodeRef shipRefitPage(const Carrier& ship) {
     auto bar = look::bar({.height = 14}, quality.gaizaoValue, highestRefit(quality.proId));
     content.push_back(aptitudeLine(quality.proId, bar, value, 64, raise));
   }
-  return showcasePage({lines(std::move(content)),
+  return showcasePage({lines(std::move(content)), note(getLang("ship_fleet_aptitude")),
                        look::sectionHead(getLang("ship_refit_cost", adds)), costStrip(needs)});
 }
 

@@ -29,14 +29,14 @@ class ShipQualityResultModule final : public DialogModule {
   }
 
   void doRefresh() override {
-    if (_isChanging) return;  // the record would give the outcome away
+    if (_ended) return;  // the record would give the outcome away
     const auto ship = the<ShipManager>().carrier(index());
     if (!ship) return close();
     const int quality = ship->row->color;
     _picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 240));
     Nodes parts{presented(quality, _picture, shipName(*ship)), aptitudeLines(*ship),
                 nextMarkRow(*ship, [this] {
-                  if (!_isChanging) the<ShipManager>().reqShipChangeGenerationReq(index());
+                  if (!_ended) the<ShipManager>().reqShipChangeGenerationReq(index());
                 })};
     if (the<ShipManager>().getRemainQualityList(index())) {
       parts.push_back(note(getLang("ship_offer_text")));
@@ -58,22 +58,28 @@ class ShipQualityResultModule final : public DialogModule {
     constexpr int beats = 3;
     constexpr double beatSeconds = 0.3;
     if (effect.index != index() || !_picture) return;
-    _isChanging = true;
+    _ended = effect.ended;
     _picture->run(
         repeat(beats, sequence({scaleTo(beatSeconds / 2, 1.12f), scaleTo(beatSeconds / 2, 1)})));
     addCaller(
-        "huanDai",
-        [this, ended = effect.ended] {
-          _isChanging = false;
-          refresh();
-          ended();
-        },
-        1, beats * beatSeconds);
+        "huanDai", [this] { endEffect(); }, 1, beats * beatSeconds);
+  }
+
+  // Tells the outcome, also if the window closes meanwhile.
+  void endEffect() {
+    const auto ended = std::exchange(_ended, nullptr);
+    refresh();
+    if (ended) ended();
+  }
+  void doUnLoad(Reopen reopen) override {
+    removeCaller("huanDai");
+    DialogModule::doUnLoad(reopen);
+    endEffect();
   }
 
   const BoxRef _room = column({.across = Lie::Fill}, {});
   NodeRef _picture;
-  bool _isChanging = false;
+  std::function<void()> _ended;  // while the effect plays
 };
 const ModuleRow<ShipQualityResultModule, ShipQualityResultMod> qualityResult;
 

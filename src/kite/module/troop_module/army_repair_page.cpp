@@ -148,8 +148,12 @@ void ArmyRepairPage::doRefresh() {
   for (const auto& [id, amount] : the<ArmoryManager>().getInjureWeaponData())
     injured.push_back({id, amount});
   _list->show(std::move(injured));
-  // The screen may just be opening, and can't be closed in the middle of that.
-  if (_list->count() == 0 && _fromType == 1) addCaller("close", closeModule<ArmyMod>, 1, 0);
+  // The screen may just be opening, and can't be closed in the middle of that. What a partial
+  // repair leaves over is told right after it.
+  const auto closeIfDone = [this] {
+    if (_list->count() == 0) closeModule<ArmyMod>();
+  };
+  if (_list->count() == 0 && _fromType == 1) addCaller("close", closeIfDone, 1, 0.3);
 }
 
 }  // namespace kite

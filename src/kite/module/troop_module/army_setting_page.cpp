@@ -23,6 +23,7 @@
 #include "kite/module/troop_module/army_cells.h"
 #include "kite/module/troop_module/own_troop.h"
 #include "kite/module/troop_module/side_page.h"
+#include "kite/rule/troop/troop.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -64,9 +65,9 @@ Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind, s
   return button;
 }
 
-static std::int32_t nextNumber() {
+static EditorNumber nextNumber() {
   static std::int32_t last = 0;
-  return ++last;
+  return EditorNumber(++last);
 }
 
 ArmySettingPage::ArmySettingPage(const FormationMode& mode, ArmyMod loadData)
@@ -77,7 +78,7 @@ ArmySettingPage::~ArmySettingPage() = default;
 void ArmySettingPage::load() {
   if (isLoaded()) return;
   const bool isFirst = !isCreated();
-  isFirst ? begin() : keepUp();
+  isFirst || (_mode.stored && !isAtWork()) ? begin() : keepUp();
   _powerAskedFor.reset();
   BasePage::load();
   _view->load();
@@ -123,7 +124,7 @@ void ArmySettingPage::begin() {
   useAmmo(record.ammoInfo);
   _growth = record.growth == GrowsWithArmy ? GrowsWithArmy : PlacedByHand;
   _isFillAdvised = record.growth == Outgrown;
-  _isTouched = false;
+  _isEdited = false;
   remember();
 }
 
@@ -139,6 +140,15 @@ void ArmySettingPage::reload() {
   _maxPowerInfo.reset();
   begin();
   refresh();
+}
+
+void ArmySettingPage::follow() {
+  if (!isAtWork()) reload();
+}
+
+bool ArmySettingPage::isAtWork() const {
+  if (_sidePage && _sidePage->isLoaded()) return true;
+  return _isEdited && !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
 }
 
 void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
@@ -169,9 +179,10 @@ void ArmySettingPage::clearAll() {
 // alone: the player may repair them before the next one.
 void ArmySettingPage::keepUp() {
   _maxPowerInfo.reset();
-  const bool wasTouched = _isTouched;
-  if (the<FightManager>().isCanFight()) edit(&TroopManager::keepUp, _growth);
-  _isTouched = wasTouched;
+  if (the<FightManager>().isCanFight() && !isLocked()) {
+    _troop.keepUp();
+    remember();
+  }
   refresh();
 }
 
@@ -186,20 +197,19 @@ void ArmySettingPage::startOfficerGuide() const {
 
 void ArmySettingPage::registerAll() {
   using namespace EventName;
-  const Hearing forThis{.channel = _number};
-  addEvent<ARMY_SELECT_COMMANDER>(
-      [this](auto& chosen) { onSelectCommandar(chosen.id, chosen.loc); }, forThis);
-  addEvent<ARMY_SELECT_SHIP>(
-      [this](auto& chosen) {
-        sideClosed();
-        edit([&](auto& model) { model.setShipIndex(chosen.shipIndex); });
-      },
-      forThis);
+  on<ARMY_SELECT_COMMANDER>([this](auto& chosen) {
+    if (chosen.place.editor == _number) onSelectCommandar(chosen.id, chosen.place.loc);
+  });
+  on<ARMY_SELECT_SHIP>([this](auto& chosen) {
+    if (chosen.editor != _number) return;
+    sideClosed();
+    edit([&](auto& model) { model.setShipIndex(chosen.shipIndex); });
+  });
   on<GUIDE_MAX_POWER>([this] { onMaxPower(); });
   on<GUIDE_USE_SOME_WEAPON>([this] { useSomeWeapon(); });
   on<MaxPowerTroopRsp>(&ArmySettingPage::rspMaxPowerTroop);
-  on<TroopPowerRsp>([this](auto& answer) {
-    if (answer.roleId != the<RoleManager>().getRoleId()) return;
+  on<ARMY_POWER>([this](auto& answer) {
+    if (answer.editor != _number) return;
     _power = answer.power;
     _view->doRefresh();
   });
@@ -299,8 +309,7 @@ void ArmySettingPage::askPower() {
   if (!isLoaded() || _mode.hidden.power) return;
   if (_powerAskedFor && sameFields(*_powerAskedFor, record)) return;
   _powerAskedFor = record;
-  the<FightManager>().reqFightPower(the<RoleManager>().getRoleId(), record.unitList,
-                                    record.generalUnitList, record.shipIndex);
+  the<FightManager>().reqFightPower(_number, record);
 }
 
 WeaponFormation ArmySettingPage::getTroopInfo() const {
@@ -324,7 +333,6 @@ void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change, Tro
   if (isLocked()) return;
   change(_troop);
   _growth = growth;
-  _isTouched = true;
   changed();
 }
 
@@ -333,6 +341,7 @@ void ArmySettingPage::setAmmo(std::int32_t index) {
 }
 
 void ArmySettingPage::changed() {
+  _isEdited = true;
   remember();
   refresh();
 }
@@ -340,7 +349,6 @@ void ArmySettingPage::changed() {
 void ArmySettingPage::swapPlaces(void (TroopManager::*swap)(int, int), int one, int other) {
   (_troop.*swap)(one, other);
   _growth = PlacedByHand;
-  _isTouched = true;
   changed();
 }
 
@@ -449,7 +457,7 @@ void ArmySettingPage::useFangAn(std::int32_t index) {
   const auto* saved = the<ArmoryManager>().getFangAn(index);
   const auto plan = saved ? *saved : WeaponFormation{};
   edit([&](auto& model) {
-    _curFangAnIndex = index;
+    _loadData.plan = index;
     const bool storeEnough = model.useTroopInfo(plan), ammoEnough = useAmmo(plan.ammoInfo);
     if (!storeEnough || !ammoEnough)
       the<TipsWordManager>().showKey(storeEnough ? "ammunition_20" : "army_48");
@@ -457,6 +465,11 @@ void ArmySettingPage::useFangAn(std::int32_t index) {
     const auto leader = model.roster().leadingCarrier(plan.shipIndex, _mode.carrier);
     model.setShipIndex(model.getCommitted().ships.contains(leader) ? 0 : leader);
   });
+}
+
+void ArmySettingPage::showFangAn(std::int32_t index) {
+  useFangAn(index);
+  _isEdited = false;
 }
 
 void ArmySettingPage::saveFangAn(std::int32_t index, std::string name) {

@@ -27,10 +27,8 @@ class ArmySettingPage final : public BasePage {
   AmmoEntry ammo() const;                // as worn as it is now; an id of 0 stands for none
   WeaponFormation getTroopInfo() const;  // with the ammunition
   std::int64_t getPower() const;  // as the server last told it, and no more than the player has
-  bool isTouched() const { return _isTouched; }  // by the player, since it began with its record
 
-  // Names this editor to the windows that choose for it: the channel of their answers.
-  std::int32_t number() const { return _number; }
+  EditorNumber number() const { return _number; }
 
   // Every change of the troop goes through here.
   void edit(const std::function<void(TroopManager&)>& change) { edit(change, PlacedByHand); }
@@ -40,6 +38,8 @@ class ArmySettingPage final : public BasePage {
   void swapPlaces(void (TroopManager::*swap)(int, int), int one, int other);
   // Begins again with the stored troop: after a save, or when the host shows another of its troops.
   void reload();
+  // The stored troop may have changed, or its units may be back. What the player is changing stays.
+  void follow();
   void setArmyInfo(const WeaponFormation& record);  // placed whole, with its ammunition
   void modify();  // empties a locked troop and lets the player edit it, until reload()
   void clearAll();
@@ -51,8 +51,9 @@ class ArmySettingPage final : public BasePage {
   void useSomeWeapon(std::int64_t num = 15);  // for a guide
   void onSelectCommandar(std::int32_t officerId, int loc);
   void useFangAn(std::int32_t index);
+  void showFangAn(std::int32_t index);  // as the stored troop of this editor
   void saveFangAn(std::int32_t index, std::string name);
-  std::int32_t getCurFangAnIndex() const { return _curFangAnIndex; }
+  std::int32_t getCurFangAnIndex() const { return _loadData.plan; }
 
   engine::Node& getSlotCell(int loc) const;
   engine::Node& getMaxBtn() const { return *_maxBtn; }
@@ -73,6 +74,7 @@ class ArmySettingPage final : public BasePage {
   void begin();
   void keepUp();
   void edit(const std::function<void(TroopManager&)>& change, TroopGrowth growth);
+  bool isAtWork() const;
   template <class... Changes>
   void onPowerChange() {
     (on<Changes>([this] { _powerAskedFor.reset(); }, &ArmySettingPage::keepUp), ...);
@@ -89,19 +91,19 @@ class ArmySettingPage final : public BasePage {
   void askPower();
 
   const FormationMode _mode;
-  const ArmyMod _loadData;
+  ArmyMod _loadData;
   std::unique_ptr<ModeView> _view;
   std::unique_ptr<SidePage> _sidePage;
 
   TroopManager _troop;
   std::int32_t _ammo = 0;  // the index of its piece
-  const std::int32_t _number;
+  const EditorNumber _number;
   Fill _nextFill = Fill::Power;
   bool _isFillAdvised = false, _maxBtnPulses = false;
-  bool _isModifying = false, _isTouched = false;
-  TroopGrowth _growth = PlacedByHand;  // if it is stored as it is
+  bool _isModifying = false;
+  bool _isEdited = false;                         // since a stored troop was placed
+  TroopGrowth _growth = PlacedByHand;             // if the troop is stored as it is
   std::optional<MaxPowerTroopRsp> _maxPowerInfo;  // while the player can field it
-  std::int32_t _curFangAnIndex = 1;
   std::int64_t _power = 0;
   std::optional<WeaponFormation> _powerAskedFor;
 

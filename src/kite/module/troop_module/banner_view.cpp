@@ -5,6 +5,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
+#include "kite/rule/troop/troop.h"
 #include "look/festive/banner_picture.h"
 #include "look/widgets/fitted_picture.h"
 
@@ -55,12 +56,7 @@ std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* ic
 
 void BannerView::show(std::string title, const WeaponFormation& stored) {
   const auto now = _editor.getTroopInfo();
-  // Both may be what the auto-fill makes, though one of them was made a moment earlier.
-  const bool isAlike =
-      (now.growth == GrowsWithArmy && stored.growth == GrowsWithArmy) ||
-      (sameFields(now.unitList, stored.unitList) &&
-       sameFields(now.generalUnitList, stored.generalUnitList) && now.shipIndex == stored.shipIndex);
-  const bool isSaved = isAlike && sameFields(now.ammoInfo, stored.ammoInfo);
+  const bool isSaved = isSameTroop(now, stored);
   // An empty troop can be stored too, but the main step is to fill it.
   if (_store)
     _store->setKind(now.unitList.empty() || _editor.isLocked() ? look::ButtonKind::Blue

@@ -94,7 +94,6 @@ void ChapterAttack::guideFight() const {
     the<ModuleManager>().close(way);
 }
 
-// The units go with the sweep.
 void ChapterAttack::sweep() const {
   const auto& target = _editor.loadData();
   SweepMod run{.zyId = target.zyId,
@@ -102,7 +101,6 @@ void ChapterAttack::sweep() const {
                .id = target.battleId,
                .isJinbiReapir = _goldRepair == GoldRepair::Yes,
                .troop = _editor.getTroopInfo()};
-  _editor.edit(&TroopManager::returnAllToTroop);
   open(std::move(run));
 }
 

@@ -123,12 +123,13 @@ class ChapterView final : public ModeView {
   }
 
   NodeRef initTop() override {
+    _editor.getRoot().add(grow(_lines), 1);
     showEnemy();
     return _top;
   }
   void showEnemy() {
     EnemyFacts facts{.name = ChapterManager::getBattleName(target().battleId),
-                     .face = target().chapterId,
+                     .face = ChapterManager::enemyFace(target().chapterId),
                      .unitList = enemyUnits()};
     if (const auto* row = battle()) {
       const auto* enemy = ChapterManager::getGuaiWuCfg(row->monster_id);
@@ -195,12 +196,12 @@ class ChapterView final : public ModeView {
 
   // From the first place that has such units. Without one the guide has nothing to show.
   void addGuideLine(std::int32_t kind) {
-    _enemy->clearReach();
+    _lines->removeChildren();
     constexpr std::int32_t firstFile = 1;  // the lesson is the same wherever the units stand
     for (const auto& unit : _editor.troop().getTroopInfo().unitList) {
       const auto* weapon = ArmoryManager::getWeaponCfgById(unit.id);
       if (weapon && weapon->leixing == kind)
-        return _enemy->showReach(_editor.getSlotCell(unit.index),
+        return _enemy->showReach(*_lines, _editor.getSlotCell(unit.index),
                                  reachOf(kind, firstFile, {1, 2, 3, 4, 5, 6}));
     }
     dispatchEvent(EventName::CLEAR_GUIDE{});
@@ -211,6 +212,7 @@ class ChapterView final : public ModeView {
   bool _hasBegun = false;
   const BoxRef _top = stack({.along = Lie::Fill, .across = Lie::Fill}, {});
   Ref<EnemySide> _enemy;
+  const NodeRef _lines = make<Node>();  // above the whole editor
   Ref<look::Button> _sweep, _go;
   Ref<look::CheckBox> _goldRepairBox;
   const Ref<Label> _cost = make<Label>("", look::bodyText(look::type::body, COLOR_7));

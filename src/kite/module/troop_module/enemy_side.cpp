@@ -92,7 +92,6 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
   add(grow(make<Sprite>(look::formation::zone(look::palette::red))));
   add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Lie::Fill, .across = Lie::Fill},
              {head, ranks(_cells, size), note ? row({note}) : nullptr, _bar}));
-  add(grow(_lines));
 }
 
 NodeRef rewardsButton(std::int64_t experience, std::function<void()> show) {
@@ -111,9 +110,10 @@ void EnemySide::showPower(std::int64_t own, std::int64_t enemy) {
   _bar->show({own, enemy}, [=] { return powerBar(own, enemy); });
 }
 
-void EnemySide::showReach(const Node& from, const std::vector<std::int32_t>& places) {
-  const auto at = [this](const Node& node, float height) {
-    return _lines->fromScreen(node.toScreen({node.size().width / 2, node.size().height * height}));
+void EnemySide::showReach(Node& lines, const Node& from,
+                          const std::vector<std::int32_t>& places) const {
+  const auto at = [&](const Node& node, float height) {
+    return lines.fromScreen(node.toScreen({node.size().width / 2, node.size().height * height}));
   };
   const Point start = at(from, 1);
   for (const auto loc : places) {
@@ -122,7 +122,7 @@ void EnemySide::showReach(const Node& from, const std::vector<std::int32_t>& pla
     line->setAnchor(0, 0.5f)->setPosition(start);
     line->setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
     line->run(forever(sequence({fadeTo(0.4, 90), fadeIn(0.4)})));
-    _lines->add(line);
+    lines.add(line);
   }
 }
 

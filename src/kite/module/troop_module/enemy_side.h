@@ -23,14 +23,13 @@ class EnemySide final : public engine::Box {
   // 0: it is not known yet.
   void showPower(std::int64_t own, std::int64_t enemy);
 
-  // Lines from a node to these places, until they are cleared.
-  void showReach(const engine::Node& from, const std::vector<std::int32_t>& places);
-  void clearReach() { _lines->removeChildren(); }
+  // Adds lines from a node to these places.
+  void showReach(engine::Node& lines, const engine::Node& from,
+                 const std::vector<std::int32_t>& places) const;
 
  private:
   std::vector<engine::NodeRef> _cells;
   const engine::Ref<Spot> _verdict = engine::make<Spot>(), _bar = engine::make<Spot>();
-  const engine::NodeRef _lines = engine::make<engine::Node>();
 };
 
 // Shows what a victory brings. Experience stands on the button itself; 0: there is none.

@@ -54,7 +54,7 @@ class ShipFightModule final : public DialogModule {
 
   void choose(std::int32_t index) {
     if (&roster() == &ownRoster()) the<ShipManager>().setSelectedIndex(index, attackType());
-    the<EventManager>().dispatchEvent(EventName::ARMY_SELECT_SHIP{index}, wanted().editor);
+    dispatchEvent(EventName::ARMY_SELECT_SHIP{wanted().editor, index});
     close();
   }
 

@@ -1,5 +1,6 @@
 #include "kite/module/troop_module/stored_troops.h"
 
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/world/scene_manager.h"
@@ -22,9 +23,7 @@ class DefenceView final : public BannerView {
  private:
   // The troop that was stored may have grown since the client last asked.
   void registerAll() override {
-    on<WeaponDefInfoRsp>([this] {
-      if (!_editor.isTouched()) _editor.reload();
-    });
+    on<WeaponDefInfoRsp>([this] { _editor.follow(); });
     request(WeaponDefInfoReq{_editor.loadData().mapId == 0 ? 0 : 1});
   }
   NodeRef initTop() override { return banner("ocean city checked-shield", "army_defence_hint"); }
@@ -46,7 +45,7 @@ class DefenceView final : public BannerView {
   void onSetDefence() {
     const auto troop = _editor.getTroopInfo();
     requestOnce<SetDefWeaponRsp>(SetDefWeaponReq{mapId(), troop.unitList, troop.generalUnitList,
-                                                 troop.shipIndex, troop.ammoInfo});
+                                                 troop.shipIndex, troop.ammoInfo, troop.growth});
   }
 };
 
@@ -63,17 +62,31 @@ class PlansView final : public BannerView {
  private:
   std::int32_t index() const { return _editor.getCurFangAnIndex(); }
 
+  // The other editors save plans too.
+  void registerAll() override {
+    on<FormatWeaponRsp>([this](auto& saved) {
+      if (saved.formation.id == index()) _editor.follow();
+    });
+  }
+
   NodeRef initTop() override {
     static_assert(savedPlans == 5);
     const auto use = [this](int chosen) {
-      if (chosen != index()) _editor.useFangAn(chosen);
+      if (chosen != index()) _editor.showFangAn(chosen);
     };
     _tabs = look::tabs({"I", "II", "III", "IV", "V"}, use, {.height = 48});
     return banner("jade peaks treasure-map", "army_30", tabBar(_tabs));
   }
   std::vector<NodeRef> initButtons() override {
-    const auto save = [this] { _editor.saveFangAn(index(), planOf(index()).name); };
-    return storeButton("troop_1007", "save", save);
+    return storeButton("troop_1007", "save", [this] { save(); });
+  }
+  void save() {
+    const auto store = [this] { _editor.saveFangAn(index(), planOf(index()).name); };
+    if (_editor.troop().canAttack() || isEmptyPlan(index())) return store();
+    ask({.name = "PlansView:save",
+         .text = getLang("troop_plan_empty_ask", planName(index())),
+         .still = [this, life = life()] { return !life.expired() && isLoaded(); },
+         .yes = store});
   }
   void doRefresh() override {
     _tabs->setSelectedIndex(index());
@@ -83,10 +96,11 @@ class PlansView final : public BannerView {
   Ref<look::Tabs> _tabs;
 };
 
-const FormationModeRow plansMode{{.enemyType = SavedPlans,
-                                  .page = PageType::Stored,
-                                  .view = makeView<PlansView>,
-                                  .stored = [](const ArmyMod&) { return planOf(1); }}};
+const FormationModeRow plansMode{
+    {.enemyType = SavedPlans,
+     .page = PageType::Stored,
+     .view = makeView<PlansView>,
+     .stored = [](const ArmyMod& shown) { return planOf(shown.plan); }}};
 const FormationModeRow defenceMode{{.enemyType = HomeDefence,
                                     .page = PageType::Defence,
                                     .officers = Formation::HomeDefence,

@@ -162,8 +162,9 @@ class CapitalWarModule final : public TabUIModule {
   }
 
   void registerAll() override {
-    refreshOn<CityStateListRsp, CityCapitalInfoRsp, CityCapitalTaskInfoRsp, CityCapitalTaskCollectRsp,
-              CityCapitalRankInfoRsp, CityCapitalSettlementRsp, CityCapitalGiftCollectRsp>();
+    refreshOn<CityStateListRsp, CityCapitalInfoRsp, CityCapitalTaskInfoRsp,
+              CityCapitalTaskCollectRsp, CityCapitalRankInfoRsp, CityCapitalSettlementRsp,
+              CityCapitalGiftCollectRsp>();
     // The score has changed, or the siege has begun or ended.
     on<CityCapitalRewardsNotify>([this] {
       capitalWar().reqCityCapitalTaskInfoReq();

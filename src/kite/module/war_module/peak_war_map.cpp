@@ -126,6 +126,7 @@ class TopWarStrongholdModule final : public TileSheet {
                          .targetXY = shown.pos,
                          .name = shown.name,
                          .lv = shown.lv,
+                         .seenId = holderAt(shown.pos),
                          .isFriendly = isOurs()};
     close();
     open(target);

@@ -17,7 +17,7 @@ using namespace engine;
 // What stands there now, if it is in view or always there; else as it was when it was marked.
 MapObject placeOf(const PositionBookmark& mark) {
   const auto now = the<WorldManager>().view.objectAt(mark.pos, WORLD_SCENE);
-  return now && now->type == mark.type
+  return now && now->type == mark.type && now->id == mark.id
              ? *now
              : MapObject{mark.pos, WORLD_SCENE, mark.type, mark.id, mark.name};
 }

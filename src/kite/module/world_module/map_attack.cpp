@@ -1,11 +1,15 @@
+#include "kite/event/event_name.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/world_pixels.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
+#include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
+#include "kite/module/world_module/map_rows.h"
 #include "kite/rule/common.h"
 #include "kite/rule/world/raid.h"
 
@@ -29,13 +33,21 @@ void askOnce(std::string name, std::string text, std::function<void()> yes) {
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
+// Who stands there by what the map shows.
+std::int64_t seenAt(const MapObject& target) {
+  if (target.type != TROOP_RES) return target.id;
+  const auto* mine = the<WorldManager>().view.getViewMine(target.pos, target.sceneId);
+  return mine && !mine->idList.empty() ? mine->idList.front() : 0;
+}
+
 ArmyMod marchOn(const MapObject& target, EnemyType enemyType, std::int32_t kind) {
   return {.enemyType = enemyType,
           .mapId = toServerSceneId(target.sceneId),
           .type = kind,
           .targetXY = target.pos,
           .name = target.name,
-          .lv = target.lv};
+          .lv = target.lv,
+          .seenId = seenAt(target)};
 }
 
 void toAttack(const MapCircleMod& ring) {
@@ -44,6 +56,8 @@ void toAttack(const MapCircleMod& ring) {
     return the<AlertManager>().showPureTextTipsAlert(
         {"BuildCircleModule:onAttackClick", getLang("world_cant_attack_self")});
   }
+  if (the<WorldManager>().marches.isMarchingToMine(target.pos, toServerSceneId(target.sceneId)))
+    return tell("error_22211");
   auto march = marchOn(target, MapTarget, target.type);
   march.wzzd = target.wzzd;
   if (const auto* held = the<WorldManager>().view.getHostileMine(target.pos, target.sceneId))
@@ -94,12 +108,16 @@ void onAttack(const MapCircleMod& ring) {
     if (the<RoleManager>().getLevel() < level) return tell("world_pirate_level_limit", level);
     open(PirateGoMod{1, target.type, target.pos, target.name});
   } else if (target.type == TROOP_PLAYER) {
+    if (target.view.isProtected == 1) return tell("error_22205");
     if (!world.checkProtect([ring] { toAttack(ring); })) toAttack(ring);
   } else if (target.type == TROOP_RES) {
     const auto highest = world.view.getKuanDianLvlOpen();
     if (target.wzzd != ManorZone && highest < target.lv)
       return tell("world_kuangdian_max_lvl", highest);
-    if (checkZone(target.wzzd, ZoneVisit::Attacking)) toAttack(ring);
+    if (!checkZone(target.wzzd, ZoneVisit::Attacking)) return;
+    const bool endsShield = target.sceneId == WORLD_SCENE &&
+                            world.view.getHostileMine(target.pos, target.sceneId) != nullptr;
+    if (!endsShield || !world.checkProtect([ring] { toAttack(ring); })) toAttack(ring);
   } else {
     attackMonster(ring);
   }
@@ -127,8 +145,10 @@ void onDetectHandler(const MapCircleMod& ring) {
                constexpr std::int32_t fromTheRing = 1;
                auto& reports = the<MailManager>().reports;
                if (isConvoy) return reports.reqTradeScout(target.id, target.convoy.teamId);
-               reports.reqScout(target.pos, Reports::Shown::InItsWindow,
-                                toServerSceneId(target.sceneId), fromTheRing);
+               reports.reqScout({.pos = target.pos,
+                                 .mapId = toServerSceneId(target.sceneId),
+                                 .extId = fromTheRing,
+                                 .seenId = seenAt(target)});
              });
 }
 
@@ -152,6 +172,68 @@ void onOwnTroops(const MapCircleMod& ring) {
   if (checkWarlordOperate({})) open(ArmyMod{.mapId = toServerSceneId(ring.info->sceneId)});
 }
 
+// The attack that a scout report leads to. Whoever was scouted may have moved, and another player
+// may have taken his place, so it waits for the server's answer about the tile.
+class ScoutedAttack final : public BaseManager {
+ public:
+  void begin(const ScoutReportDetail& report) {
+    const int sceneId = toClientSceneId(report.mapId);
+    visitTile(report.pos, sceneId);
+    if (the<SceneManager>().getSceneId() != sceneId) return;
+    *_report = report;
+    if (report.type == TROOP_PLAYER) {
+      the<WorldManager>().view.reqMapPlayerSamePlaceReq(report.pos, report.targetId, report.mapId);
+    } else if (report.type == TROOP_RES || isConvoy(report)) {
+      dispatchEvent(EventName::TO_VIEW_PLAYERS{WorldUtil::numToPix(report.pos)});
+    } else {
+      attack();
+    }
+  }
+
+ private:
+  static bool isConvoy(const ScoutReportDetail& report) {
+    return report.type == TROOP_IN_TRADE || report.type == TROOP_TRADE_BACK;
+  }
+
+  void registerAll() override {
+    on<MapPlayerDetailRsp>([this](auto& answer) {
+      if (*_report && answer.mapViewData.playerId == (*_report)->targetId) attack();
+    });
+    on<MapViewPlayerRsp>([this](auto& view) {
+      if (!*_report || view.mapId != (*_report)->mapId) return;
+      const bool showsMine =
+          std::ranges::count(view.mapMineDataList, (*_report)->pos, &MapMineData::pos) > 0;
+      if (showsMine || isConvoy(**_report)) attack();
+    });
+    on<EventName::REQUEST_REFUSED>([this] { _report->reset(); });
+  }
+
+  void attack() {
+    const auto report = *std::exchange(*_report, std::nullopt);
+    if (isConvoy(report)) return attackConvoy(report);
+    const auto target =
+        the<WorldManager>().view.objectAt(report.pos, toClientSceneId(report.mapId));
+    if (!target) return tell("error_22204");
+    const auto& tapped = mapKind(target->type).tapped;
+    tapped ? tapped(*target) : runMapAction(OperateAttack, {report.pos, target});
+  }
+
+  static void attackConvoy(const ScoutReportDetail& report) {
+    const auto& lines = the<WorldManager>().marches.getWorldXingJun();
+    const auto atSea = lines.find({report.targetId, report.tie});
+    if (atSea != lines.end()) return raidConvoy(atSea->second);
+    raidConvoy({.playerId = report.targetId,
+                .teamId = report.tie,
+                .startPos = report.pos,
+                .type = TROOP_IN_TRADE,
+                .playerName = report.name,
+                .playerLv = report.lv});
+  }
+
+  PerLogin<std::optional<ScoutReportDetail>> _report{this};
+};
+const ManagerRow<ScoutedAttack> scoutedAttackRow;
+
 const MapActionRow rows[] = {{OperateAttack, onAttackHandler},
                              {OperateScout, onDetectHandler},
                              {OperateGuard, onGuardHandler},
@@ -159,4 +241,7 @@ const MapActionRow rows[] = {{OperateAttack, onAttackHandler},
                              {OperateOwnTroops, onOwnTroops}};
 
 }  // namespace
+
+void attackScouted(const ScoutReportDetail& report) { the<ScoutedAttack>().begin(report); }
+
 }  // namespace kite

@@ -30,23 +30,26 @@ WorldUtil::Tile viewedTile() {
   return tilesOf(shownScene()).nearestOnMap(WorldUtil::pixToTile(scene->view().focus()));
 }
 
-// The land around the viewed tile from above, with its bases. A tap goes to that place.
+// The land from above, with its bases: all of a small map, and of a large one what lies around the
+// viewed tile. A tap goes to that place.
 class MiniMap final : public Node {
  public:
-  static constexpr float side = 144, step = 4;  // points, and points a tile
+  static constexpr float side = 144;
   MiniMap() : Node({side, side}) {
     listen({.ended = [this](const Touch& touch) {
       const Point at = fromScreen(touch.at), way = at - corner();
       if (hit(at))
-        the<WorldManager>().changeScene(shownScene(), Point{way.x / step, -way.y / step});
+        the<WorldManager>().changeScene(shownScene(), Point{way.x / _step, -way.y / _step});
     }});
   }
   void show() {
     const auto* scene = config<ChangJingCfg>().find(shownScene());
     const int tiles = tilesOf(shownScene()).width();
-    if (std::exchange(_sceneId, shownScene()) != shownScene())
+    if (std::exchange(_sceneId, shownScene()) != shownScene()) {
+      _step = std::max(4.f, side / float(tiles));
       _land = look::worldOverview(scene ? scene->seed : 1, {0, 0, float(tiles), float(tiles)},
-                                  {float(tiles) * step, float(tiles) * step});
+                                  {float(tiles) * _step, float(tiles) * _step});
+    }
     _bases.clear();
     for (const auto& [pos, base] : the<WorldManager>().view.getViewPlayers(shownScene()))
       _bases.push_back({pos, relationTo(base.playerId, base.junTuanID)});
@@ -55,17 +58,13 @@ class MiniMap final : public Node {
     if (!_land) return;
     const Point origin = corner();
     const Size land = _land->size;
-    const auto within = [&](Rect area, Color color) {
-      if (area.x >= 0 && area.y >= 0 && area.x + area.width <= side && area.y + area.height <= side)
-        pen.fill(area, color);
-    };
     const auto dot = [&](WorldUtil::Tile tile, float size, Color color) {
-      within({origin.x + (float(tile.x) + 0.5f) * step - size / 2,
-              origin.y - (float(tile.y) + 0.5f) * step - size / 2, size, size},
-             color);
+      pen.fill({origin.x + (float(tile.x) + 0.5f) * _step - size / 2,
+                origin.y - (float(tile.y) + 0.5f) * _step - size / 2, size, size},
+               color);
     };
     pen.picture(_land, {origin.x, origin.y - land.height, land.width, land.height});
-    dot(viewedTile(), 36, look::palette::white.fade(0.22));
+    dot(viewedTile(), 9 * _step, look::palette::white.fade(0.22));
     for (const auto& [pos, relation] : _bases) {
       const float size = relation == Relation::Own ? 7 : 4;
       dot(WorldUtil::numToTile(pos), size + 2, look::palette::abyss);
@@ -75,12 +74,17 @@ class MiniMap final : public Node {
 
  private:
   // Where the corner of tile 0, 0 lies.
-  static Point corner() {
+  Point corner() const {
     const auto [x, y] = viewedTile();
-    return {side / 2 - (float(x) + 0.5f) * step, side / 2 + (float(y) + 0.5f) * step};
+    const auto start = [this](int tile) {
+      const float beyond = _land ? _land->size.width - side : 0;
+      return std::clamp(side / 2 - (float(tile) + 0.5f) * _step, -beyond, 0.f);
+    };
+    return {start(x), side - start(y)};
   }
 
   int _sceneId = 0;
+  float _step = 4;  // points a tile
   PictureRef _land;
   std::vector<std::pair<std::int32_t, Relation>> _bases;
 };

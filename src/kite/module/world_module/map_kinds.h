@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/event/world/map.h"
 #include "kite/kit/parts/page_parts.h"
+#include "kite/message/service/report.h"
 #include "look/scenery/iso.h"
 
 // The kinds of things on the maps, and the actions of the ring around them. A feature adds its own
@@ -67,6 +68,8 @@ struct MapActionRow {
   MapActionRow(std::int32_t operate, MapAction action);
 };
 void runMapAction(std::int32_t operate, const MapCircleMod& target);
+// Goes there, and attacks as soon as the map shows how things stand by now.
+void attackScouted(const ScoutReportDetail& report);
 
 // How a player stands to the one who plays.
 enum class Relation : std::uint8_t { Own, Ally, Hostile, Other };

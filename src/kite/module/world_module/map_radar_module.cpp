@@ -32,7 +32,11 @@ NodeRef alarmRow(const MapAlarm& each) {
   const auto& alarm = each.alarm;
   auto time = countdownLabel(alarm.timeLeft);
   time->setStyle(look::bodyText(22, COLOR_6));
-  const auto target = alarm.type == GameDef::TROOP_PLAYER ? getLang("world_your_base") : alarm.name;
+  const bool isOwn = alarm.nameId == Game::current().roleId();
+  const auto target = isOwn && alarm.type == GameDef::TROOP_PLAYER ? getLang("world_your_base")
+                      : isOwn && alarm.type == GameDef::TROOP_TRADE_ATTACK
+                          ? getLang("world_your_convoy")
+                          : alarm.name;
   return personRow({alarm.atkerId,
                     alarm.atkerName,
                     {alarm.atkerHead},

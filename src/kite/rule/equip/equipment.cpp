@@ -38,8 +38,6 @@ void addSteps(Returns& returns, const ItemData& piece, const EquipTableCfg& row,
     if (upgrade.id <= piece.diy && quality < upgrade.cost.size())
       returns.add(upgrade.cost[quality], rates.qianghua_back);
   if (raisedQuality(piece) != 0) returns.add(row.shengpin_cost1, rates.shengpin_back);
-  for (const auto& hole : config<EquipStoneOpenCfg>())
-    if (holeOf(piece, hole.id) != Closed) returns.add(hole.Cost);
 }
 
 }  // namespace
@@ -120,6 +118,8 @@ std::vector<ItemCount> returnsOf(const ItemData& piece) {
     returns.add(row->fenjie_green);
     returns.add(row->buy_cost, rates->goumai_back);
   }
+  for (const auto& hole : config<EquipStoneOpenCfg>())
+    if (holeOf(piece, hole.id) != Closed) returns.add(hole.Cost);
   for (const auto set : piece.extList2)
     if (set > Empty) returns.add({{set, 1}});
   std::vector<ItemCount> items;

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <string>
 #include <string_view>
 
 #include "kite/rule/role/name.h"
@@ -16,6 +17,15 @@ inline bool isPassword(std::string_view text) {
 
 inline bool isSafeLockAnswer(std::string_view text) {
   return fitsAsText(text, longestSafeLockAnswer);
+}
+
+// An answer as it is compared: "Rex" is also "rex".
+inline std::string foldedAnswer(std::string answer) {
+  std::ranges::transform(answer, answer.begin(), [](char sign) {
+    return sign >= 'A' && sign <= 'Z' ? char(sign + 'a' - 'A') : sign;
+  });
+  const auto first = answer.find_first_not_of(' '), last = answer.find_last_not_of(' ');
+  return first == std::string::npos ? "" : answer.substr(first, last - first + 1);
 }
 
 }  // namespace kite

@@ -4,6 +4,8 @@
 
 namespace kite {
 
+inline constexpr std::int64_t vipTrialLevel = 3;  // what a trial card lends
+
 // What a VIP level gives for one of its functions; 0 where the table says nothing.
 std::int32_t vipGives(std::int64_t vip, int function);
 

@@ -185,7 +185,7 @@ std::vector<ShipStat> getKeysAndValues(const Carrier& carrier) {
   return stats;
 }
 
-// The aptitude for it counts only in the rating, and the rates of several pieces do not add up.
+// The aptitude for it counts only in battle, and the rates of several pieces do not add up.
 double fleetAttack(const Carrier& carrier) {
   std::int64_t rate = 0;
   for (const auto id : getActiveWeapons(carrier.data.weaponList)) {
@@ -194,6 +194,14 @@ double fleetAttack(const Carrier& carrier) {
   }
   const auto level = statOfLevel(carrier, {FleetAttack, &HMzizhiCfg::jdgongji});
   return double(carrier.row->jianduigongji * level) / 10000 * (1 + double(rate) / 10000);
+}
+
+double fleetForce(const Carrier& carrier) {
+  const auto usual = valueIn(carrier.row->zzjc, FleetAttack);
+  const auto& aptitudes = carrier.data.qualityList;
+  const auto own = std::ranges::find(aptitudes, FleetAttack, &ShipQuality::proId);
+  if (usual <= 0 || own == aptitudes.end()) return fleetAttack(carrier);
+  return fleetAttack(carrier) * (own->qualityValue + own->gaizaoValue) / usual;
 }
 
 void addBonuses(PropertySum& sum, const Carrier& carrier) {

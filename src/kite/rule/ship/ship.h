@@ -55,6 +55,8 @@ struct ShipStat {
 };
 std::vector<ShipStat> getKeysAndValues(const Carrier& carrier);
 double fleetAttack(const Carrier& carrier);
+// How hard the fleet fires in battle: refits and rerolls of its aptitude count here.
+double fleetForce(const Carrier& carrier);
 // What units gain from the carrier that leads them.
 void addBonuses(PropertySum& sum, const Carrier& carrier);
 // The equipment that takes effect: the best piece of each kind.

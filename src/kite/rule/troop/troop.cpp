@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/config/table.h"
+#include "kite/core/reflect.h"
 #include "kite/rule/campaign/fight.h"
 
 namespace kite {
@@ -28,6 +29,15 @@ std::vector<Chunk> bestChunks(const std::vector<WeaponRecord>& stock, std::int64
   auto chunks = chunksOf(stock, capacity, worthOfOne);
   chunks.resize(std::min<std::size_t>(chunks.size(), troopPlaces));
   return chunks;
+}
+
+bool isSameTroop(const WeaponFormation& one, const WeaponFormation& other) {
+  // Both may be the strongest one, though one of them was formed a moment earlier.
+  const bool areStrongest = one.growth == GrowsWithArmy && other.growth == GrowsWithArmy;
+  return sameFields(one.ammoInfo, other.ammoInfo) &&
+         (areStrongest || (sameFields(one.unitList, other.unitList) &&
+                           sameFields(one.generalUnitList, other.generalUnitList) &&
+                           one.shipIndex == other.shipIndex));
 }
 
 }  // namespace kite

@@ -5,6 +5,7 @@
 
 #include "kite/config/armory/armory.h"
 #include "kite/message/records.h"
+#include "kite/message/troop/formation.h"
 
 namespace kite {
 
@@ -22,5 +23,8 @@ std::vector<Chunk> chunksOf(const std::vector<WeaponRecord>& stock, std::int64_t
 // The chunks that one troop takes.
 std::vector<Chunk> bestChunks(const std::vector<WeaponRecord>& stock, std::int64_t capacity,
                               const WorthOfOne& worthOfOne);
+
+// Whatever number and name the two are saved under.
+bool isSameTroop(const WeaponFormation& one, const WeaponFormation& other);
 
 }  // namespace kite

@@ -256,7 +256,7 @@ void enter(World& world, std::int32_t phase, double seconds, const RaceNews& new
   round.phase = phase;
   round.from = world.now;
   round.until = world.now + seconds;
-  world.later(phase == Racing || phase == RaceSignUp ? 1 : seconds, moves);
+  world.again(phase == Racing || phase == RaceSignUp ? 1 : seconds, moves);
   tellRace(world, news);
   tellActivities(world);
 }
@@ -291,7 +291,7 @@ void gather(World& world) {
     tellRace(world);
     tellActivities(world);
   }
-  world.later(std::min(double(random(15, 45)), round.until - world.now), moves);
+  world.again(std::min(double(random(15, 45)), round.until - world.now), moves);
 }
 
 void start(World& world) {
@@ -338,7 +338,7 @@ void sail(World& world) {
   }
   const bool isOver =
       std::ranges::all_of(round.racers, [](auto& racer) { return racer.finishedAt != 0; });
-  isOver || world.now - round.from > longest ? finish(world) : world.later(1, moves);
+  isOver || world.now - round.from > longest ? finish(world) : world.again(1, moves);
 }
 
 void moveOn(World& world) {

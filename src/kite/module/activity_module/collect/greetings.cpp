@@ -28,7 +28,8 @@ constexpr auto writingTab = "activity_1495";
 // The letters.
 
 void read(const ActDetailRow& letter) {
-  if (letter.status != ActClaimed) claim(YYHD_ACT_12121_ID, {.claimIndex = letter.index});
+  if (letter.status != ActClaimed && the<ActivityManager>().isRunning(YYHD_ACT_12121_ID))
+    claim(YYHD_ACT_12121_ID, {.claimIndex = letter.index});
   open(ActReadCardsMod{letter});
 }
 
@@ -142,6 +143,7 @@ class Act12121SendCardsPanel final : public ActivityPage {
     _held->add(itemIcon({card}, 56));
     _held->add(richText(costText(state().param(2), 1), look::bodyText(20)));
     _send->setGray(state().hasDetail && state().param(2) < 1);
+    blockAfterPlay(*_send, id());
   }
 
   static NodeRef labelled(const char* label, NodeRef choice) {
@@ -208,7 +210,8 @@ NodeRef renewal(const Context& context) {
   auto button = look::button(getLang("activity_1219"), renew,
                              {.kind = look::ButtonKind::Blue, .height = 54, .width = 150});
   setPrice(*button, {GameDef::ITEM_GOLD, price});
-  button->setGray(!state.hasDetail || state.param(4) >= most);
+  const bool isOff = !state.hasDetail || state.param(4) >= most;
+  isOff ? button->setGray(true) : blockAfterPlay(*button, state.id());
   button->setName("newTasks");
   auto texts =
       column({.gap = 4, .across = Lie::Start},

@@ -23,7 +23,7 @@ struct StageButton {
   look::ButtonKind kind = look::ButtonKind::Blue;
 };
 
-NodeRef stageButton(StageButton button) {
+Ref<look::Button> stageButton(StageButton button) {
   auto node = look::button(getLang(button.label), std::move(button.pressed),
                            {.kind = button.kind, .height = 56, .width = 230});
   node->setName(button.name);
@@ -64,12 +64,14 @@ NodeRef parcelStage(const Context& context) {
     if (!hasDetail || left <= 0) return the<TipsWordManager>().showKey("activity_1972");
     open(Act12169GiftMod{YYHD_ACT_12182_ID});
   };
+  const auto give = stageButton({"activity_1955", "giveGift", send, look::ButtonKind::Yellow});
+  const auto askForGifts =
+      stageButton({"activity_1956", "askCorps", [] { askCorps(YYHD_ACT_12182_ID); }});
+  for (const auto& button : {give, askForGifts}) blockAfterPlay(*button, state.id());
   return giftStage(
       context, grownHeight(540),
       column({.gap = 4}, {parcel, richText(getLang("activity_1959"), look::outlinedText(17))}),
-      {countLine("activity_1958", left),
-       stageButton({"activity_1955", "giveGift", send, look::ButtonKind::Yellow}),
-       stageButton({"activity_1956", "askCorps", [] { askCorps(YYHD_ACT_12182_ID); }}),
+      {countLine("activity_1958", left), give, askForGifts,
        stageButton({"activity_1957", "giftRecords",
                     [] { showRecords(YYHD_ACT_12182_ID, "activity_1969"); }})});
 }
@@ -82,6 +84,7 @@ NodeRef hatLine(const Context& context) {
                                              : Claim::Ready,
                             [] { claim(YYHD_ACT_12182_ID, {.claimIndex = hatRow}); },
                             {.claim = getLang("activity_1389")});
+  if (!isClaimed) blockAfterEnd(*button, state.id());
   button->setName("claimHat");
   return infoRow({.left = itemIcon({state.cell("shengDanMao").id()}),
                   .title = getLang("activity_1962"),
@@ -121,12 +124,13 @@ NodeRef craneStage(const Context& context) {
     if (cranes <= 0) return the<TipsWordManager>().showKey("activity_2018");
     open(Act12169GiftMod{YYHD_ACT_12192_ID});
   };
+  const auto give = stageButton({"activity_2012", "giveCrane", send, look::ButtonKind::Yellow});
+  blockAfterPlay(*give, state.id());
   auto sources = look::helpButton([&state] { showSources(state); });
   sources->setName("craneSources");
   return giftStage(context, 250, crane,
                    {make<Label>(getLang("activity_2015"), look::headlineText(30)),
-                    row({.gap = 10}, {countLine("activity_2013", state.param(1)), sources}),
-                    stageButton({"activity_2012", "giveCrane", send, look::ButtonKind::Yellow}),
+                    row({.gap = 10}, {countLine("activity_2013", state.param(1)), sources}), give,
                     stageButton({"activity_2027", "craneRecords",
                                  [] { showRecords(YYHD_ACT_12192_ID, "act12192_no_records"); }})});
 }

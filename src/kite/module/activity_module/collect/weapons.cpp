@@ -45,6 +45,7 @@ class FengyCollectionPanel final : public ActivityPage {
  private:
   NodeRef initUI() override {
     _handIn = wideButton("friend_1047", [this] {
+      if (const auto why = whyClosed(); !why.empty()) return the<TipsWordManager>().showKey(why);
       if (state().param(1) <= 0) return the<TipsWordManager>().showKey("activity_none_found");
       the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12177_ID);
     });
@@ -73,8 +74,11 @@ class FengyCollectionPanel final : public ActivityPage {
     _room->add(column({.gap = 10, .padding = {14, 6}, .across = Lie::Fill}, {progress(now)}));
     // Parts still count for the regions and the ranking once all stages are complete.
     const bool isPresent = _chosen == std::min(now.number, count);
-    isPresent ? _handIn->setGrayLook(state().param(1) <= 0) : _handIn->setGray(true);
+    const bool isOff = state().param(1) <= 0 || !whyClosed().empty();
+    isPresent ? _handIn->setGrayLook(isOff) : _handIn->setGray(true);
   }
+
+  std::string whyClosed() const { return the<ActivityManager>().whyClosed(id()); }
 
   NodeRef stageNode(std::int32_t stage, std::int32_t now) {
     const Size size{104, 110};

@@ -31,16 +31,19 @@ class NineCards final : public CardStage {
       : CardStage(context, {nineCards, 3, 148, "Draw12163Panel:onClickCellFun"}) {
     std::vector<ItemCount> shown;
     for (auto id : state().cell("yulan").numbers()) shown.push_back({std::int32_t(id)});
-    auto again = look::button(getLang("activity_1802"), [this] { cover(); },
-                              {.kind = look::ButtonKind::Blue, .height = 40});
-    again->setName("coverCards");
+    _again->setName("coverCards");
     const auto cards = table();
     setContent(column({.gap = 8}, {make<Label>(getLang("activity_1803"), look::outlinedText(17)),
                                    previewStrip(shown, context.width - 40, 64),
                                    row({.gap = 12, .width = cards->size().width},
                                        {make<Label>(getLang("activity_1801"), look::titleText(22)),
-                                        space(), again}),
+                                        space(), _again}),
                                    cards}));
+  }
+
+  void refresh() override {
+    CardStage::refresh();
+    blockAfterPlay(*_again, state().id());
   }
 
  private:
@@ -49,6 +52,9 @@ class NineCards final : public CardStage {
     for (int card = 1; card <= nineCards; ++card) table()->card(card).cover();
     the<ActivityManager>().reqActLotteryReq(YYHD_NINE_CARDS, 0, coverCards);
   }
+
+  const Ref<look::Button> _again = look::button(getLang("activity_1802"), [this] { cover(); },
+                                                {.kind = look::ButtonKind::Blue, .height = 40});
 };
 
 void priceOfAll(const ActivityState&, int, DrawOffers& offers) {

@@ -150,6 +150,7 @@ class ChestStage final : public DrawStage {
     };
     auto button = claimButton(track.waiting() > 0 ? Claim::Ready : Claim::Unmet, claimIt,
                               {.claim = getLang("common_10014")});
+    blockAfterEnd(*button, state().id());
     button->setName("claimGifts");
     const auto next = nextGift(track, gifts, bool(state().row().at("xchests_", pool())));
     return look::panel({.gap = 2, .padding = {14, 8}},
@@ -209,7 +210,8 @@ NodeRef refreshRow(const Context& context) {
   auto button = look::button(getLang("activity_1219"), deal,
                              {.kind = look::ButtonKind::Blue, .height = 54, .width = 150});
   button->setDetail(grouped(price), itemThing(GameDef::ITEM_GOLD).icon);
-  button->setGray(!state.hasDetail || done >= most);
+  const bool isOff = !state.hasDetail || done >= most;
+  isOff ? button->setGray(true) : blockAfterPlay(*button, state.id());
   button->setName("refreshTasks");
   return row({.gap = 12},
              {grow(look::sectionHead(getLang("activity_1498"))),

@@ -30,10 +30,12 @@ Ref<look::Button> enterButton(const ActivityState& state, const std::string& inT
   };
   auto button = wideButton(hasEntered ? "activity_1407" : "activity_1406", enter,
                            look::ButtonKind::Green, 190);
-  if (!state.hasDetail || hasEntered || !takesEntries(state))
+  if (!state.hasDetail || hasEntered) {
     button->setGray(true);
-  else
+  } else {
     block(*button, inTheWay);
+    blockAfterPlay(*button, state.id());
+  }
   button->setName("enterRaffle");
   return button;
 }
@@ -56,7 +58,8 @@ NodeRef raffle(const Context& context, const std::string& note) {
   const auto& state = context.state;
   const auto first = state.cell("canyu").step(1).number();
   const auto* entry = state.find(raffleRow);
-  const auto winner = entry && !entry->value1.empty() ? entry->value1 : getLang("common_10068");
+  const bool isDrawn = entry && !entry->value1.empty();
+  const auto winner = isDrawn ? entry->value1 : getLang("common_10068");
   auto texts = column(
       {.gap = 8, .across = Lie::Start},
       {richText(first > 1 ? getLang("activity_1632", first) : getLang("raffle_one_winner"),
@@ -65,8 +68,8 @@ NodeRef raffle(const Context& context, const std::string& note) {
        richText(getLang("activity_1631", colored(winner, COLOR_1)), look::bodyText(18, COLOR_5))});
   auto prize = prizeOf(state, prizeReached(state, state.param(entriesIn)), 120);
   prize->setName("rafflePrize");
-  return framed(
-      {row({.gap = 20}, {prize, grow(texts)}), frameText(context, getLang(note)), entryRow(state)});
+  return framed({row({.gap = 20}, {prize, grow(texts)}),
+                 isDrawn ? nullptr : frameText(context, getLang(note)), entryRow(state)});
 }
 
 // Each prize stands above the part of the bar that leads to it.

@@ -284,6 +284,7 @@ class RacePage final : public ActivityPage {
     }
     auto schedule = look::button(getLang("act12156_schedule"), [] { open(ActivityScheduleMod{}); },
                                  {.kind = look::ButtonKind::Blue, .height = 40});
+    blockAfterEnd(*schedule, id());
     schedule->setName("raceSchedule");
     auto entry = column({.gap = 10, .width = 280}, {});
     const char* problem = isOpen && !isIn && own ? problemOf(index) : nullptr;

@@ -127,9 +127,10 @@ class CardFlip final : public ActivityPage {
       }
       if (step.price > 0) setPrice(*_buttons[i], {GameDef::ITEM_GOLD, step.price});
       const bool isOff = !state().hasDetail || !step.isOpen || _waits != Waits::No;
-      isOff ? _buttons[i]->setGray(true) : _buttons[i]->setGrayLook(!whyClosed(step).empty());
-      _buttons[i]->badge().setText(
-          step.act == Act::Flip ? progressOf(state().param(4), reflipsOfHand) : "");
+      const bool isClosed = !whyClosed(step).empty();
+      isOff ? _buttons[i]->setGray(true) : _buttons[i]->setGrayLook(isClosed);
+      const bool canFlip = step.act == Act::Flip && !isOff && !isClosed;
+      _buttons[i]->badge().setText(canFlip ? progressOf(state().param(4), reflipsOfHand) : "");
     }
   }
 

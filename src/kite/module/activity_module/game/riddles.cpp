@@ -17,6 +17,11 @@ namespace {
 
 using namespace engine;
 
+bool areOver(const ActivityState& state) {
+  const auto* rank = state.findRankRow(riddleRank);
+  return rank && rank->value == riddlesOver;
+}
+
 class Riddles final : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
@@ -45,7 +50,8 @@ class Riddles final : public ActivityPage {
     const auto riddle = openRiddle(state());
     if (riddle != 0) _opening = 0;
     if (riddle != _answered) _answered = 0;
-    const bool isCard = _opening != 0 || (riddle != 0 && _answered == 0);
+    const bool isCard = the<ActivityManager>().isRunning(id()) &&
+                        (_opening != 0 || (riddle != 0 && _answered == 0));
     if (isCard && riddle != 0 && riddle == _shown) return showHelp();
     _shown = isCard ? riddle : 0;
     _room->removeChildren();
@@ -79,10 +85,9 @@ class Riddles final : public ActivityPage {
     auto open =
         look::button(getLang("activity_1645"), [this, kind] { press(kind); }, {.width = 190});
     open->setName("lantern" + std::to_string(kind));
-    if (!state().hasDetail)
-      open->setGray(true);
-    else if (count == 0)
-      block(*open, getLang("activity_none_found"));
+    if (!state().hasDetail) open->setGray(true);
+    if (count == 0) block(*open, getLang("activity_none_found"));
+    if (areOver(state())) block(*open, getLang("activity_1660"));
     const auto held =
         getLang("armory_newOwn", colored(amountText(count), count > 0 ? COLOR_2 : COLOR_6));
     TextStyle about = look::quietText(17, COLOR_1);
@@ -95,8 +100,6 @@ class Riddles final : public ActivityPage {
   }
 
   void press(int kind) {
-    const auto* rank = state().findRankRow(riddleRank);
-    if (rank && rank->value == riddlesOver) return the<TipsWordManager>().showKey("activity_1660");
     if (_opening != 0 || !claim(1, firstLantern + kind - 1, OpenRiddle)) return;
     _opening = kind;
     refreshSoon();
@@ -227,9 +230,7 @@ class Riddles final : public ActivityPage {
 };
 
 int waitingAt(const ActivityState& state, const std::string& tab) {
-  const auto* rank = state.findRankRow(riddleRank);
-  const bool isOver = rank && rank->value == riddlesOver;
-  return tab == "activity_1642" && !isOver &&
+  return tab == "activity_1642" && !areOver(state) &&
          (lanternsOf(state, 1) > 0 || lanternsOf(state, 2) > 0);
 }
 

@@ -1,6 +1,7 @@
 #include "kite/rule/activity/rank/gathering.h"
 
 #include "kite/event/activity/rank.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -78,18 +79,20 @@ class QinLaoGiftAlert final : public DialogModule {
   }
 
   void doRefresh() override {
-    Context context;
-    context.state = the<ActivityManager>().stateOf(gatheringRace);
-    context.width = width();
+    // When the race ends, the window keeps what it last showed.
+    if (the<ActivityManager>().isRunning(gatheringRace))
+      _context.state = the<ActivityManager>().stateOf(gatheringRace);
+    _context.width = width();
     _rows->removeChildren();
-    for (Goal& goal : gatheringGoals(context.state, resource())) {
-      goal.title = getLang(goal.title, amountText(goal.need), getLang(resourceName(resource())));
-      _rows->add(goalRow(context, goal));
+    for (Goal& goal : gatheringGoals(_context.state, resource())) {
+      goal.title = getLang(goal.title, amountText(goal.need), nameInText(gatheredItem(resource())));
+      _rows->add(goalRow(_context, goal));
     }
   }
 
   std::int32_t resource() const { return loadData<QinLaoGiftAlertMod>().index; }
 
+  Context _context;
   BoxRef _rows;
 };
 

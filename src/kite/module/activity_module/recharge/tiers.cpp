@@ -171,7 +171,7 @@ NodeRef collectPanel(const Context& context) {
   const auto status = waiting > 0 ? ActClaimable : ActUnmet;
   const auto collect = [id = state.id()] { the<ActivityManager>().reqActRewardDrawReq(id); };
   auto button = wideButton("activity_1423", collect, look::ButtonKind::Green);
-  blockUnlessReady(*button, status);
+  blockUnlessReady(*button, status, state.id());
   button->setName("goal1");
   const auto cost = std::max<std::int64_t>(state.cell("cost").number(), 1);
   return framed(

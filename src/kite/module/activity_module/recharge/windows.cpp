@@ -33,7 +33,7 @@ Ref<look::Button> claimAtFoot(std::int32_t key, std::int32_t status,
                               std::function<void()> pressed) {
   auto button = wideButton(status == ActClaimed ? "common_10002" : "common_10014",
                            std::move(pressed), look::ButtonKind::Green);
-  blockUnlessReady(*button, status);
+  blockUnlessReady(*button, status, YYHD_FIRST_CHARGE_ID);
   button->setName("goal" + std::to_string(key));
   return button;
 }

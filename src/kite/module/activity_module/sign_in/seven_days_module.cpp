@@ -36,6 +36,9 @@ class SevenDaysSignModule final : public ActivityDialog {
 
   Nodes content() override {
     setTitle(getLang(words().title));
+    const auto reached = state().param(_track);
+    if (std::exchange(_reached, reached) != reached)
+      _day = 0;  // it is midnight, or gold was bought
     if (_day == 0 && state().hasDetail) _day = firstSignInDay(state(), _track);
     const auto days = goalsOf(state(), *state().activity().parts[std::size_t(_track) - 1].goals);
     auto lines = column({.gap = 12}, {});
@@ -95,6 +98,7 @@ class SevenDaysSignModule final : public ActivityDialog {
   }
 
   int _track = 1, _day = 0;
+  std::int64_t _reached = 0;  // the days of the shown track that have come
 };
 
 const ModuleRow<SevenDaysSignModule, SevenDaysSignMod> signRow;

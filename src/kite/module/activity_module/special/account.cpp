@@ -90,6 +90,7 @@ class AccountPage final : public ActivityPage {
         label, [this, step = shown.step] { press(step); },
         isClaim || isDone ? look::ButtonKind::Yellow : look::ButtonKind::Blue, 200);
     button->setGray(isDone);
+    if (isClaim) blockAfterEnd(*button, id());
     button->setName("accountReward");
     all.push_back(button);
     return all;

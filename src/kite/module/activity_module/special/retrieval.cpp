@@ -39,7 +39,7 @@ NodeRef payButton(const Retrieval& one, ItemCount price, std::function<void()> p
   auto button = look::button(getLang(one.isDone ? "activity_1636" : "activity_1599"),
                              std::move(pay), {.height = 58, .width = 150});
   if (!one.isDone) setPrice(*button, price);
-  button->setGray(one.isDone);
+  one.isDone ? button->setGray(true) : blockAfterPlay(*button, YYHD_ACT_12135_ID);
   button->setName("retrieve" + std::to_string(one.kind) +
                   (price.id == ITEM_GOLD ? "gold" : "gems"));
   return button;

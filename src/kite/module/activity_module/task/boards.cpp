@@ -25,9 +25,10 @@ NodeRef requirementRow(const Context& context, Goal goal) {
 
 NodeRef recordsButton(const Context&) {
   const auto ask = [] { the<ActivityManager>().reqActDrawDetailReq(YYHD_ARMS_RACE); };
-  return row({.along = Lie::End},
-             {look::button(getLang("activity_1143"), ask,
-                           {.kind = look::ButtonKind::Blue, .height = 44, .width = 150})});
+  auto button = look::button(getLang("activity_1143"), ask,
+                             {.kind = look::ButtonKind::Blue, .height = 44, .width = 150});
+  blockAfterEnd(*button, YYHD_ARMS_RACE);
+  return row({.along = Lie::End}, {button});
 }
 
 const ViewRow armsRace(YYHD_ARMS_RACE,
@@ -74,7 +75,7 @@ NodeRef lineTile(const Goal& line, float width) {
   auto button = look::button(getLang(isClaimed ? "activity_1672" : "activity_1671"),
                              [line] { claim(YYHD_TASK_BOARD, line); },
                              {.kind = look::ButtonKind::Green, .height = 40, .width = 104});
-  blockUnlessReady(*button, line.status);
+  blockUnlessReady(*button, line.status, YYHD_TASK_BOARD);
   button->setName("goal" + std::to_string(line.key));
   return column({.gap = 6, .width = width}, {icon, button});
 }

@@ -85,7 +85,7 @@ NodeRef taskButton(const ActDetailRow& row) {
   auto button =
       look::button(getLang(runs ? "act12050_running" : "activity_1226"),
                    [index] { takeTask(index); }, {.kind = look::ButtonKind::Blue, .width = 116});
-  button->setGray(runs);
+  runs ? button->setGray(true) : blockAfterPlay(*button, YYHD_DRAGON_BOAT);
   button->setName("take" + std::to_string(index));
   return button;
 }
@@ -130,6 +130,7 @@ class Task12050Panel final : public ActivityPage {
     auto renew = wideButton(price > 0 ? "activity_1219" : "activity_1222", refreshTasks,
                             price > 0 ? look::ButtonKind::Yellow : look::ButtonKind::Green);
     if (price > 0) setPrice(*renew, {GameDef::ITEM_GOLD, price});
+    blockAfterPlay(*renew, id());
     renew->setName("refreshTasks");
     auto levels = wideButton("activity_1218", showLevelRewards, look::ButtonKind::Blue);
     _foot->add(

@@ -96,8 +96,7 @@ Tab troopTab(const char* label, std::function<bool()> hasArrived) {
       .roster = []() -> const Roster& { return FairPlayManager::roster(armyType); },
       .chooseCarrier =
           [](const ArmySettingPage& editor) {
-            open(FairPlayShipSetMod{editor.troop().getShipIndex(), std::int32_t(editor.mode().page),
-                                    armyType});
+            open(FairPlayShipSetMod{editor.troop().getShipIndex(), editor.number(), armyType});
           },
       .onStep = tellGuide,
       .hidden = {.plans = true,
@@ -210,7 +209,7 @@ class FairPlayShipSetModule final : public DialogModule {
   }
 
   void choose(std::int32_t index) {
-    dispatchEvent(EventName::ARMY_SELECT_SHIP{index}, wanted().editor);
+    dispatchEvent(EventName::ARMY_SELECT_SHIP{wanted().editor, index});
     close();
   }
 

@@ -2,6 +2,7 @@
 
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/node_page.h"
@@ -44,7 +45,8 @@ NodeRef heldCityRow(const CityView& city, const CityStateRecord& state) {
        richText(state.status == ListAtWar ? colored(getLang("cityBattle_1022"), COLOR_6) : since),
        hasProsperity ? prosperityBar(state.frCur, state.frMax) : nullptr,
        isDamaged ? richText(colored(getLang("cityBattle_1102", cut), COLOR_6)) : nullptr},
-      column({.gap = 8}, {withDot(details, isDamaged), goButton(id)}));
+      column({.gap = 8},
+             {withDot(details, isDamaged && TeamManager::isTeamOfficial()), goButton(id)}));
 }
 
 NodeRef holderLine(const CityView& city) {

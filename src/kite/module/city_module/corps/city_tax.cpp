@@ -3,6 +3,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/things.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/message/city/city_expand.h"
 #include "kite/module/city_module/corps/city_pages.h"
 #include "kite/module/node_page.h"
@@ -54,11 +55,15 @@ NodeRef taxList() {
   return pageOf(std::move(rows), "cityBattle_1113");
 }
 
+bool isTaxReady() {
+  return std::ranges::count(cityWar().getCityBonusList(), CityBonusRow::Ready,
+                            &CityBonusRow::state) > 0;
+}
+
 NodeRef taxBar() {
   auto all = wideButton(
       "friend_1012", [] { cityWar().reqCityTaxReq(); }, look::ButtonKind::Green);
-  all->setGrayLook(std::ranges::count(cityWar().getCityBonusList(), CityBonusRow::Ready,
-                                      &CityBonusRow::state) == 0);
+  all->setGrayLook(!isTaxReady());
   auto summary = wideButton(
       "city_tax_summary", [] { open(CityCollectBonusAlert{}); }, look::ButtonKind::Blue, 220);
   return look::bottomBar({helpButton("CityBonusPanel:onClickTips", cityHelp(8)), summary, all});
@@ -81,13 +86,14 @@ NodeRef summarySheet(const CityCollectBonusAlert&) {
     cityWar().reqCityTaxReq();
     closeModule<CityCollectBonusAlert>();
   };
+  auto claim = wideButton("cityBattle_1010", collect, look::ButtonKind::Green);
+  claim->setGray(!isTaxReady());
   return sheet({look::sectionHead(getLang("city_tax_waiting")),
                 outputGrid({own.jing, own.tie, own.you, own.dian, own.gui, own.jsmz}),
                 attributeLine(getLang("cityBattle_1014"), std::to_string(own.rate1) + "%"),
                 attributeLine(getLang("cityBattle_1027"), std::to_string(own.rate2) + "%"),
                 robbedLine(own.ttlRob), look::sectionHead(getLang("cityBattle_1048")),
-                revenueGrid(),
-                row({wideButton("cityBattle_1010", collect, look::ButtonKind::Green)})});
+                revenueGrid(), row({claim})});
 }
 const auto summary =
     sheetWindow<CityCollectBonusAlert>({.title = "city_tax_summary",
@@ -108,10 +114,11 @@ NodeRef propertySheet(const CityPropertyAlert& mod) {
   const bool isDamaged = state->frCur < state->frMax;
   const auto color = isDamaged ? COLOR_6 : COLOR_1;
   auto repair = wideButton("commander_10053", [id = mod.cityId] {
+    if (!TeamManager::isTeamOfficial()) return cityTip("team_1125");
     open(CityFanRongRepairAlert{id});
     closeModule<CityPropertyAlert>();
   });
-  repair->setGray(!isDamaged);
+  isDamaged ? repair->setGrayLook(!TeamManager::isTeamOfficial()) : repair->setGray(true);
   return sheet(
       {row({.gap = 10}, {grow(prosperityBar(state->frCur, state->frMax)),
                          helpButton("CityPropertyAlert:onClickTips", "city_help_prosperity")}),

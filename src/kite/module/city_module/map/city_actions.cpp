@@ -35,6 +35,7 @@ void openEditor(const CityView& city, EnemyType enemyType, std::int32_t kind) {
                        .targetXY = city.pos(),
                        .name = city.name(),
                        .lv = city.cfg.lvl,
+                       .seenId = city.insideId(),
                        .isCpWar = enemyType == City && city.isBesieged(),
                        .isFriendly = city.isHeldByAllies()};
   closeCityPopups();
@@ -103,10 +104,11 @@ void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
 }
 
 void sendScouts(const CityView& city) {
-  askToScout("CityOperationModule:toFightOrSpy", city.cfg.lvl, city.name(),
-             [pos = city.pos(), mapId = city.cfg.kuafu] {
-               the<MailManager>().reports.reqScout(pos, Reports::Shown::InItsWindow, mapId);
-             });
+  askToScout(
+      "CityOperationModule:toFightOrSpy", city.cfg.lvl, city.name(),
+      [target = ScoutReq{.pos = city.pos(), .mapId = city.cfg.kuafu, .seenId = city.insideId()}] {
+        the<MailManager>().reports.reqScout(target);
+      });
 }
 
 }  // namespace
@@ -133,7 +135,7 @@ void pressCityScout(CityPopup popup, const CityView& city) {
   if (verdict == Unheld) return cityTip("team_1340");
   if (verdict == Attack) return sendScouts(city);
   if (verdict != War) return actOn(*verdict, popup, city);
-  if (checkCorps()) open(CityDefendMod{city.cfg.id});
+  if (!asksToJoin(city) && checkCorps()) open(CityDefendMod{city.cfg.id});
 }
 
 void pressCityGiveUp(const CityView& city) {

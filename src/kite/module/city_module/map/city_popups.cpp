@@ -30,7 +30,9 @@ Ref<look::Button> actionButton(const char* key, std::function<void()> pressed,
 // The bar moves on by itself, and stops short of the end until the server says that the occupation
 // is over.
 NodeRef occupationBar(const MapCityInfo& tile) {
-  auto bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Red});
+  const bool isOurs = tile.corpsId != 0 && tile.corpsId == role().junTuanId;
+  auto bar =
+      make<look::Bar>(look::BarStyle{.kind = isOurs ? look::BarKind::Green : look::BarKind::Red});
   const auto show = [bar = bar.get(), tile] {
     const auto speed = double(tile.status == TileRising ? tile.hpSpeed : -tile.hpSpeed);
     const auto count = double(tile.hpCur) + speed * std::floor(getServerTime() - tile.receiveTime);

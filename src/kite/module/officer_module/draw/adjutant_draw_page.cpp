@@ -46,8 +46,9 @@ DrawOffer offerOf(StaffDraw type) {
       .answer = opcodeOf<GeneralAdjutantDrawRsp>()};
 }
 
-// One pool, presented by the best adjutant that it holds.
-NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*weight) {
+// One pool, presented by the best adjutant that it holds, above the buttons that draw from it.
+NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*weight,
+                Nodes draws) {
   const FuguanCfg* best = nullptr;
   for (const auto& result : config<FuguanCJCfg>()) {
     const auto* row = config<FuguanCfg>().find(result.item_id);
@@ -65,7 +66,7 @@ NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*
       {.gap = 10, .padding = 8, .along = Lie::Start},
       {showcase(best ? best->quality : 1, size,
                 column({.padding = {0, 0, 0, 60}, .along = Lie::End}, {bust}), {name}),
-       grow(column({richText(getLang(text), style)}))});
+       grow(column({richText(getLang(text), style)})), column({}, std::move(draws))});
 }
 
 // What the pop-up and its cards share.
@@ -128,19 +129,19 @@ NodeRef adjutantDrawPage() {
   auto links = row({.gap = 20, .padding = {0, 6}},
                    {link("equip_compose", "join", [] { open(AdjutantComposeMod{}); }),
                     link("ship_88", "spell-book", [] { open(AdjutantHandBookMod{}); })});
+  auto forGems = make<DrawBar>([] { return DrawOffers{offerOf(StaffDraw::Gems)}; }, 200);
+  auto forGold = make<DrawBar>(
+      [] {
+        return DrawOffers{offerOf(StaffDraw::Gold), offerOf(StaffDraw::FiveGold)};
+      },
+      128);
   auto pools =
       row({.gap = 12, .across = Lie::Fill},
-          {grow(poolBox("commanderList_1115", "commanderList_1118", &FuguanCJCfg::baoshi_weight)),
-           grow(poolBox("commanderList_1116", "commanderList_1117", &FuguanCJCfg::jinbi_weight))});
-  auto bar = make<DrawBar>(
-      [] {
-        return DrawOffers{offerOf(StaffDraw::Gems), offerOf(StaffDraw::Gold),
-                          offerOf(StaffDraw::FiveGold)};
-      },
-      182);
-  auto buttons = look::panel({.padding = {8, 16}, .across = Lie::Fill},
-                             {note(getLang("commanderList_1128")), bar});
-  return grow(section({links, grow(pools), buttons}, 12));
+          {grow(poolBox("commanderList_1115", "commanderList_1118", &FuguanCJCfg::baoshi_weight,
+                        {forGems})),
+           grow(poolBox("commanderList_1116", "commanderList_1117", &FuguanCJCfg::jinbi_weight,
+                        {note(getLang("commanderList_1128")), forGold}))});
+  return grow(section({links, grow(pools)}, 12));
 }
 
 void showAdjutantCards(const engine::Owner& window, const GeneralAdjutantDrawRsp& answer) {

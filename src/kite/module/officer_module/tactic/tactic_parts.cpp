@@ -2,6 +2,7 @@
 
 #include "kite/config/commander/breakthrough.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/module/showcase.h"
 #include "look/widgets/bar.h"
 
@@ -58,8 +59,8 @@ std::string getTacticPropertyDes(const JGzhanshuCfg& tactic, std::int32_t lv,
   std::string text;
   const auto addTalent = [&](const std::string& key, std::int64_t each) {
     if (each <= 0) return;
-    text += getLang(key) + " " + getLang("commanderList_1069") + " +" + std::to_string(each * lv) +
-            separator;
+    text += getLang(key) + " " + uncapitalized(getLang("commanderList_1069")) + " +" +
+            std::to_string(each * lv) + separator;
   };
   for (const auto& property : CHECK_PRO)
     addTalent("property_" + std::string(property.name), tactic.*property.bonus);

@@ -1,6 +1,7 @@
 #include "kite/config/commander/breakthrough.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/base_window.h"
@@ -22,9 +23,9 @@ std::string limitText(const OfficerView& officer, const JGzhanshuCfg& tactic) {
     case TacticLimit::SameType:
       return getLang("commanderList_1153");
     case TacticLimit::LacksProperty:
-      return getLang(
-          "commanderList_1144",
-          getLang("property_" + std::string(lackedProperty(*officer.cfg, tactic)->name)));
+      return getLang("commanderList_1144",
+                     uncapitalized(getLang(
+                         "property_" + std::string(lackedProperty(*officer.cfg, tactic)->name))));
     case TacticLimit::OtherBranch:
       return getLang("commanderList_1145");
     case TacticLimit::NotOpen:

@@ -37,7 +37,7 @@ class DeviceLevelUpModule final : public DialogModule {
     _button->guard(repeatGuard);
     _button->setName("feed");
     _controls = column({.gap = 12, .across = Lie::Fill},
-                       {_amount, note(getLang("armsDevice_39")), row({_button})});
+                       {_amount, note(getLang("armsDevice_39")), _capNote, row({_button})});
     const auto& items = deviceCommon().daojExp;
     const auto first = std::ranges::find_if(items, [](auto& item) { return owned(item) > 0; });
     if (!items.empty()) _item = first == items.end() ? items.front() : *first;
@@ -49,6 +49,9 @@ class DeviceLevelUpModule final : public DialogModule {
     const bool isMax = device()->level >= getDeviceMaxLv();
     _controls->setVisible(!isMax);
     _maxMark->setVisible(isMax);
+    const bool isAtCap = device()->level >= getTopLvByQuality(device()->jinjie);
+    _capNote->setVisible(isAtCap);
+    _button->setGrayLook(isAtCap);
     showItems();
     showUpgradeOrGet(*_button, "common_upgrade_text", {_item.id, 1});
     const int chosen = _amount->value(), all = owned(_item);
@@ -103,6 +106,7 @@ class DeviceLevelUpModule final : public DialogModule {
   NodeRef _controls;
   const BoxRef _head = row({.gap = 18}, {});
   const BoxRef _items = column({.gap = 8, .across = Lie::Fill}, {});
+  const NodeRef _capNote = note(getLang("device_needs_promotion"));
   const NodeRef _maxMark = note(getLang("device_max_level"));
   const Ref<look::Bar> _bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Blue});
   const Ref<Label> _added = make<Label>("", look::bodyText(20, look::palette::amber));

@@ -22,6 +22,7 @@
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/raid.h"
 
@@ -96,8 +97,10 @@ const CachedScout* MarchView::getScoutReport() const {
   const auto* report = target().type == TROOP_TRADE_ATTACK
                            ? cache.getScoutTradeReportInfo(target().playerId, target().teamId)
                            : cache.getScoutReportInfo(target().targetXY);
-  // The cache knows tiles only by their number, which all three maps use.
-  const bool isOfTarget = report && report->mapId == target().mapId;
+  // The cache knows tiles only by their number, which all three maps use, and whoever was scouted
+  // may have left.
+  const bool isOfTarget = report && report->mapId == target().mapId &&
+                          (target().seenId == anybody || report->seenId == target().seenId);
   return isOfTarget && report->age() < CachedScout::lifetime && canScout() ? report : nullptr;
 }
 
@@ -165,14 +168,15 @@ NodeRef MarchView::rewardButton() const {
 }
 
 void MarchView::onClickBtnZhencha() const {
-  askToScout("ArmySettingPage:onClickBtnZhencha", levelOfTarget(target()), target().name,
-             [target = target()] {
-               auto& reports = the<MailManager>().reports;
-               if (target.type == TROOP_TRADE_ATTACK)
-                 return reports.reqTradeScout(target.playerId, target.teamId,
-                                              Reports::Shown::ByTheAsker);
-               reports.reqScout(target.targetXY, Reports::Shown::ByTheAsker, target.mapId);
-             });
+  askToScout(
+      "ArmySettingPage:onClickBtnZhencha", levelOfTarget(target()), target().name,
+      [target = target()] {
+        auto& reports = the<MailManager>().reports;
+        if (target.type == TROOP_TRADE_ATTACK)
+          return reports.reqTradeScout(target.playerId, target.teamId, Reports::Shown::ByTheAsker);
+        reports.reqScout({.pos = target.targetXY, .mapId = target.mapId, .seenId = target.seenId},
+                         Reports::Shown::ByTheAsker);
+      });
 }
 
 NodeRef MarchView::initNotes() {
@@ -181,7 +185,9 @@ NodeRef MarchView::initNotes() {
   if (_style.losesUnits) {
     auto lossRow = lossRowOf(marchKind(), target().mapId, target().wzzd);
     if (lossRow == RobberLosses && target().isBox) lossRow = RobberBoxLosses;
-    _losses = make<Label>(getLang("army_37", lossRate(lossRow) / 100.0), look::quietText());
+    const auto* morale = moraleRow(role().shiQi);
+    const auto rate = lossRate(lossRow) + (morale ? morale->sunbinglv : 0);
+    _losses = make<Label>(getLang("army_37", rate / 100.0), look::quietText());
   }
   return row({.gap = 8, .along = Lie::Fill, .height = 36}, {_energy, _moveTime, _losses});
 }
@@ -275,7 +281,8 @@ void MarchView::addTaskTroop(Offer offer) {
                                              .mapId = wanted.mapId,
                                              .ammoInfo = troop.ammoInfo,
                                              .tradeId = wanted.playerId,
-                                             .tradeAmount = wanted.teamId}});
+                                             .tradeAmount = wanted.teamId,
+                                             .seenId = wanted.seenId}});
   if (checked.isStopped) return;
   mayTakeCorpsAlong(wanted, kind) ? open(InviteMod{checked.request}) : sendMarch(checked.request);
 }

@@ -28,7 +28,7 @@ class ConquestTroopView final : public BannerView {
   static constexpr int troops = 3;
 
   void registerAll() override {
-    on<ConquestArmyInfoRsp>([this] { _editor.reload(); });
+    on<ConquestArmyInfoRsp>([this] { _editor.follow(); });
     on<ConquestArmyModifyRsp>([this] { _editor.reload(); });
   }
 

@@ -36,8 +36,9 @@ NodeRef stageBanner() {
     below.push_back(timeTag(make<Label>(
         getLang("conquest_next", timeFormat(getLang("conquest_104"), double(now.subTime1))),
         look::bodyText(17))));
-  auto title = getLang(isOff ? "activity_1422" : stageKey(now.state));
-  if (now.state == ConquestScoreRounds) title += " " + std::to_string(now.subState);
+  const auto title = now.state == ConquestScoreRounds
+                         ? getLang("conquest_score_round", now.subState)
+                         : getLang(isOff ? "activity_1422" : stageKey(now.state));
   return row(
       {}, {stack({banner(recipeOf(picture, now.state), {612, 210}, {title, "", std::move(below)}),
                   grow(row({.padding = 12, .along = Lie::End, .across = Lie::Start},

@@ -45,7 +45,7 @@ NodeRef scorePage() {
   Nodes rows;
   for (const auto& goal : config<MNZCJiFenRewardCfg>()) {
     rows.push_back(
-        infoRow({.title = getLang("range_goal") + " " +
+        infoRow({.title = getLang("range_goal", goal.score) + " " +
                           progressText(std::min(fieldInfo().score, goal.score), goal.score),
                  .under = smallRewards(goal.reward),
                  .right = claimButton(Claim(field().getScoreRewardInfo(goal.id)),

@@ -34,6 +34,9 @@ void EventWindow::askWhen() const {
 
 void EventWindow::followActivity(std::int32_t actId) {
   _actId = actId;
+  _whyClosed = the<ActivityManager>().whyClosed(actId);
+  addCaller(
+      "closing", [this] { followClosing(); }, 0, 1);
   on<WarTimesRsp>([this](auto& answer) {
     for (const auto& time : answer.list)
       if (time.event == _actId) _opensAt = time.state == 0 ? double(time.until) : 0;
@@ -45,6 +48,14 @@ void EventWindow::followActivity(std::int32_t actId) {
     askServer();
     refresh();
   });
+}
+
+// The server doesn't tell when the time to play has passed and only claims are left.
+void EventWindow::followClosing() {
+  const auto why = the<ActivityManager>().whyClosed(_actId);
+  if (std::exchange(_whyClosed, why) == why) return;
+  askServer();
+  refresh();
 }
 
 NodeRef featureBanner(const std::string& recipe, const std::string& title, const std::string& text,

@@ -41,8 +41,10 @@ class EventWindow : private EventWindowData, public DataModule {
 
  private:
   void askWhen() const;
+  void followClosing();
 
   std::int32_t _actId = 0;
+  std::string _whyClosed;  // as the window shows it
   double _opensAt = 0;
 };
 

@@ -87,12 +87,14 @@ class ManorTowerModule final : public TileSheet {
     if (!isEventRunning(YYHD_ACT_12145_ID)) return the<TipsWordManager>().showKey("error_22220");
     if (role().junTuanId == 0) return the<TipsWordManager>().showKey("error_22223");
     const auto tower = object();
+    const auto* holder = manors().getTeamInfoByManorPos(tower.pos);
     close();
     open(ArmyMod{.enemyType = MapTarget,
                  .type = TROOP_MANOR,
                  .targetXY = tower.pos,
                  .name = tower.name,
-                 .lv = tower.lv});
+                 .lv = tower.lv,
+                 .seenId = holder ? holder->corpsId : 0});
   }
 
   std::optional<ManorScoutRsp> _report;

@@ -175,12 +175,13 @@ NodeRef taskRow(const PirateTask& task) {
   std::int32_t kills = 0;
   for (const auto& [band, count] : pirates().getKillNumList())
     kills += band >= cfg->band ? count : 0;
-  return infoRow({.title = getLang("pirate_task", bands[std::size_t(cfg->band - 1)].first) + " " +
-                           progressText(std::min(kills, cfg->count), cfg->count),
-                  .under = smallRewards(cfg->reward),
-                  .right = claimButton(Claim(task.status), [id = task.id] {
-                    pirates().reqPirateCommit(id, PirateCommitReq::ClaimTask);
-                  })});
+  return infoRow(
+      {.title = getLang("pirate_task", cfg->count, bands[std::size_t(cfg->band - 1)].first) + " " +
+                progressText(std::min(kills, cfg->count), cfg->count),
+       .under = smallRewards(cfg->reward),
+       .right = claimButton(Claim(task.status), [id = task.id] {
+         pirates().reqPirateCommit(id, PirateCommitReq::ClaimTask);
+       })});
 }
 
 NodeRef weeklyPrizes() {

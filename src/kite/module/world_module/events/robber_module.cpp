@@ -57,6 +57,7 @@ class RobberOperateModule final : public TileSheet {
                        .targetXY = camp.pos,
                        .name = camp.name,
                        .lv = camp.lv,
+                       .seenId = camp.id,
                        .id = std::int32_t(camp.id),
                        .isBox = hasBox(camp)});
         },

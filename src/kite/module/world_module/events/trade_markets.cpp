@@ -25,6 +25,7 @@ class MarketModule : public EventWindow {
     TradePlace place;
     std::vector<TradeGoods> goods;
     bool maySetTax = false;
+    std::int64_t ownerId = anybody;
   };
   MarketModule()
       : EventWindow(
@@ -71,6 +72,7 @@ class MarketModule : public EventWindow {
     open(ArmyMod{.enemyType = Trade,
                  .targetXY = _offer.pos,
                  .name = _offer.name,
+                 .seenId = _offer.ownerId,
                  .tradeInfo = goods,
                  .harborLv = _offer.place.harborLv,
                  .isCity = _offer.place.isCity});
@@ -107,7 +109,11 @@ class TradeOtherModule final : public MarketModule {
     MarketModule::registerAll();
     on<PlayerTradeCenterInfoRsp>([this](auto& harbor) {
       if (harbor.roleId == loadData<TradeOtherMod>().playerId)
-        show({harbor.name, harbor.pos, {.harborLv = harbor.harborLv}, harbor.itemList});
+        show({.name = harbor.name,
+              .pos = harbor.pos,
+              .place = {.harborLv = harbor.harborLv},
+              .goods = harbor.itemList,
+              .ownerId = harbor.roleId});
     });
   }
 };

@@ -32,7 +32,7 @@ class BossFormationView final : public BannerView {
 
  private:
   void registerAll() override {
-    on<WorldBossFormationRsp>([this] { _editor.reload(); });
+    on<WorldBossFormationRsp>([this] { _editor.follow(); });
   }
   NodeRef initTop() override { return banner("crimson sea battleship", "boss_formation_hint"); }
   std::vector<NodeRef> initButtons() override {

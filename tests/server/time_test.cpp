@@ -1,0 +1,85 @@
+#include "kite/message/build/build.h"
+#include "server/build/base.h"
+#include "server/deeds.h"
+#include "server/phone.h"
+
+// Everything that ends counts for the moment at which it ended.
+namespace server {
+namespace {
+
+using namespace kite;
+
+struct DailyGift {
+  std::int32_t day = 0;
+  std::int32_t taken = 0;
+};
+struct GiftReq {};
+struct GiftRsp {
+  std::int32_t taken = 0;
+};
+// Keeps the server busy, as many requests at once would.
+struct SlowReq {
+  std::int32_t seconds = 0;
+};
+engine::Clock* slowClock = nullptr;
+
+const Feature gifts([] {
+  answer<GiftReq>([](Player& p, auto&) { return GiftRsp{++ofToday<DailyGift>(p).taken}; });
+  answer<SlowReq>([](Player&, auto& m) {
+    if (slowClock) slowClock->advance(m.seconds);
+  });
+});
+
+double midnightAfter(const LocalServer& server) {
+  return timeOn(dayOf(server.clock.seconds()) + 1);
+}
+
+TEST(Time, EndsTheDayBeforeTheFirstRequestOfTheNext) {
+  LocalServer server;
+  slowClock = &server.clock;
+  Phone anna(server, "anna");
+  server.pass(midnightAfter(server) - server.clock.seconds() - 1);
+  anna.heard();
+  // All of this reaches the server in one piece, a second before midnight.
+  anna.send(frame(GiftReq{}) + frame(GiftReq{}) + frame(SlowReq{2}) + frame(GiftReq{}) +
+            frame(SlowReq{1}) + frame(GiftReq{}));
+  const auto answers = anna.heard().all<GiftRsp>();
+  slowClock = nullptr;
+  ASSERT_EQ(answers.size(), 4);
+  EXPECT_EQ(answers[1].taken, 2);
+  EXPECT_EQ(answers[2].taken, 1);
+  EXPECT_EQ(answers[3].taken, 2);
+}
+
+TEST(Time, LetsOrdersThatEndedWhileTheServerWasStoppedCountForTheirDay) {
+  LocalServer server;
+  const Phone anna(server, "anna");
+  server.change(anna.id, [](Player& p) { p.role.tie = p.role.you = p.role.tong = 1'000'000; });
+  server.pass(midnightAfter(server) - server.clock.seconds() - secondsOfHour);
+  const auto yesterday = today(server.world());
+  server.change(anna.id, [](Player& p) { upgrade(p, {.id = ControlCentre, .type = 1}); });
+  server.restart(10 * secondsOfHour);
+  const State& state = look(server.world(), anna.id);
+  EXPECT_EQ(counted(state, Deed::BuildingUpgraded, yesterday), 1);
+  EXPECT_EQ(counted(state, Deed::BuildingUpgraded, today(server.world())), 0);
+}
+
+// Whoever sets the device's clock ahead keeps the lead, and can't gain it again and again.
+TEST(Time, GoesOnAfterTheClockWasAheadOnce) {
+  constexpr double month = 30 * secondsOfDay, night = secondsOfDay / 2;
+  LocalServer server;
+  const Phone anna(server, "anna");
+  const auto worldAfter = [&](double clockMoves) {
+    const double before = server.world().now;
+    server.restart(clockMoves);
+    return std::round(server.world().now - before);
+  };
+  EXPECT_EQ(worldAfter(month), month);
+  EXPECT_EQ(worldAfter(-month), 0);
+  EXPECT_EQ(worldAfter(night), night);
+  EXPECT_EQ(worldAfter(night), night);
+  EXPECT_EQ(worldAfter(month), secondsOfDay);
+}
+
+}  // namespace
+}  // namespace server
