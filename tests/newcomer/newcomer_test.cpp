@@ -559,6 +559,8 @@ class Newcomer {
       won += ' ' +
              std::to_string(std::ranges::count_if(chapters.getBattleList(chapter),
                                                   [](auto& on) { return on.battle.isPass == 1; }));
+    request(WeaponDefInfoReq{});
+    pass();
     const auto& set = the<ArmoryManager>().getDefenceInfo();
     const auto troop = ask(bestTroop());
     const auto defense = set.unitList.empty() ? troop

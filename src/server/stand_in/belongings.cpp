@@ -138,14 +138,16 @@ void furnishEquipment(Player& p, Dice& dice) {
       places[part] = newPiece(id, part);
 }
 
+// As far as an honest player has come at that level.
 void furnishCampaign(Player& p, Dice& dice) {
-  auto wins = p.role.dengJi - lowestStandInLevel + 1;
+  auto wins = 2 * (p.role.dengJi - lowestStandInLevel) + 1;
+  const auto fewestStars = dice.between(1, 3);
   for (const auto& row : config<ZhangJieCfg>()) {
     if (wins <= 0 || kindOf(row.id) != ChapterKind::Common) continue;
     auto& chapter = p.get<Campaign>().chapters[row.id];
     chapter.chapterId = row.id;
     for (const auto& entry : mainLine(chapter))
-      if (wins-- > 0) recordWin(chapter, entry.battle.battleId, std::int32_t(dice.between(1, 3)));
+      if (wins-- > 0) recordWin(chapter, entry.battle.battleId, std::int32_t(dice.between(fewestStars, 3)));
     chapter.isPass = wins >= 0;
   }
 }
