@@ -5,8 +5,8 @@
 #include "app/program.h"
 #include "app/tour.h"
 #include "engine/temporary_folder.h"
-#include "kite/core/number.h"
 #include "kite/config/service/shop.h"
+#include "kite/core/number.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
@@ -45,8 +45,8 @@
 // energy lasts, and follows his tasks by their buttons.
 //
 // With PICTURES=folder he saves what he sees at each login, and what becomes of every task. With
-// DAYS=40 he stays that long, and keeps a diary: how strong he is, how well his base is defended, how
-// far he has got, who is near him in the rankings, and what his next goals are.
+// DAYS=40 he stays that long, and keeps a diary: how strong he is, how well his base is defended,
+// how far he has got, who is near him in the rankings, and what his next goals are.
 namespace kite {
 namespace {
 
@@ -571,7 +571,8 @@ class Newcomer {
     const auto& tower = the<TowerManager>().getTowerInfo();
     constexpr std::int32_t mined[] = {20000002, 20000003, 20000004, 20000005, 20000006};
     std::printf(
-        "Day %d: level %d, center %d, power %s, troop %s, defense %s, idle mines %d of 5, tasks %d, "
+        "Day %d: level %d, center %d, power %s, troop %s, defense %s, idle mines %d of 5, tasks "
+        "%d, "
         "tower %d, trial %d, battles won:%s\n",
         _day, int(role().dengJi), the<BuildManager>().getControlCenterLv(),
         grouped(the<RoleManager>().getPower()).c_str(), grouped(troop).c_str(),

@@ -288,8 +288,10 @@ ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {
   const bool hasWon = (fight.result == 1) == isAttacker;
   fight.type = 1;
   fight.reportType = !isAttacker;
-  if (hasWon) fight.loseReason = 0;
-  else if (fight.loseReason == 0) fight.loseReason = whyLost(fight, isAttacker);
+  if (hasWon)
+    fight.loseReason = 0;
+  else if (fight.loseReason == 0)
+    fight.loseReason = whyLost(fight, isAttacker);
   if (!isAttacker) fight.itemList.clear();
   return fight;
 }

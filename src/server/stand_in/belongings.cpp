@@ -147,7 +147,8 @@ void furnishCampaign(Player& p, Dice& dice) {
     auto& chapter = p.get<Campaign>().chapters[row.id];
     chapter.chapterId = row.id;
     for (const auto& entry : mainLine(chapter))
-      if (wins-- > 0) recordWin(chapter, entry.battle.battleId, std::int32_t(dice.between(fewestStars, 3)));
+      if (wins-- > 0)
+        recordWin(chapter, entry.battle.battleId, std::int32_t(dice.between(fewestStars, 3)));
     chapter.isPass = wins >= 0;
   }
 }

@@ -36,8 +36,8 @@ std::vector<WarShelf>& shelves() {
   return all;
 }
 
-// The troops as they are by now. Those placed by hand keep their units; the others grow with what is
-// left of the army, one after the other.
+// The troops as they are by now. Those placed by hand keep their units; the others grow with what
+// is left of the army, one after the other.
 std::map<std::int32_t, CorpsWarTroop> presentTroops(const State& role) {
   auto troops = role.get<TournamentTroops>().set;
   std::vector<WeaponFormation> formed;
@@ -62,10 +62,11 @@ ConquestArmyInfoRsp troopsOf(const Player& p) {
     troop.ammoNjd = piece == pieces.end() ? 0 : piece->second.value1;
   }
   const auto &one = set[1], &two = set[2], &three = set[3];
-  return {one.unitList,   one.generalUnitList,   one.shipIndex,   one.ammoInfo,   one.ammoNjd,
-          two.unitList,   two.generalUnitList,   two.shipIndex,   two.ammoInfo,   two.ammoNjd,
-          three.unitList, three.generalUnitList, three.shipIndex, three.ammoInfo, three.ammoNjd,
-          one.growth,     two.growth,            three.growth};
+  return {one.unitList,    one.generalUnitList, one.shipIndex,       one.ammoInfo,
+          one.ammoNjd,     two.unitList,        two.generalUnitList, two.shipIndex,
+          two.ammoInfo,    two.ammoNjd,         three.unitList,      three.generalUnitList,
+          three.shipIndex, three.ammoInfo,      three.ammoNjd,       one.growth,
+          two.growth,      three.growth};
 }
 
 // An empty troop gives its units back to the other two.

@@ -24,14 +24,20 @@ using namespace engine;
 namespace {
 
 // Rows of newxiaozhushouCfg.
-enum Advice : std::int32_t { UpgradeMines = 2, UpgradeGemMines = 5, UpgradeWarehouse = 9005, UpgradeDepot };
+enum Advice : std::int32_t {
+  UpgradeMines = 2,
+  UpgradeGemMines = 5,
+  UpgradeWarehouse = 9005,
+  UpgradeDepot
+};
 
 // The storage whose next level costs less.
 Advice storageAdvice() {
   constexpr std::int32_t warehouse = 106, depot = 107;
   const auto& base = the<BuildManager>();
   const auto levelOf = [&](std::int32_t place) { return base.getBuildDataById(place)->lv; };
-  return base.isBuilt(depot) && levelOf(depot) < levelOf(warehouse) ? UpgradeDepot : UpgradeWarehouse;
+  return base.isBuilt(depot) && levelOf(depot) < levelOf(warehouse) ? UpgradeDepot
+                                                                    : UpgradeWarehouse;
 }
 
 // What can be done about a shortage, beginning with its reason. What isn't built yet comes last.
@@ -41,7 +47,8 @@ std::vector<newxiaozhushouCfg> waysOut(std::int32_t itemId) {
     return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0;
   });
   if (!hasIdleMines(itemId)) return ways;
-  std::erase_if(ways, [](auto& way) { return way.id == UpgradeMines || way.id == UpgradeGemMines; });
+  std::erase_if(ways,
+                [](auto& way) { return way.id == UpgradeMines || way.id == UpgradeGemMines; });
   ways.insert(ways.begin(), *config<newxiaozhushouCfg>().find(storageAdvice()));
   return ways;
 }

@@ -65,12 +65,12 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
   _power->setText(grouped(_editor.getPower()));
   _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());
   const bool isWeak = stored.growth == Outgrown;
-  const auto* saved = isWeak                            ? "army_outgrown"
+  const auto* saved = isWeak                           ? "army_outgrown"
                       : stored.growth == GrowsWithArmy ? "army_saved_growing"
                                                        : "army_saved";
-  _state->setRich(isSaved && !isWeak ? colored(getLang(saved), COLOR_2)
-                                     : colored(getLang(isSaved ? saved : "army_not_saved"),
-                                               look::palette::amber));
+  _state->setRich(isSaved && !isWeak
+                      ? colored(getLang(saved), COLOR_2)
+                      : colored(getLang(isSaved ? saved : "army_not_saved"), look::palette::amber));
 }
 
 }  // namespace kite
