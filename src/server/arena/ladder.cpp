@@ -107,7 +107,7 @@ ArenaRankEntry arenaEntry(const World& world, RoleId id) {
 
 std::vector<std::int32_t> ranksInReach(std::int32_t own, std::int32_t lowest) {
   constexpr std::size_t listed = 7;
-  std::set<std::int32_t> ranks{1, own, std::max(own - 1, 1)};
+  std::set<std::int32_t> ranks{own, std::max(own - 1, 1)};
   for (const int percent : {55, 70, 85, 95}) ranks.insert(std::max(own * percent / 100, 1));
   // Near the top these fall together; the neighbors fill the list, those above first.
   for (auto rank = own; rank >= 1 && ranks.size() < listed; --rank) ranks.insert(rank);

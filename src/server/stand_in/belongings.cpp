@@ -54,7 +54,8 @@ void furnishRole(Role& role, Dice& dice) {
   role.junGong = std::max(role.junGong, level * level * dice.between(5, 15));
   role.vip = std::max(role.vip, dice.chance(40) ? dice.between(1, 1 + level / 10) : 0);
   role.daiBing -= commandTroops(role.tongShuai);
-  role.tongShuai = std::max(role.tongShuai, dice.between(level / 2, level));
+  const std::int64_t mostCommand = config<TongShuaiCfg>().last()->id;
+  role.tongShuai = std::min(std::max(role.tongShuai, dice.between(level / 2, level)), mostCommand);
   role.daiBing += commandTroops(role.tongShuai);
   for (const auto field : {&Role::baoShi, &Role::tie, &Role::you, &Role::tong, &Role::gui})
     role.*field = level * level * dice.between(800, 1600);
