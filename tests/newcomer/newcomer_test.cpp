@@ -101,7 +101,6 @@ const std::map<std::string_view, std::string_view> steps{
      "maybe tap ACTIVATE\nwait 1\nmaybe tap ACTIVATE\nwait 1\nmaybe tap ACTIVATE\nwait 1\n"
      "maybe tap ACTIVATE\nwait 1"},
     {Deed::ShipBought, "tap #more\nwait SHIPYARD\ntap BUY near Northern Light\ngone SHIPYARD"},
-    {Deed::AdjutantDrawn, "tap Free\nwait 1\nmaybe tap Confirm"},
     {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
     {"TowerFloor",
      "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait "
@@ -518,7 +517,8 @@ class Newcomer {
     for (const auto& task : the<TaskManager>().getTaskInfoArr()) {
       const auto& row = *TaskManager::getTaskCfg(task.id);
       if (task.state != TaskRecord::open) continue;
-      if (row.deed == Deed::BuildingLevel) return;  // the next ones may need that building
+      // At first the next ones may need that building.
+      if (row.deed == Deed::BuildingLevel && role().dengJi < TowerManager::getTowerLevel()) return;
       auto way = steps.find(row.deed + " " + std::to_string(row.subject));
       if (way == steps.end()) way = steps.find(row.deed);
       if (way == steps.end()) continue;
