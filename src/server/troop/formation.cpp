@@ -185,7 +185,11 @@ const Feature formation([] {
   answer<WeaponDefInfoReq>([](Player& p, auto& m) {
     // The page of a defense that was never set begins empty.
     auto defence = storedDefence(p.state(), m.mapId);
-    if (!defence.unitList.empty()) defence = toldLineUp(p.state(), defence, Muster::AtHome);
+    const auto present = defenceLineUp(p.state(), m.mapId);
+    if (defence.growth == GrowsWithArmy)
+      defence = present;
+    else if (!defence.unitList.empty())
+      defence.growth = isOutgrown(p.state(), present, Muster::AtHome) ? Outgrown : PlacedByHand;
     return WeaponDefInfoRsp{m.mapId,           0,
                             defence.unitList,  defence.generalUnitList,
                             defence.shipIndex, defence.ammoInfo,

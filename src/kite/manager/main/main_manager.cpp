@@ -35,7 +35,7 @@ void MainManager::registerAll() {
     _offline->gains.push_back(
         {away.baoShi, away.tie, away.you, away.tong, away.gui, away.fullMinedNum});
     if (!away.enemys.empty()) _offline->attacks = away;
-    if (isOpen<MainMod>() && !the<GuideManager>().isInStrengthGuide()) openOfflineReport();
+    if (!the<GuideManager>().isInStrengthGuide()) openOfflineReport();
   });
   askAt(When::Entry, RewardReminderInfoReq{}, ModuleRewardsReq{}, OfflineStatDataReq{});
   askAt(When::Midnight, RewardReminderInfoReq{});
@@ -45,6 +45,7 @@ void MainManager::registerAll() {
 void MainManager::openOfflineReport() {
   constexpr auto wait = "offlineReport";
   removeCaller(wait);
+  if (!isOpen<MainMod>()) return;
   if (isMainScreenFree()) return open(OffLineMod{});
   addCaller(
       wait, [this] { openOfflineReport(); }, 1, 1, 1);
