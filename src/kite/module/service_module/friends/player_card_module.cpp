@@ -151,7 +151,7 @@ class FriendsSettingModule final : public DialogModule {
       close();
     };
     return sheet({look::sectionHead(getLang("friend_signature")),
-                  editField(_card.content, {nl2Str, atMost(longestSignature), checkSensitiveWord},
+                  editField(_card.content, {nl2Str, onlyDrawn, atMost(longestSignature), checkSensitiveWord},
                             {.hint = getLang("friend_signatureHint"), .height = 84, .wraps = true}),
                   look::checkBox(getLang("friend_showSignature"), _card.showSign != 0,
                                  [this](bool isOn) { _card.showSign = isOn; }),
