@@ -42,8 +42,10 @@ std::string onlyDrawn(std::string_view text) {
   std::string drawn;
   while (!text.empty()) {
     const auto character = text.substr(0, engine::characterAfter(text, 0));
-    if (character == "\n" || inFont(character)) drawn += character;
-    else the<TipsWordManager>().showKey("guide_6");
+    if (character == "\n" || inFont(character))
+      drawn += character;
+    else
+      the<TipsWordManager>().showKey("guide_6");
     text.remove_prefix(character.size());
   }
   return drawn;
