@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/log.h"
+#include "kite/data/heard_later.h"
 #include "kite/message/login/local_server.h"
 #include "server/login/midnight.h"
 #include "server/open_days.h"
@@ -259,6 +260,7 @@ void Server::takeStep(const std::string& name, const std::function<void(World&)>
 
 std::int32_t Server::attempt(std::string_view name, const std::function<void(World&)>& change,
                              Letters& letters) {
+  const HeardLater late(_world.present - _world.now);
   try {
     noteHour(_world);
     change(_world);

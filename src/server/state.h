@@ -51,17 +51,23 @@ constexpr std::string_view storedName() {
 }
 
 template <class Part>
+constexpr bool isQuiet = requires {
+  typename Part::Quiet;
+};
+
+template <class Part>
 constexpr PartType partType = {
-    storedName<Part>(), &kite::detail::literalRecord<Part>, []() -> void* { return new Part(); },
+    storedName<Part>(),
+    &kite::detail::literalRecord<Part>,
+    []() -> void* { return new Part(); },
     [](const void* part) { return kite::storedText(*static_cast<const Part*>(part)); },
     [](const void* part) -> void* { return new Part(*static_cast<const Part*>(part)); },
     [](const void* one, const void* other) {
       return kite::sameFields(*static_cast<const Part*>(one), *static_cast<const Part*>(other));
     },
-    [](void* part) { delete static_cast<Part*>(part); }, requires {typename Part::Quiet;
-}  // namespace detail
-,
-};  // namespace server
+    [](void* part) { delete static_cast<Part*>(part); },
+    isQuiet<Part>,
+};
 
 }  // namespace detail
 

@@ -448,7 +448,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     dispatchEvent(EventName::ACTIVITY_TABLES_REPLACED{});  // pages are made anew
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
     openActivity(id);
-    run("wait 1");
+    constexpr std::int32_t letter = 12196;  // it has to be read for a while
+    run(id == letter ? "wait 12" : "wait 1");
     const auto anew = reading();
     for (const auto& line : open)
       if (!std::ranges::count(anew, line))
@@ -538,7 +539,7 @@ TEST_P(EveryActivity, IsPlayedFromItsStartToItsEnd) {
 
 TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
   const auto* runs = config<CalendarCfg>().find(id);
-  if (!runs || runs->stages.empty() || windowOf(id).empty()) return;
+  if (!runs || windowOf(id).empty()) return;
   begin();
   earnAll();
   clearScreen();
@@ -552,8 +553,9 @@ TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
     expectThatWhatIsBrightWorks("in the days for claims");
     expectThatThePageIsUpToDate("in the days for claims");
   }
-  run("cheat stage " + text(id) + " 0\nwait 1.5");
-  expectThatWhatIsBrightWorks("after the end");
+  // The calendar doesn't end those that each newcomer has for days of his own.
+  run((runs->stages.empty() ? "sleep 1209600" : "cheat stage " + text(id) + " 0") + "\nwait 1.5");
+  if (!the<ActivityManager>().isRunning(id)) expectThatWhatIsBrightWorks("after the end");
   EXPECT_EQ(_problems, "");
 }
 

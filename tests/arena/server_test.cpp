@@ -98,9 +98,10 @@ TEST_F(Rivals, ARefusedChallengeCostsNothing) {
   EXPECT_EQ(refusalOf(robot), Code::OpponentMoved);
   EXPECT_EQ(refusalOf(rank(anna)), Code::OpponentMoved);
 
+  const auto stronger = ranksInReach(rank(anna), rank(anna)).front();
   for (int left = 4; left >= 0; --left) {
-    EXPECT_EQ(anna.ask(ArenaChallengeReq{1}).get<ArenaInfoRsp>().times, left);
-    EXPECT_EQ(refusalOf(1), left > 0 ? Code::TroopIsResting : Code::NoChallengesLeft);
+    EXPECT_EQ(anna.ask(ArenaChallengeReq{stronger}).get<ArenaInfoRsp>().times, left);
+    EXPECT_EQ(refusalOf(stronger), left > 0 ? Code::TroopIsResting : Code::NoChallengesLeft);
     server.pass(300);
   }
   anna.ask(ArenaCleanCdTimeReq{});
@@ -116,11 +117,12 @@ TEST_F(Rivals, AStoredTroopKeepsLostUnitsButGainsNone) {
   EXPECT_EQ(anna.ask(ArenaFormationSettingReq{titans(11)}).refusal(), Code::TooFewUnits);
 }
 
-TEST(ArenaLadder, ListsTheTopTheOwnRankAndTheOneAbove) {
+TEST(ArenaLadder, ListsTheOwnRankAndTheOneAboveAndIsClimbedInSteps) {
   for (std::int32_t own = 1; own <= 140; ++own) {
     const auto ranks = ranksInReach(own, 140);
     EXPECT_EQ(ranks.size(), 7) << own;
-    for (const auto wanted : {1, std::max(own - 1, 1), own})
+    EXPECT_TRUE(own <= 10 || ranks.front() >= own / 2) << own;
+    for (const auto wanted : {std::max(own - 1, 1), own})
       EXPECT_EQ(std::ranges::count(ranks, wanted), 1) << own;
   }
 }

@@ -131,10 +131,15 @@ TEST_F(BuildingsTest, DaysAwayAreCompensatedOnce) {
   EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 0u);
 }
 
-TEST_F(BuildingsTest, OnlyAnAbsenceThatBroughtSomethingIsReported) {
-  for (const auto& [iron, reports] : {std::pair{"0", 1u}, {"500000", 0u}}) {
+TEST_F(BuildingsTest, ALongAbsenceIsReportedAlsoWhenAllMinesStoodStill) {
+  const struct {
+    const char* iron;
+    double seconds;
+    std::size_t reports;
+  } cases[] = {{"0", 3600, 1}, {"500000", 3600, 1}, {"0", 600, 0}};
+  for (const auto& [iron, seconds, reports] : cases) {
     Phone(server, "anna").ask(CheatReq{std::string("addItem 20000003 ") + iron});
-    server.restart(3600);
+    server.restart(seconds);
     Phone back(server, "anna");
     EXPECT_EQ(back.ask(OfflineStatDataReq{}).all<OfflineStatDataRsp>().size(), reports) << iron;
   }

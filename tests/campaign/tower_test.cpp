@@ -14,7 +14,8 @@ struct TowerServer : testing::Test {
   TowerServer() {
     server.change(anna.id, [](Player& p) {
       p.role.dengJi = 60;
-      give(p, colossus, 100000);
+      p.role.daiBing = 2000;
+      give(p, colossus, 1000000);
     });
     anna.heard();
   }

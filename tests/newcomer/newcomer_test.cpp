@@ -6,6 +6,7 @@
 #include "app/tour.h"
 #include "engine/temporary_folder.h"
 #include "kite/config/service/shop.h"
+#include "kite/core/number.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
@@ -16,12 +17,14 @@
 #include "kite/manager/build/research_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/campaign/tower_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/rank_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/manager/service/task_manager.h"
 #include "kite/manager/ship/ship_manager.h"
@@ -30,6 +33,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/service/assistant.h"
 #include "kite/message/service/mall.h"
+#include "kite/module/build_module/build_details.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/deed.h"
 #include "kite/rule/officer/officer.h"
@@ -41,13 +45,14 @@
 // energy lasts, and follows his tasks by their buttons.
 //
 // With PICTURES=folder he saves what he sees at each login, and what becomes of every task. With
-// DAYS=40 he stays that long, and tells each day how strong he is and how far he has got.
+// DAYS=40 he stays that long, and keeps a diary: how strong he is, how well his base is defended,
+// how far he has got, who is near him in the rankings, and what his next goals are.
 namespace kite {
 namespace {
 
-// What he taps where the button of a task has led him, by what the task counts. Everything else
-// comes about by itself, when he builds, produces and fights. "maybe" stands before a step for
-// something that is not there every time.
+// What he taps where the button of a task has led him, by what the task counts, with its subject if
+// that matters. Everything else comes about by itself, when he builds, produces and fights. "maybe"
+// stands before a step for something that is not there every time.
 const std::map<std::string_view, std::string_view> steps{
     {Deed::MallBought, "tap Buy near Steel Beams\ntap \"Buy\" near Total"},
     {Deed::FriendAdded, "tap \"4\"\nwait Followers\nwait 1\ntap \"Follow\""},
@@ -57,6 +62,9 @@ const std::map<std::string_view, std::string_view> steps{
     {Deed::Marched,
      "tap #search\nwait Mine level\ntap Find\nwait Gather\nwait 0.5\ntap Gather\n"
      "tap #autoFill\nwait 0.5\ntap #march"},
+    {"Marched 15",
+     "tap Convoys\ntap \"Trade\" near Freeport\ntap #goods1\ntap #autoFill\nwait 0.5\n"
+     "tap #march\ntap Set sail\nwait 0.5"},
     {Deed::Scouted,
      "tap #search\nwait Mine level\ntap Find\nwait Gather\nwait 0.5\n"
      "tap \"Scout\"\nwait 1\nmaybe tap Confirm"},
@@ -83,6 +91,16 @@ const std::map<std::string_view, std::string_view> steps{
     {Deed::WarshipBuilt,
      "maybe tap Docks near Escort\nwait 1\nmaybe tap Claim\nwait 1\nmaybe tap NEW WARSHIP\n"
      "wait 0.5\nmaybe tap BUILD near \"Corvette\""},
+    {Deed::TalentRaised, "tap Talents\ntap #talent3\nwait 0.5"},
+    {"TalentPoints",
+     "tap Talents\nmaybe tap #talents3\nwait 0.5\nmaybe tap #talents3\nwait 0.5\n"
+     "maybe tap #talents3\nwait 0.5\nmaybe tap #talents1\nwait 0.5\nmaybe tap #talents1\nwait "
+     "0.5\nmaybe tap #talents1\nwait 0.5\nmaybe tap #talents1"},
+    {Deed::ProsperityLevel,
+     "tap ACTIVATE\nwait 1\nmaybe tap ACTIVATE\nwait 1\nmaybe tap ACTIVATE\nwait 1\n"
+     "maybe tap ACTIVATE\nwait 1\nmaybe tap ACTIVATE\nwait 1\nmaybe tap ACTIVATE\nwait 1\n"
+     "maybe tap ACTIVATE\nwait 1"},
+    {Deed::ShipBought, "tap #more\nwait SHIPYARD\ntap BUY near Northern Light\ngone SHIPYARD"},
     {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
     {"TowerFloor",
      "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait "
@@ -241,6 +259,7 @@ class Newcomer {
       sleep(1.0 / 12);
     }
     fight();
+    climb();
     claim();
     followTasks();
     claim();
@@ -404,24 +423,55 @@ class Newcomer {
   static std::int64_t enemyPower(std::int32_t battle) {
     return powerOf(armyOf(lineUp(battleCfg(battle)->monster_id)));
   }
-  bool attack(std::int32_t chapter, std::int32_t battle) {
+  std::int64_t ask(const WeaponFormation& troop) {
+    request(TroopPowerReq{troop.shipIndex, the<RoleManager>().getRoleId(), troop.unitList,
+                          troop.generalUnitList});
+    pass();
+    return _troopPower;
+  }
+  static WeaponFormation bestTroop() {
     TroopManager troop;
     troop.initTroop(Formation::Attack);
     troop.maxPower();
     troop.setShipIndex(troop.roster().strongestCarrier(AttackType{}, {}));
-    const auto own = troop.getTroopInfo();
-    request(TroopPowerReq{own.shipIndex, the<RoleManager>().getRoleId(), own.unitList,
-                          own.generalUnitList});
-    pass();
+    return troop.getTroopInfo();
+  }
+  // False: the enemy looks too strong.
+  bool attack(const FightTarget& target, std::int64_t enemy) {
+    const auto own = bestTroop();
     // The screen shows the enemy's power, and he wants to keep most of his troop.
-    if (_troopPower * 5 < enemyPower(battle) * 6) return false;
-    the<FightManager>().reqFight({.id = battle, .chapterId = chapter}, own);
+    if (ask(own) * 5 < enemy * 6) return false;
+    the<FightManager>().reqFight(target, own);
     pass();
     the<FightManager>().setFighting(false);
     if (the<ArmoryManager>().hasInjuredWeapon())
       the<ArmoryManager>().reqFixInjured(0, ArmoryManager::Money::Gems);
     pass();
-    return the<ChapterManager>().isBattlePass(chapter, battle);
+    return true;
+  }
+  bool attack(std::int32_t chapter, std::int32_t battle) {
+    return attack({.id = battle, .chapterId = chapter}, enemyPower(battle)) &&
+           the<ChapterManager>().isBattlePass(chapter, battle);
+  }
+  // The tower and the trial field cost no energy.
+  void climb() {
+    auto& towers = the<TowerManager>();
+    if (role().dengJi < TowerManager::getTowerLevel()) return;
+    towers.reqExpeditionInfoReq();
+    towers.reqTrialFieldInfoReq();
+    pass();
+    if (towers.checkTowerSweepTims() > 0) towers.reqExpeditionSweepReq();
+    pass();
+    for (auto floor = 0; floor != towers.getTowerInfo()->currIndex;) {
+      floor = towers.getTowerInfo()->currIndex;
+      if (floor > TowerManager::getTowerMaxPass()) break;
+      const auto enemy = powerOf(armyOf(TowerManager::getTowerMonster(floor)));
+      if (!attack({.id = floor, .type = TowerFight}, enemy)) break;
+    }
+    while (towers.getTestFielTimesNum() > 0 && towers.getBoss(towers.getCurFightIndex()) &&
+           attack({.id = towers.getTestFielCurrIndex(), .type = TrialFight},
+                  powerOf(armyOf(towers.getTestFieldUnitList())))) {
+    }
   }
   // On in every chapter until the enemy is too strong. The rest of his energy goes into the best
   // battle that he wins with ease.
@@ -467,8 +517,10 @@ class Newcomer {
     for (const auto& task : the<TaskManager>().getTaskInfoArr()) {
       const auto& row = *TaskManager::getTaskCfg(task.id);
       if (task.state != TaskRecord::open) continue;
-      if (row.deed == Deed::BuildingLevel) return;  // the next ones may need that building
-      const auto way = steps.find(row.deed);
+      // At first the next ones may need that building.
+      if (row.deed == Deed::BuildingLevel && role().dengJi < TowerManager::getTowerLevel()) return;
+      auto way = steps.find(row.deed + " " + std::to_string(row.subject));
+      if (way == steps.end()) way = steps.find(row.deed);
       if (way == steps.end()) continue;
       goHome();
       gotoHandler(row);
@@ -507,11 +559,53 @@ class Newcomer {
       won += ' ' +
              std::to_string(std::ranges::count_if(chapters.getBattleList(chapter),
                                                   [](auto& on) { return on.battle.isPass == 1; }));
-    std::printf("Day %d: level %d, center %d, power %s, troop %s, battles won:%s\n", _day,
-                int(role().dengJi), the<BuildManager>().getControlCenterLv(),
-                std::to_string(the<RoleManager>().getPower()).c_str(),
-                std::to_string(_troopPower).c_str(), won.c_str());
+    request(WeaponDefInfoReq{});
+    pass();
+    const auto& set = the<ArmoryManager>().getDefenceInfo();
+    const auto troop = ask(bestTroop());
+    const auto defense = set.unitList.empty() ? troop
+                                              : ask({.unitList = set.unitList,
+                                                     .shipIndex = set.shipIndex,
+                                                     .generalUnitList = set.generalUnitList});
+    _troopPower = troop;
+    const auto& tower = the<TowerManager>().getTowerInfo();
+    constexpr std::int32_t mined[] = {20000002, 20000003, 20000004, 20000005, 20000006};
+    std::printf(
+        "Day %d: level %d, center %d, power %s, troop %s, defense %s, idle mines %d of 5, tasks "
+        "%d, "
+        "tower %d, trial %d, battles won:%s\n",
+        _day, int(role().dengJi), the<BuildManager>().getControlCenterLv(),
+        grouped(the<RoleManager>().getPower()).c_str(), grouped(troop).c_str(),
+        grouped(defense).c_str(), int(std::ranges::count_if(mined, hasIdleMines)),
+        _claimed - std::exchange(_claimedBefore, _claimed), tower ? tower->maxIndex : 0,
+        the<TowerManager>().getTestFielCurrIndex(), won.c_str());
+    for (const auto& [name, type] : {std::pair{"power", RankType::Power},
+                                     {"campaign", RankType::Stars},
+                                     {"arena", RankType::Arena}})
+      std::printf("  %s: %s\n", name, neighborsIn(type).c_str());
+    for (const auto& task : the<TaskManager>().getTaskInfoArr()) {
+      const auto& row = *TaskManager::getTaskCfg(task.id);
+      std::printf("  next: %s (%s/%s)\n", taskText(row).c_str(), grouped(task.curVal).c_str(),
+                  grouped(row.target_value).c_str());
+    }
     std::fflush(stdout);
+  }
+  // "12th of 121; Ada 5,100 before, Bram 4,900 behind"
+  std::string neighborsIn(std::int32_t type) {
+    auto& ranks = the<RankManager>();
+    ranks.clearAll();
+    do {
+      ranks.reqRankInfo(type);
+      pass();
+    } while (ranks.hasMore(type));
+    const auto* own = ranks.getSelfRank(type);
+    if (!own) return "?";
+    std::string text = "rank " + std::to_string(own->rank) + ", " + grouped(own->value);
+    for (const auto& row : ranks.getRankInfoByType(type))
+      if (own->rank != 0 && std::abs(row.rank - own->rank) == 1)
+        text += (row.rank < own->rank ? "; before him " : "; behind him ") + row.name + " " +
+                grouped(row.value);
+    return text;
   }
 
   TemporaryFolder _folder;
@@ -526,7 +620,7 @@ class Newcomer {
   std::int64_t _troopPower = 0;
   std::vector<std::pair<std::int32_t, std::int32_t>> _won;
   std::map<std::int32_t, int> _since;
-  int _day = 0, _lots = 0, _claimed = 0;
+  int _day = 0, _lots = 0, _claimed = 0, _claimedBefore = 0;
 };
 
 TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {

@@ -23,7 +23,16 @@ struct SlowReq {
 };
 engine::Clock* slowClock = nullptr;
 
+struct BakeReq {
+  std::int32_t seconds = 0;
+};
+struct BakedNotify {
+  Countdown next;
+};
+
 const Feature gifts([] {
+  answer<BakeReq>([](Player& p, auto& m) { p.later(m.seconds, "baked"); });
+  due("baked", [](Player& p, auto) { p.push(BakedNotify{{60}}); });
   answer<GiftReq>([](Player& p, auto&) { return GiftRsp{++ofToday<DailyGift>(p).taken}; });
   answer<SlowReq>([](Player&, auto& m) {
     if (slowClock) slowClock->advance(m.seconds);
@@ -62,6 +71,15 @@ TEST(Time, LetsOrdersThatEndedWhileTheServerWasStoppedCountForTheirDay) {
   const State& state = look(server.world(), anna.id);
   EXPECT_EQ(counted(state, Deed::BuildingUpgraded, yesterday), 1);
   EXPECT_EQ(counted(state, Deed::BuildingUpgraded, today(server.world())), 0);
+}
+
+// As after the sleep of a phone.
+TEST(Time, LetsTheClientCountFromWhenItHearsOfIt) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  anna.ask(BakeReq{10});
+  server.pass(35);
+  EXPECT_EQ(anna.heard().get<BakedNotify>().next.sent, 35);
 }
 
 // Whoever sets the device's clock ahead keeps the lead, and can't gain it again and again.

@@ -427,7 +427,10 @@ TEST_F(OneMoreMode, GetsNothingThatTheOtherTroopsHold) {
                              .generalUnitList = {{1, reyes}}};
   for (const auto* fill : {"army_33", "army_32"}) {
     press(fill);
-    EXPECT_EQ(describe(editor.getTroopInfo()), describe(left)) << fill;
+    auto filled = editor.getTroopInfo();
+    // Only the strongest troop is one that the server can form anew.
+    EXPECT_EQ(std::exchange(filled.growth, 0) == GrowsWithArmy, fill == std::string("army_33"));
+    EXPECT_EQ(describe(filled), describe(left)) << fill;
   }
   touch("ammo");
   EXPECT_TRUE(showing("5/6") && !showing("3/6"));
@@ -502,8 +505,10 @@ TEST_F(Editor, TakesUnitsOfficersAndCarriersFromAModeThatLendsThem) {
   editor.load();
   press("army_33");
   EXPECT_EQ(describe(editor.getTroopInfo()),
-            describe(WeaponFormation{
-                .unitList = {{1, rifles, 70}}, .shipIndex = 9, .generalUnitList = {{1, reyes}}}));
+            describe(WeaponFormation{.unitList = {{1, rifles, 70}},
+                                     .shipIndex = 9,
+                                     .generalUnitList = {{1, reyes}},
+                                     .growth = GrowsWithArmy}));
   EXPECT_FALSE(says("commander_10160") || says("army_43") || says("army_45"));
   EXPECT_TRUE(sent<TroopPowerReq>().empty());
 }

@@ -54,6 +54,23 @@ TEST(LineUps, TheStrongestIsOneThatCanBeKeptAndHasItsPower) {
       0);
 }
 
+TEST(LineUps, GrowWithTheArmyUnlessTheyWerePlacedByHand) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  const auto best = anna.ask(MaxPowerTroopReq{}).get<MaxPowerTroopRsp>();
+  for (const auto& [map, growth] : {std::pair{0, GrowsWithArmy}, {1, PlacedByHand}})
+    anna.ask(SetDefWeaponReq{map, best.unitList, best.generalUnitList, best.shipIndex, {}, growth});
+  const auto defence = [&](std::int32_t map) {
+    return anna.ask(WeaponDefInfoReq{map}).get<WeaponDefInfoRsp>();
+  };
+  EXPECT_EQ(defence(1).growth, PlacedByHand);
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[11010003] = 500; });
+  EXPECT_EQ(defence(0).unitList.at(0).id, 11010003);
+  EXPECT_EQ(defence(0).growth, GrowsWithArmy);
+  EXPECT_EQ(describe(defence(1).unitList), describe(best.unitList));
+  EXPECT_EQ(defence(1).growth, Outgrown);
+}
+
 // Rankings, opponents and limits go by the total.
 TEST(Power, OfAPlayerIsNeverBelowThatOfHisBestTroop) {
   LocalServer server;

@@ -4,6 +4,7 @@
 
 #include "kite/core/fields.h"
 #include "kite/core/number.h"
+#include "kite/data/heard_later.h"
 #include "kite/data/wire.h"
 
 // How the fields of a struct travel; wire.h says which files need this.
@@ -64,7 +65,7 @@ char* writeField(char* at, const T& field) {
     for (const auto& entry : field) at = writeField(at, entry);
     return at;
   } else if constexpr (std::is_same_v<T, Countdown>) {
-    return writeNumber(at, std::ceil(field.left()));
+    return writeNumber(at, std::ceil(HeardLater::left(field)));
   } else if constexpr (isLocal<T>) {
     return at;
   } else {

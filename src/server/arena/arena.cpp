@@ -8,6 +8,7 @@
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
+#include "server/troop/formations.h"
 
 // A player's challenges, daily reward and purchases in the arena.
 namespace server {
@@ -84,10 +85,11 @@ FightResV2 challenge(Player& p, const ArenaChallengeReq& request) {
 
 template <class Rsp>
 Rsp formationOf(const Player& p) {
-  const auto lineUp = arenaLineUp(p.state());
+  const auto& stored = p.read<ArenaFormation>().lineUp;
+  const auto lineUp = toldLineUp(p.state(), stored, Muster::Everybody);
   const auto& pieces = p.read<Ammunition>().pieces;
   const auto piece = pieces.find(std::int32_t(lineUp.ammoInfo.value));
-  return {lineUp, !p.read<ArenaFormation>().lineUp.unitList.empty(),
+  return {lineUp, !stored.unitList.empty(),
           piece == pieces.end() ? 0 : std::int32_t(piece->second.value1)};
 }
 
@@ -98,7 +100,7 @@ void answerChallenges() {
   answer<ArenaFormationSettingReq>([](Player& p, auto& m) {
     auto& stored = p.get<ArenaFormation>().lineUp;
     if (m.formationInfo.unitList.empty()) refuse(Code::NoTroop);
-    checkLineUp(p.state(), m.formationInfo, stored.unitList);
+    checkLineUp(p.state(), m.formationInfo, arenaLineUp(p.state()).unitList);
     stored = m.formationInfo;
     stored.name.clear();
     return formationOf<ArenaFormationSettingRsp>(p);

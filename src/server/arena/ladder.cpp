@@ -55,7 +55,7 @@ void challengeUpward(World& world, std::int64_t rank) {
 const Feature ladder([] {
   // Troops that march away would leave the ladder's best with nobody to fight for them.
   furnishes([](Player& standIn, Dice&) {
-    standIn.get<ArenaFormation>().lineUp = strongestLineUp(standIn.state());
+    standIn.get<ArenaFormation>().lineUp = tournamentDefault(standIn.state());
   });
   populates([](World& world, Dice&) { seedLadder(world); });
   serverHabit("arenaTopTen", secondsOfHour / 2,
@@ -96,8 +96,7 @@ void joinArena(Player& p) {
 }
 
 WeaponFormation arenaLineUp(const State& role) {
-  const auto& own = role.get<ArenaFormation>().lineUp;
-  return own.unitList.empty() ? strongestLineUp(role) : own;
+  return presentLineUp(role, role.get<ArenaFormation>().lineUp, Muster::Everybody);
 }
 
 ArenaRankEntry arenaEntry(const World& world, RoleId id) {
@@ -108,7 +107,7 @@ ArenaRankEntry arenaEntry(const World& world, RoleId id) {
 
 std::vector<std::int32_t> ranksInReach(std::int32_t own, std::int32_t lowest) {
   constexpr std::size_t listed = 7;
-  std::set<std::int32_t> ranks{1, own, std::max(own - 1, 1)};
+  std::set<std::int32_t> ranks{own, std::max(own - 1, 1)};
   for (const int percent : {55, 70, 85, 95}) ranks.insert(std::max(own * percent / 100, 1));
   // Near the top these fall together; the neighbors fill the list, those above first.
   for (auto rank = own; rank >= 1 && ranks.size() < listed; --rank) ranks.insert(rank);

@@ -11,7 +11,7 @@ Board arenaLadder(const World& world);                    // its scores are 0
 std::int32_t arenaRankOf(const World& world, RoleId id);  // 0: has not joined
 void joinArena(Player& p);
 
-// The player's own, or the strongest line-up as long as none was set.
+// The one that the player has placed, or else the strongest, also while its units are away.
 kite::WeaponFormation arenaLineUp(const State& role);
 struct ArenaFormation {
   kite::WeaponFormation lineUp;

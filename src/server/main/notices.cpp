@@ -62,11 +62,10 @@ const Feature notices([] {
   raidWatchers().push_back(noteRaid);
   answer<OfflineStatDataReq>([](Player& p, auto&) {
     auto away = std::exchange(p.get<Absence>(), {});
-    const auto loads = fullLoads(p);
-    const bool hasGained = loads > 0 || !amounts(away.mined).empty();
-    if (away.enemies.empty() && (away.seconds < shortestReported || !hasGained)) return;
+    // Mines that have yielded nothing in that time stood still, which is news as well.
+    if (away.enemies.empty() && away.seconds < shortestReported) return;
     p.push(OfflineStatDataRsp{away.mined[ITEM_GEM], away.mined[ITEM_IRON], away.mined[ITEM_COPPER],
-                              away.mined[ITEM_PETROLEUM], away.mined[ITEM_SILICON], loads,
+                              away.mined[ITEM_PETROLEUM], away.mined[ITEM_SILICON], fullLoads(p),
                               away.enemies, amounts(away.lostUnits), amounts(away.lostResources)});
   });
 });

@@ -19,9 +19,6 @@ namespace {
 
 constexpr std::size_t mostReports = 50, mostCollected = 20;
 
-// Rows of ZhanBaoFenXiCfg.
-enum LoseReason : std::int32_t { TooFewUnits = 1, NoOfficers, Outclassed };
-
 struct FiledReport {
   std::int64_t id = 0;
   std::vector<FightReportDetail> fight;  // one of the two has a record
@@ -291,7 +288,10 @@ ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {
   const bool hasWon = (fight.result == 1) == isAttacker;
   fight.type = 1;
   fight.reportType = !isAttacker;
-  fight.loseReason = hasWon ? 0 : whyLost(fight, isAttacker);
+  if (hasWon)
+    fight.loseReason = 0;
+  else if (fight.loseReason == 0)
+    fight.loseReason = whyLost(fight, isAttacker);
   if (!isAttacker) fight.itemList.clear();
   return fight;
 }

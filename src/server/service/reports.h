@@ -14,6 +14,9 @@ struct DuelOwners {
 kite::ArenaReportDetail describeDuel(const World& world, const Troop& attacker,
                                      const Troop& defender, const Duel& duel,
                                      DuelOwners owners = {});
+// Why a side has lost, as its copy of the report says: rows of ZhanBaoFenXiCfg. A feature that
+// knows a reason of its own writes it into the report; the others are seen from the two troops.
+enum LoseReason : std::int32_t { TooFewUnits = 1, NoOfficers, Outclassed, OutgrownDefence };
 // The report as one of the two sides reads it.
 kite::ArenaReportDetail ownCopyOf(kite::ArenaReportDetail fight, bool isAttacker);
 

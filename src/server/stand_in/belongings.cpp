@@ -54,7 +54,8 @@ void furnishRole(Role& role, Dice& dice) {
   role.junGong = std::max(role.junGong, level * level * dice.between(5, 15));
   role.vip = std::max(role.vip, dice.chance(40) ? dice.between(1, 1 + level / 10) : 0);
   role.daiBing -= commandTroops(role.tongShuai);
-  role.tongShuai = std::max(role.tongShuai, dice.between(level / 2, level));
+  const std::int64_t mostCommand = config<TongShuaiCfg>().last()->id;
+  role.tongShuai = std::min(std::max(role.tongShuai, dice.between(level / 2, level)), mostCommand);
   role.daiBing += commandTroops(role.tongShuai);
   for (const auto field : {&Role::baoShi, &Role::tie, &Role::you, &Role::tong, &Role::gui})
     role.*field = level * level * dice.between(800, 1600);
@@ -138,14 +139,17 @@ void furnishEquipment(Player& p, Dice& dice) {
       places[part] = newPiece(id, part);
 }
 
+// As far as an honest player has come at that level.
 void furnishCampaign(Player& p, Dice& dice) {
-  auto wins = p.role.dengJi - lowestStandInLevel + 1;
+  auto wins = 2 * (p.role.dengJi - lowestStandInLevel) + 1;
+  const auto fewestStars = dice.between(1, 3);
   for (const auto& row : config<ZhangJieCfg>()) {
     if (wins <= 0 || kindOf(row.id) != ChapterKind::Common) continue;
     auto& chapter = p.get<Campaign>().chapters[row.id];
     chapter.chapterId = row.id;
     for (const auto& entry : mainLine(chapter))
-      if (wins-- > 0) recordWin(chapter, entry.battle.battleId, std::int32_t(dice.between(1, 3)));
+      if (wins-- > 0)
+        recordWin(chapter, entry.battle.battleId, std::int32_t(dice.between(fewestStars, 3)));
     chapter.isPass = wins >= 0;
   }
 }

@@ -4,6 +4,7 @@
 #include "server/answer.h"
 #include "server/days.h"
 #include "server/login/beginner.h"
+#include "server/open_days.h"
 #include "server/servers.h"
 #include "server/stand_in/belongings.h"
 #include "server/stand_ins.h"
@@ -48,12 +49,13 @@ std::int64_t levelAt(int number) {
   return diceOf(number, 0).between(lowestStandInLevel, highestStandInLevel);
 }
 
-// Once a player has passed the highest, all levels stretch up to his. Every other neighbor stays
-// close behind him, and the rest of them remain weak for newcomers.
-std::int64_t levelBeside(std::int64_t strongest, int number) {
+// All levels stretch with the weeks, and further once a player has passed the highest. Every other
+// neighbor stays close behind him, and the rest of them remain weak for newcomers.
+std::int64_t levelBeside(std::int64_t strongest, std::int64_t days, int number) {
+  constexpr std::int64_t levelsAWeek = 3;  // of the highest
   const auto first = levelAt(number);
   if (number < neighbors && number % 2 == 1) return std::max(first, strongest * 4 / 5);
-  const auto highest = std::max<std::int64_t>(highestStandInLevel, strongest);
+  const auto highest = std::max(highestStandInLevel + levelsAWeek * days / 7, strongest);
   return lowestStandInLevel + (first - lowestStandInLevel) * (highest - lowestStandInLevel) /
                                   (highestStandInLevel - lowestStandInLevel);
 }
@@ -144,7 +146,7 @@ void growUp(Player& standIn) {
   for (const RoleId id : humansIn(standIn.world))
     strongest = std::max(strongest, levelOf(look(standIn.world, id).get<Role>()));
   const int number = int(standIn.id - firstStandInId);
-  const auto level = levelBeside(strongest, number);
+  const auto level = levelBeside(strongest, openDays(standIn.world) - 1, number);
   if (level <= levelOf(standIn.role)) return;
   standIn.role.dengJi = std::min<std::int64_t>(level, MaxLv);
   standIn.role.SilingDengJi = level - standIn.role.dengJi;

@@ -25,12 +25,18 @@ void checkPlanName(const std::string& name) {
   if (name.size() > longest) refuse(Code::Impossible);
 }
 
-static std::vector<OfficerView> bestOfficers(const State& role, Muster muster) {
+static std::vector<OfficerView> bestOfficers(const State& role, Muster muster,
+                                             const std::vector<WeaponFormation>& others) {
+  const auto servesIn = [](const WeaponFormation& troop, std::int32_t id) {
+    return std::ranges::count(troop.generalUnitList, id, &GeneralUnit::id) > 0;
+  };
   std::vector<OfficerView> officers;
   for (const auto& [id, info] : role.get<Officers>().serving) {
     const auto officer = officerView(info);
-    if (officer && !officer->isLogistics() && (info.status == 0 || muster != Muster::AtHome))
-      officers.push_back(*officer);
+    const bool isBusy =
+        (info.status != 0 && muster == Muster::AtHome) ||
+        std::ranges::any_of(others, [&](auto& troop) { return servesIn(troop, id); });
+    if (officer && !officer->isLogistics() && !isBusy) officers.push_back(*officer);
   }
   std::ranges::stable_sort(officers, std::greater(), ratingOf);
   if (std::ssize(officers) > troopPlaces)
@@ -38,22 +44,26 @@ static std::vector<OfficerView> bestOfficers(const State& role, Muster muster) {
   return officers;
 }
 
-WeaponFormation strongestLineUp(const State& role, Muster muster) {
+WeaponFormation strongestLineUp(const State& role, Muster muster,
+                                const std::vector<WeaponFormation>& others) {
   WeaponFormation troop;
   std::int64_t capacity = role.get<Role>().daiBing;
-  for (std::int32_t place = 0; const auto& officer : bestOfficers(role, muster)) {
+  for (std::int32_t place = 0; const auto& officer : bestOfficers(role, muster, others)) {
     troop.generalUnitList.push_back({++place, officer.info.id});
     capacity += capacityOf(officer);
   }
   const auto& armory = role.get<Armory>();
   auto units = armory.stock;
-  const auto add = [&](const auto& others) {
-    for (const auto& [id, amount] : others) units[id] += amount;
+  const auto add = [&](const auto& more) {
+    for (const auto& [id, amount] : more) units[id] += amount;
   };
   if (muster != Muster::AtHome) add(armory.away);
   if (muster == Muster::Everybody) add(armory.injured);
+  for (const auto& other : others)
+    for (const auto& placed : other.unitList) units[placed.id] -= placed.amount;
   std::vector<WeaponRecord> stock;
-  for (const auto& [id, amount] : units) stock.push_back({id, amount});
+  for (const auto& [id, amount] : units)
+    if (amount > 0) stock.push_back({id, amount});
   const auto worth = [&](const WuQiCfg& unit) { return unitPower(unit, role); };
   for (std::int32_t place = 0; const auto& chunk : bestChunks(stock, capacity, worth))
     troop.unitList.push_back({++place, chunk.weapon->id, chunk.num});
@@ -61,6 +71,7 @@ WeaponFormation strongestLineUp(const State& role, Muster muster) {
   WeaponFormation best = troop;
   std::int64_t mostPower = powerOf(ownArmy(role, troop));
   for (const auto& [index, ship] : role.get<Fleet>().ships) {
+    if (std::ranges::count(others, index, &WeaponFormation::shipIndex) > 0) continue;
     troop.shipIndex = index;
     const auto power = powerOf(ownArmy(role, troop));
     if ((ship.status != 0 && muster == Muster::AtHome) || power < mostPower) continue;
@@ -74,13 +85,40 @@ WeaponFormation tournamentDefault(const State& role) {
   return strongestLineUp(role, isStandIn(role.roleId) ? Muster::Everybody : Muster::AtHome);
 }
 
-WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
+WeaponFormation presentLineUp(const State& role, const WeaponFormation& stored, Muster muster) {
+  if (!stored.unitList.empty() && stored.growth != GrowsWithArmy) return stored;
+  auto best = strongestLineUp(role, muster);
+  best.ammoInfo = stored.ammoInfo;
+  best.growth = GrowsWithArmy;
+  return best;
+}
+
+bool isOutgrown(const State& role, const WeaponFormation& lineUp, Muster muster) {
+  return 2 * powerOf(ownArmy(role, lineUp)) < powerOf(ownArmy(role, strongestLineUp(role, muster)));
+}
+
+WeaponFormation toldLineUp(const State& role, const WeaponFormation& stored, Muster muster) {
+  auto lineUp = presentLineUp(role, stored, muster);
+  if (lineUp.growth != GrowsWithArmy)
+    lineUp.growth = isOutgrown(role, lineUp, muster) ? Outgrown : PlacedByHand;
+  return lineUp;
+}
+
+static WeaponFormation storedDefence(const State& role, std::int32_t mapId) {
   const auto& defences = role.get<Formations>().defences;
   const auto set = defences.find(mapId == 0 ? 0 : 1);
-  if (set == defences.end() || set->second.unitList.empty()) return strongestLineUp(role);
-  WeaponFormation lineUp{.shipIndex = set->second.shipIndex,
-                         .generalUnitList = set->second.generalUnitList,
-                         .ammoInfo = set->second.ammoInfo};
+  if (set == defences.end()) return {};
+  const auto& [map, unitList, generalUnitList, shipIndex, ammoInfo, growth] = set->second;
+  return {.unitList = unitList,
+          .shipIndex = shipIndex,
+          .generalUnitList = generalUnitList,
+          .ammoInfo = ammoInfo,
+          .growth = growth};
+}
+
+WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
+  auto lineUp = presentLineUp(role, storedDefence(role, mapId), Muster::AtHome);
+  if (lineUp.growth == GrowsWithArmy) return lineUp;
   // Who is away with a march can't defend the base as well.
   constexpr std::int32_t away = 1;
   const auto& serving = role.get<Officers>().serving;
@@ -91,11 +129,11 @@ WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
   const auto carrier = role.get<Fleet>().carrier(lineUp.shipIndex);
   if (!carrier || carrier->data.status == away) lineUp.shipIndex = 0;
   auto stock = role.get<Armory>().stock;
-  for (WeaponUnit units : set->second.unitList) {
+  for (WeaponUnit& units : lineUp.unitList) {
     units.amount = std::min(units.amount, stock[units.id]);
     stock[units.id] -= units.amount;
-    if (units.amount > 0) lineUp.unitList.push_back(units);
   }
+  std::erase_if(lineUp.unitList, [](auto& units) { return units.amount <= 0; });
   return lineUp;
 }
 
@@ -145,9 +183,17 @@ const Feature formation([] {
     return FormationRenameRsp{m.idx, m.name};
   });
   answer<WeaponDefInfoReq>([](Player& p, auto& m) {
-    const auto& defence = p.get<Formations>().defences[m.mapId == 0 ? 0 : 1];
-    return WeaponDefInfoRsp{
-        m.mapId, 0, defence.unitList, defence.generalUnitList, defence.shipIndex, defence.ammoInfo};
+    // The page of a defense that was never set begins empty.
+    auto defence = storedDefence(p.state(), m.mapId);
+    const auto present = defenceLineUp(p.state(), m.mapId);
+    if (defence.growth == GrowsWithArmy)
+      defence = present;
+    else if (!defence.unitList.empty())
+      defence.growth = isOutgrown(p.state(), present, Muster::AtHome) ? Outgrown : PlacedByHand;
+    return WeaponDefInfoRsp{m.mapId,           0,
+                            defence.unitList,  defence.generalUnitList,
+                            defence.shipIndex, defence.ammoInfo,
+                            defence.growth};
   });
   answer<SetDefWeaponReq>([](Player& p, auto& m) {
     checkLineUp(p, {.unitList = m.unitList,
@@ -156,7 +202,8 @@ const Feature formation([] {
                     .ammoInfo = m.ammoInfo});
     p.get<Formations>().defences[m.mapId == 0 ? 0 : 1] = m;
     did(p, Deed::DefenceSet);
-    return SetDefWeaponRsp{m.mapId, 0, m.unitList, m.generalUnitList, m.shipIndex, m.ammoInfo};
+    return SetDefWeaponRsp{m.mapId,     0,          m.unitList, m.generalUnitList,
+                           m.shipIndex, m.ammoInfo, m.growth};
   });
 });
 

@@ -36,17 +36,37 @@ std::vector<WarShelf>& shelves() {
   return all;
 }
 
+// The troops as they are by now. Those placed by hand keep their units; the others grow with what
+// is left of the army, one after the other.
+std::map<std::int32_t, CorpsWarTroop> presentTroops(const State& role) {
+  auto troops = role.get<TournamentTroops>().set;
+  std::vector<WeaponFormation> formed;
+  for (const auto& [number, troop] : troops)
+    if (troop.growth != GrowsWithArmy) formed.push_back(formationOf(troop));
+  for (auto& [number, troop] : troops) {
+    if (troop.growth != GrowsWithArmy) continue;
+    const auto best = strongestLineUp(role, Muster::AtHome, formed);
+    troop.unitList = best.unitList;
+    troop.generalUnitList = best.generalUnitList;
+    troop.shipIndex = best.shipIndex;
+    formed.push_back(best);
+  }
+  return troops;
+}
+
 ConquestArmyInfoRsp troopsOf(const Player& p) {
-  auto set = p.read<TournamentTroops>().set;
+  auto set = presentTroops(p.state());
   for (auto& [number, troop] : set) {
     const auto& pieces = p.read<Ammunition>().pieces;
     const auto piece = pieces.find(std::int32_t(troop.ammoInfo.value));
     troop.ammoNjd = piece == pieces.end() ? 0 : piece->second.value1;
   }
   const auto &one = set[1], &two = set[2], &three = set[3];
-  return {one.unitList,   one.generalUnitList,   one.shipIndex,   one.ammoInfo,   one.ammoNjd,
-          two.unitList,   two.generalUnitList,   two.shipIndex,   two.ammoInfo,   two.ammoNjd,
-          three.unitList, three.generalUnitList, three.shipIndex, three.ammoInfo, three.ammoNjd};
+  return {one.unitList,    one.generalUnitList, one.shipIndex,       one.ammoInfo,
+          one.ammoNjd,     two.unitList,        two.generalUnitList, two.shipIndex,
+          two.ammoInfo,    two.ammoNjd,         three.unitList,      three.generalUnitList,
+          three.shipIndex, three.ammoInfo,      three.ammoNjd,       one.growth,
+          two.growth,      three.growth};
 }
 
 // An empty troop gives its units back to the other two.
@@ -58,7 +78,8 @@ ConquestArmyModifyRsp setTroop(Player& p, const ConquestArmyModifyReq& request) 
   set.erase(request.index);
   if (!troop.unitList.empty()) {
     std::vector<WeaponFormation> others;
-    for (const auto& [number, other] : set) others.push_back(formationOf(other));
+    for (const auto& [number, other] : presentTroops(p.state()))
+      others.push_back(formationOf(other));
     checkBeside(p.state(), formationOf(troop), others);
     set[request.index] = troop;
   }
@@ -99,7 +120,7 @@ const Feature tournamentTroopsAndShop([] {
 }  // namespace
 
 WeaponFormation tournamentLineUp(const State& role, std::int32_t number) {
-  const auto& set = role.get<TournamentTroops>().set;
+  const auto set = presentTroops(role);
   if (set.empty()) return number == 1 ? tournamentDefault(role) : WeaponFormation{};
   auto stock = role.get<Armory>().stock;
   for (const auto& [each, troop] : set) {

@@ -16,9 +16,7 @@ namespace {
 // Never 0 while the leg runs, since that would say that it has ended.
 Countdown timeLeft(const World& world, const MarchingTroop& march, Leg leg) {
   if (leg == Leg::Ended) return {0};
-  // The client counts from the moment at which it hears this, however late the server is.
-  const double heardAt = std::max(world.now, world.present);
-  return {std::max<std::int64_t>(1, std::int64_t(std::ceil(march.until - heardAt)))};
+  return {std::max<std::int64_t>(1, std::int64_t(std::ceil(march.until - world.now)))};
 }
 
 XingJunInfo lineOf(const World& world, const MarchingTroop& march, Leg leg) {

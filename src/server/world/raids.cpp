@@ -98,9 +98,11 @@ void arriveAtBase(Player& p, MarchingTroop& march) {
   if (!beatDefenders(p, march)) return;
   Player victim(p.world, there);
   const auto defence = defenceLineUp(victim.state(), march.mapId);
+  const bool wasWeak = isOutgrown(victim.state(), defence, Muster::AtHome);
   auto fought = clash(p, march, troopOf(victim.state(), defence));
   if (hasAmmo(victim.state(), defence)) fought.report.fight.defAmmo = {defence.ammoInfo.key, 1};
   wearAmmo(victim, defence);
+  if (fought.won && wasWeak) fought.report.fight.loseReason = OutgrownDefence;
   if (fought.won) did(p, Deed::BaseBeaten);
   const auto base = Base(hadGarrison || !fought.defenders.empty());
   if (fought.won && march.mapId == WorldMap) plunder(p, march, victim, fought, base);

@@ -9,6 +9,7 @@
 #include "server/corps/corps.h"
 #include "server/open_days.h"
 #include "server/topics.h"
+#include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/marches.h"
@@ -105,8 +106,12 @@ void startAttack(Player& p) {
   p.push(WorldBossTroopNotify{lineOf(p)});
 }
 
+WeaponFormation bossLineUp(const Player& p) {
+  return presentLineUp(p.state(), p.read<BossFormation>().lineUp, Muster::Everybody);
+}
+
 Troop bossTroopOf(const Player& p) {
-  Troop troop = troopOf(p.state(), p.read<BossFormation>().lineUp);
+  Troop troop = troopOf(p.state(), bossLineUp(p));
   if (const auto* lent = getZengYuanCfg(openDays(p.world))) {
     for (const auto& squad : armyOf(placedUnits(lent->units)))
       if (std::ranges::none_of(troop.army,
@@ -177,7 +182,8 @@ WorldBossRankRsp rankingOf(Player& p, const WorldBossRankReq& m) {
 
 template <class Answer>
 Answer formationFor(const Player& p) {
-  const auto& lineUp = p.read<BossFormation>().lineUp;
+  auto lineUp = p.read<BossFormation>().lineUp;
+  if (!lineUp.unitList.empty()) lineUp = toldLineUp(p.state(), lineUp, Muster::Everybody);
   const auto& pieces = p.read<Ammunition>().pieces;
   const auto piece = pieces.find(std::int32_t(lineUp.ammoInfo.value));
   return {lineUp, piece == pieces.end() ? 0 : piece->second.value1};
@@ -186,7 +192,7 @@ Answer formationFor(const Player& p) {
 // The units of the stored formation stay available for it, also when they are no longer in stock.
 void storeFormation(Player& p, const WeaponFormation& lineUp) {
   if (lineUp.unitList.empty()) refuse(Code::NoTroop);
-  checkLineUp(p.state(), lineUp, p.read<BossFormation>().lineUp.unitList);
+  checkLineUp(p.state(), lineUp, bossLineUp(p).unitList);
   auto& stored = p.get<BossFormation>().lineUp = lineUp;
   stored.name.clear();
 }

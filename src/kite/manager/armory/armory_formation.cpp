@@ -12,9 +12,9 @@ void ArmoryManager::registerFormations() {
                                [](auto& plan, auto& renamed) { plan.name = renamed.name; }));
   // Three messages bring the same fields.
   const auto keep = [this](auto& told) {
-    (told.mapId == 0 ? _session->home : _session->abroad) = {told.mapId,     told.commanderId,
-                                                             told.unitList,  told.generalUnitList,
-                                                             told.shipIndex, told.ammoInfo};
+    (told.mapId == 0 ? _session->home : _session->abroad) = {
+        told.mapId,     told.commanderId, told.unitList, told.generalUnitList,
+        told.shipIndex, told.ammoInfo,    told.growth};
   };
   on<WeaponDefInfoRsp>(keep);
   on<DefWeaponNotify>(keep);

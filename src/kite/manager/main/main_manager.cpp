@@ -4,6 +4,7 @@
 #include "kite/event/main/main.h"
 #include "kite/event/main/notices.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/build/centre_reward.h"
@@ -34,10 +35,20 @@ void MainManager::registerAll() {
     _offline->gains.push_back(
         {away.baoShi, away.tie, away.you, away.tong, away.gui, away.fullMinedNum});
     if (!away.enemys.empty()) _offline->attacks = away;
-    if (isOpen<MainMod>() && !the<GuideManager>().isInStrengthGuide()) open(OffLineMod{});
+    if (!the<GuideManager>().isInStrengthGuide()) openOfflineReport();
   });
   askAt(When::Entry, RewardReminderInfoReq{}, ModuleRewardsReq{}, OfflineStatDataReq{});
   askAt(When::Midnight, RewardReminderInfoReq{});
+}
+
+// The results of a war may greet the player as well; the report comes after them.
+void MainManager::openOfflineReport() {
+  constexpr auto wait = "offlineReport";
+  removeCaller(wait);
+  if (!isOpen<MainMod>()) return;
+  if (isMainScreenFree()) return open(OffLineMod{});
+  addCaller(
+      wait, [this] { openOfflineReport(); }, 1, 1, 1);
 }
 
 std::int32_t MainManager::getModOpTips(std::int32_t moduleNumber) const {

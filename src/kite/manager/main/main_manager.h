@@ -76,6 +76,7 @@ class MainManager final : public BaseManager {
     std::map<std::int32_t, std::int32_t> rewards, counts;
   };
   void registerAll() override;
+  void openOfflineReport();
 
   PerLogin<Offline> _offline{this};
   PerLogin<Shown> _shown{this};

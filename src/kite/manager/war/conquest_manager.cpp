@@ -120,9 +120,10 @@ void ConquestManager::onReport(ConquestReportNotify& push) {
 
 void ConquestManager::registerTroopsAndStore() {
   on<ConquestArmyInfoRsp>([this](auto& m) {
-    _session->troops = {{{m.unitList1, m.generalList1, m.shipIndex1, m.ammoInfo1, m.ammoNjd1},
-                         {m.unitList2, m.generalList2, m.shipIndex2, m.ammoInfo2, m.ammoNjd2},
-                         {m.unitList3, m.generalList3, m.shipIndex3, m.ammoInfo3, m.ammoNjd3}}};
+    _session->troops = {
+        {{m.unitList1, m.generalList1, m.shipIndex1, m.ammoInfo1, m.ammoNjd1, 0, m.growth1},
+         {m.unitList2, m.generalList2, m.shipIndex2, m.ammoInfo2, m.ammoNjd2, 0, m.growth2},
+         {m.unitList3, m.generalList3, m.shipIndex3, m.ammoInfo3, m.ammoNjd3, 0, m.growth3}}};
     _session->hasTroops = true;
   });
   on<ConquestArmyModifyRsp>([this](auto& saved) {

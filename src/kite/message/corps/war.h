@@ -88,6 +88,7 @@ struct CorpsWarTroop {
   KeyInt64 ammoInfo;
   std::int64_t ammoNjd = 0;  // the durability of that ammunition
   std::int32_t tactId = 0;   // in the contest only
+  std::int32_t growth = PlacedByHand;
 };
 
 // What a player has won in the last cross-server war.
@@ -103,6 +104,7 @@ CorpsWarTroop warTroopIn(const Message& message) {
   CorpsWarTroop troop{message.unitList, message.generalList, message.shipIndex, message.ammoInfo};
   if constexpr (requires { message.ammoNjd; }) troop.ammoNjd = message.ammoNjd;
   if constexpr (requires { message.tactId; }) troop.tactId = message.tactId;
+  if constexpr (requires { message.growth; }) troop.growth = message.growth;
   return troop;
 }
 
@@ -114,6 +116,7 @@ Message withWarTroop(const CorpsWarTroop& troop, Message message = {}) {
   message.ammoInfo = troop.ammoInfo;
   if constexpr (requires { message.ammoNjd; }) message.ammoNjd = troop.ammoNjd;
   if constexpr (requires { message.tactId; }) message.tactId = troop.tactId;
+  if constexpr (requires { message.growth; }) message.growth = troop.growth;
   return message;
 }
 

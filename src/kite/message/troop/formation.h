@@ -19,6 +19,13 @@ struct GeneralUnit {
   std::int64_t id = 0;
 };
 
+// How a troop that the server keeps for a player goes with the player's army.
+enum TroopGrowth : std::int32_t {
+  PlacedByHand,
+  GrowsWithArmy,  // it is what the auto-fill makes, also when the army has changed
+  Outgrown,       // placed by hand, and by now the army could form a much stronger one
+};
+
 struct WeaponFormation {
   std::int32_t id = 0;
   std::string name;
@@ -27,6 +34,7 @@ struct WeaponFormation {
   std::int32_t shipIndex = 0;
   std::vector<GeneralUnit> generalUnitList;
   KeyInt64 ammoInfo;  // ammunition, and which piece of it
+  std::int32_t growth = PlacedByHand;
 };
 
 struct WeaponFormationReq {};
@@ -75,6 +83,7 @@ struct WeaponDefInfoRsp {
   std::vector<GeneralUnit> generalUnitList;
   std::int32_t shipIndex = 0;
   KeyInt64 ammoInfo;
+  std::int32_t growth = PlacedByHand;
 };
 
 struct DefWeaponNotify {
@@ -84,6 +93,7 @@ struct DefWeaponNotify {
   std::vector<GeneralUnit> generalUnitList;
   std::int32_t shipIndex = 0;
   KeyInt64 ammoInfo;
+  std::int32_t growth = PlacedByHand;
 };
 
 struct SetDefWeaponReq {
@@ -92,6 +102,7 @@ struct SetDefWeaponReq {
   std::vector<GeneralUnit> generalUnitList;
   std::int32_t shipIndex = 0;
   KeyInt64 ammoInfo;
+  std::int32_t growth = PlacedByHand;
 };
 
 struct SetDefWeaponRsp {
@@ -101,6 +112,7 @@ struct SetDefWeaponRsp {
   std::vector<GeneralUnit> generalUnitList;
   std::int32_t shipIndex = 0;
   KeyInt64 ammoInfo;
+  std::int32_t growth = PlacedByHand;
 };
 
 }  // namespace kite

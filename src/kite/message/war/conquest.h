@@ -33,6 +33,9 @@ struct ConquestArmyInfoRsp {
   std::int32_t shipIndex3 = 0;
   KeyInt64 ammoInfo3;
   std::int64_t ammoNjd3 = 0;
+  std::int32_t growth1 = PlacedByHand;
+  std::int32_t growth2 = PlacedByHand;
+  std::int32_t growth3 = PlacedByHand;
 };
 struct ConquestArmyModifyReq {
   std::vector<WeaponUnit> unitList;
@@ -40,6 +43,7 @@ struct ConquestArmyModifyReq {
   std::int32_t shipIndex = 0;
   std::int32_t index = 0;  // 1 to 3
   KeyInt64 ammoInfo;
+  std::int32_t growth = PlacedByHand;
 };
 struct ConquestArmyModifyRsp {
   std::int32_t index = 0;
@@ -47,6 +51,7 @@ struct ConquestArmyModifyRsp {
   std::vector<GeneralUnit> generalList;
   std::int32_t shipIndex = 0;
   KeyInt64 ammoInfo;
+  std::int32_t growth = PlacedByHand;
 };
 
 struct ConquestStoreInfoReq {};

@@ -150,7 +150,9 @@ class ChapterModule final : public TabUIModule {
       return chapters.isFirstChapterPass() ? chapters.getChapterLeftCount() : 0;
     };
     std::vector<Tab> all{
-        {"chapter_1055", [] { return std::make_unique<ChapterPanel>(); }},
+        {.label = "chapter_1055",
+         .page = [] { return std::make_unique<ChapterPanel>(); },
+         .badge = [] { return the<ChapterManager>().getWaitingBoxes(); }},
         {"chapter_1061", [] { return std::make_unique<ExplorePanel>(); }, {}, {}, attempts},
         {.label = "chapter_1003",
          .page = missionTowerPanel,

@@ -95,6 +95,7 @@ class OffLineModule final : public DialogModule {
     Nodes parts{look::sectionHead(getLang("offline_gained")),
                 look::inset({.padding = 12, .across = Lie::Fill},
                             {row({.across = Lie::End}, std::move(bars))})};
+    if (isAnyFull()) parts.push_back(note(getLang("offline_full_hint")));
     if (const auto& report = main.getOLReportInfo()) {
       std::string names;
       for (const auto& name : report->enemys) addToList(names, name);
@@ -108,17 +109,25 @@ class OffLineModule final : public DialogModule {
     parts.push_back(dialogButton("common_sure", [this] { closeClick(); }));
     return sheet(std::move(parts));
   }
+  static bool isFull(int index) {
+    const auto& gains = the<MainManager>().getOLineResList();
+    return index <= 5 && gains.front()[std::size_t(index - 1)] == 0 &&
+           hasIdleMines(GameDef::ITEM_GEM + index - 1);
+  }
+  static bool isAnyFull() {
+    const auto indices = {1, 2, 3, 4, 5};
+    return !the<MainManager>().getOLineResList().empty() && std::ranges::any_of(indices, isFull);
+  }
   static NodeRef bar(int index) {
     const auto& main = the<MainManager>();
     const bool isResource = index <= 5;
     const auto item = GameDef::ITEM_GEM + index - 1;
     const auto gained = main.getOLineResList().front()[std::size_t(index - 1)];
-    const bool isFull = isResource && gained == 0 && hasIdleMines(item);
     const float height = std::clamp(float(main.getOffLineHeight(index)), 3.f, tallestBar);
     const auto color = isResource ? resourceColor(item).value_or(COLOR_5) : COLOR_5;
     return column(
         {.gap = 6},
-        {make<Label>(isFull ? getLang("offline_full") : formatNumber(double(gained)),
+        {make<Label>(isFull(index) ? getLang("offline_full") : formatNumber(double(gained)),
                      look::bodyText(18)),
          make<Fill>(Size{40, height}, color),
          isResource ? NodeRef(itemIcon({item, 0}, 60)) : look::item(1, "mine-truck", {}, 60),

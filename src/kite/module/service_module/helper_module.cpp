@@ -9,7 +9,9 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/bag/red_packet_manager.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/manager/service/helper_manager.h"
+#include "kite/module/build_module/build_details.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/service/ways.h"
 #include "look/widgets/button.h"
@@ -18,6 +20,40 @@
 namespace kite {
 
 using namespace engine;
+
+namespace {
+
+// Rows of newxiaozhushouCfg.
+enum Advice : std::int32_t {
+  UpgradeMines = 2,
+  UpgradeGemMines = 5,
+  UpgradeWarehouse = 9005,
+  UpgradeDepot
+};
+
+// The storage whose next level costs less.
+Advice storageAdvice() {
+  constexpr std::int32_t warehouse = 106, depot = 107;
+  const auto& base = the<BuildManager>();
+  const auto levelOf = [&](std::int32_t place) { return base.getBuildDataById(place)->lv; };
+  return base.isBuilt(depot) && levelOf(depot) < levelOf(warehouse) ? UpgradeDepot
+                                                                    : UpgradeWarehouse;
+}
+
+// What can be done about a shortage, beginning with its reason. What isn't built yet comes last.
+std::vector<newxiaozhushouCfg> waysOut(std::int32_t itemId) {
+  auto ways = waysToGet(itemId);
+  std::ranges::stable_partition(ways, [](const newxiaozhushouCfg& way) {
+    return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0;
+  });
+  if (!hasIdleMines(itemId)) return ways;
+  std::erase_if(ways,
+                [](auto& way) { return way.id == UpgradeMines || way.id == UpgradeGemMines; });
+  ways.insert(ways.begin(), *config<newxiaozhushouCfg>().find(storageAdvice()));
+  return ways;
+}
+
+}  // namespace
 
 // What can be done to get something, with the ways there.
 class HelperModule final : public DialogModule {
@@ -28,7 +64,7 @@ class HelperModule final : public DialogModule {
     std::vector<NodeRef> rows;
     for (const auto* advice : the<HelperManager>().getAdvice(asked.funType))
       rows.push_back(adviceRow(*advice));
-    for (const auto& way : waysToGet(asked.itemId)) rows.push_back(adviceRow(way));
+    for (const auto& way : waysOut(asked.itemId)) rows.push_back(adviceRow(way));
     if (isForPackets)
       for (const auto& packet : RedPacketManager::getOwnedPackets())
         rows.push_back(packetRow(packet));

@@ -19,6 +19,7 @@ namespace {
 using namespace engine;
 
 int injuredKinds() { return int(the<ArmoryManager>().getInjureWeaponData().size()); }
+int weakDefence() { return the<ArmoryManager>().getDefenceInfo().growth == Outgrown; }
 
 // The troops screen: the formation for what it was opened for, marches, repairs and saved plans.
 class ArmyModule final : public BaseWindow {
@@ -27,7 +28,8 @@ class ArmyModule final : public BaseWindow {
 
  private:
   void registerAll() override {
-    refreshOn<WeaponInjuredNotify, FixInjuredRsp, SweepFixInjuredRsp>();
+    refreshOn<WeaponInjuredNotify, FixInjuredRsp, SweepFixInjuredRsp, SetDefWeaponRsp,
+              WeaponDefInfoRsp>();
   }
   NodeRef initUI() override { return _room; }
   void doRefresh() override { _tabs->refresh(); }
@@ -48,7 +50,10 @@ class ArmyModule final : public BaseWindow {
     };
     the<FightManager>().setIsCanFight(true);
     _tabs = std::make_unique<TabHost>(
-        std::vector<Tab>{{"codeWord_110", editor(mode)},
+        std::vector<Tab>{{.label = "codeWord_110",
+                          .page = editor(mode),
+                          .badge = mode->enemyType == HomeDefence ? weakDefence : nullptr,
+                          .dotOnly = true},
                          {"codeWord_111", armyActionPage},
                          {.label = "codeWord_112", .page = repairs, .badge = injuredKinds},
                          {"army_plans", editor(formationMode(SavedPlans))}});
@@ -71,7 +76,9 @@ class ArmyModule final : public BaseWindow {
 };
 const ModuleRow<ArmyModule, ArmyMod> table{{.number = 24}};
 const MainEntry<ArmyMod> entry{
-    {.name = "army_troops", .icon = "battle-tank", .order = 1, .badge = injuredKinds}};
+    {.name = "army_troops", .icon = "battle-tank", .order = 1, .badge = [] {
+       return injuredKinds() + weakDefence();
+     }}};
 
 }  // namespace
 }  // namespace kite

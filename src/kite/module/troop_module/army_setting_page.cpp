@@ -122,6 +122,8 @@ void ArmySettingPage::begin() {
   if (const auto index = _troop.getShipIndex())
     _troop.setShipIndex(_troop.roster().leadingCarrier(index, _mode.carrier));
   useAmmo(record.ammoInfo);
+  _growth = record.growth == GrowsWithArmy ? GrowsWithArmy : PlacedByHand;
+  _isFillAdvised = record.growth == Outgrown;
   _isEdited = false;
   remember();
 }
@@ -152,6 +154,7 @@ bool ArmySettingPage::isAtWork() const {
 void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
   _troop.useTroopInfo(record, Placing::Whole);
   useAmmo(record.ammoInfo);
+  _growth = PlacedByHand;
   changed();
 }
 
@@ -313,6 +316,7 @@ WeaponFormation ArmySettingPage::getTroopInfo() const {
   auto record = troop().getTroopInfo();
   const auto piece = ammo();
   record.ammoInfo = {piece.id, piece.index};
+  record.growth = _growth;
   return record;
 }
 
@@ -325,14 +329,15 @@ std::int64_t ArmySettingPage::getPower() const {
   return std::min(_power, the<RoleManager>().getPower());
 }
 
-void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change) {
+void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change, TroopGrowth growth) {
   if (isLocked()) return;
   change(_troop);
+  _growth = growth;
   changed();
 }
 
 void ArmySettingPage::setAmmo(std::int32_t index) {
-  edit([=, this](auto&) { _ammo = index; });
+  edit([=, this](auto&) { _ammo = index; }, _growth);
 }
 
 void ArmySettingPage::changed() {
@@ -343,6 +348,7 @@ void ArmySettingPage::changed() {
 
 void ArmySettingPage::swapPlaces(void (TroopManager::*swap)(int, int), int one, int other) {
   (_troop.*swap)(one, other);
+  _growth = PlacedByHand;
   changed();
 }
 
@@ -389,21 +395,26 @@ void ArmySettingPage::rspMaxPowerTroop(MaxPowerTroopRsp& best) {
 // The server's troop brings its power along.
 void ArmySettingPage::useMaxPower() {
   _nextFill = Fill::Load;
-  if (!_maxPowerInfo) return fill(Fill::Power, &TroopManager::maxPower);
+  if (!_maxPowerInfo) return fill(Fill::Power, &TroopManager::maxPower, GrowsWithArmy);
   _isFillAdvised = false;
-  edit([this](auto& model) {
-    model.useTroopInfo(lineUpOf(*_maxPowerInfo));
-    _power = _maxPowerInfo->power;
-    _powerAskedFor = model.getTroopInfo();
-  });
+  edit(
+      [this](auto& model) {
+        model.useTroopInfo(lineUpOf(*_maxPowerInfo));
+        _power = _maxPowerInfo->power;
+        _powerAskedFor = model.getTroopInfo();
+      },
+      GrowsWithArmy);
 }
 
-void ArmySettingPage::fill(Fill goal, const std::function<void(TroopManager&)>& units) {
+void ArmySettingPage::fill(Fill goal, const std::function<void(TroopManager&)>& units,
+                           TroopGrowth growth) {
   _isFillAdvised = false;
-  edit([&](auto& model) {
-    units(model);
-    model.setShipIndex(bestCarrier(goal));
-  });
+  edit(
+      [&](auto& model) {
+        units(model);
+        model.setShipIndex(bestCarrier(goal));
+      },
+      growth);
 }
 
 std::int32_t ArmySettingPage::bestCarrier(Fill goal) const {

@@ -31,7 +31,7 @@ class ArmySettingPage final : public BasePage {
   EditorNumber number() const { return _number; }
 
   // Every change of the troop goes through here.
-  void edit(const std::function<void(TroopManager&)>& change);
+  void edit(const std::function<void(TroopManager&)>& change) { edit(change, PlacedByHand); }
   void setAmmo(std::int32_t index);  // 0: none
   bool isLocked() const;
   // Two places may be swapped even in a locked troop; that sends nothing.
@@ -73,6 +73,7 @@ class ArmySettingPage final : public BasePage {
 
   void begin();
   void keepUp();
+  void edit(const std::function<void(TroopManager&)>& change, TroopGrowth growth);
   bool isAtWork() const;
   template <class... Changes>
   void onPowerChange() {
@@ -84,7 +85,8 @@ class ArmySettingPage final : public BasePage {
   void changed();
   void rspMaxPowerTroop(MaxPowerTroopRsp& best);
   void useMaxPower();
-  void fill(Fill goal, const std::function<void(TroopManager&)>& units);
+  void fill(Fill goal, const std::function<void(TroopManager&)>& units,
+            TroopGrowth growth = PlacedByHand);
   std::int32_t bestCarrier(Fill goal) const;
   void askPower();
 
@@ -100,6 +102,7 @@ class ArmySettingPage final : public BasePage {
   bool _isFillAdvised = false, _maxBtnPulses = false;
   bool _isModifying = false;
   bool _isEdited = false;                         // since a stored troop was placed
+  TroopGrowth _growth = PlacedByHand;             // if the troop is stored as it is
   std::optional<MaxPowerTroopRsp> _maxPowerInfo;  // while the player can field it
   std::int64_t _power = 0;
   std::optional<WeaponFormation> _powerAskedFor;

@@ -64,8 +64,13 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
   _title->setText(std::move(title));
   _power->setText(grouped(_editor.getPower()));
   _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());
-  _state->setRich(isSaved ? colored(getLang("army_saved"), COLOR_2)
-                          : colored(getLang("army_not_saved"), look::palette::amber));
+  const bool isWeak = stored.growth == Outgrown;
+  const auto* saved = isWeak                           ? "army_outgrown"
+                      : stored.growth == GrowsWithArmy ? "army_saved_growing"
+                                                       : "army_saved";
+  _state->setRich(isSaved && !isWeak
+                      ? colored(getLang(saved), COLOR_2)
+                      : colored(getLang(isSaved ? saved : "army_not_saved"), look::palette::amber));
 }
 
 }  // namespace kite

@@ -21,6 +21,11 @@ class DefenceView final : public BannerView {
   explicit DefenceView(ArmySettingPage& editor) : BannerView(editor) {}
 
  private:
+  // The troop that was stored may have grown since the client last asked.
+  void registerAll() override {
+    on<WeaponDefInfoRsp>([this] { _editor.follow(); });
+    request(WeaponDefInfoReq{_editor.loadData().mapId == 0 ? 0 : 1});
+  }
   NodeRef initTop() override { return banner("ocean city checked-shield", "army_defence_hint"); }
   std::vector<NodeRef> initButtons() override {
     return storeButton("army_41", "shield", [this] { onSetDefence(); });
@@ -40,7 +45,7 @@ class DefenceView final : public BannerView {
   void onSetDefence() {
     const auto troop = _editor.getTroopInfo();
     requestOnce<SetDefWeaponRsp>(SetDefWeaponReq{mapId(), troop.unitList, troop.generalUnitList,
-                                                 troop.shipIndex, troop.ammoInfo});
+                                                 troop.shipIndex, troop.ammoInfo, troop.growth});
   }
 };
 
@@ -114,7 +119,8 @@ WeaponFormation defenceOfMap(const ArmyMod& loadData) {
   return {.unitList = defence.unitList,
           .shipIndex = defence.shipIndex,
           .generalUnitList = defence.generalUnitList,
-          .ammoInfo = defence.ammoInfo};
+          .ammoInfo = defence.ammoInfo,
+          .growth = defence.growth};
 }
 
 bool isEmptyPlan(std::int32_t index) { return planOf(index).unitList.empty(); }

@@ -101,7 +101,8 @@ WeaponFormation formationOf(const CorpsWarTroop& troop) {
   return {.unitList = troop.unitList,
           .shipIndex = troop.shipIndex,
           .generalUnitList = troop.generalUnitList,
-          .ammoInfo = troop.ammoInfo};
+          .ammoInfo = troop.ammoInfo,
+          .growth = troop.growth};
 }
 
 }  // namespace kite

@@ -32,9 +32,12 @@ std::vector<Chunk> bestChunks(const std::vector<WeaponRecord>& stock, std::int64
 }
 
 bool isSameTroop(const WeaponFormation& one, const WeaponFormation& other) {
-  return sameFields(one.unitList, other.unitList) &&
-         sameFields(one.generalUnitList, other.generalUnitList) &&
-         one.shipIndex == other.shipIndex && sameFields(one.ammoInfo, other.ammoInfo);
+  // Both may be the strongest one, though one of them was formed a moment earlier.
+  const bool areStrongest = one.growth == GrowsWithArmy && other.growth == GrowsWithArmy;
+  return sameFields(one.ammoInfo, other.ammoInfo) &&
+         (areStrongest || (sameFields(one.unitList, other.unitList) &&
+                           sameFields(one.generalUnitList, other.generalUnitList) &&
+                           one.shipIndex == other.shipIndex));
 }
 
 }  // namespace kite

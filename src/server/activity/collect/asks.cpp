@@ -77,7 +77,7 @@ void askPlayer(Player& human) {
 
 const Feature asks([] {
   onChat(answerAsk);
-  habit("askForGift", 1200, askPlayer);
+  habit("askForGift", 7200, askPlayer);
 });
 
 }  // namespace

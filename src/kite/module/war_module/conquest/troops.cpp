@@ -66,9 +66,12 @@ class ConquestTroopView final : public BannerView {
     // Saving an empty troop frees its units for the other two.
     if (placed.unitList.empty() && currentTroop().unitList.empty())
       return the<TipsWordManager>().showKey("army_50");
-    conquest().reqConquestArmyModify(
-        conquest().getCurIndex(),
-        {placed.unitList, placed.generalUnitList, placed.shipIndex, placed.ammoInfo});
+    conquest().reqConquestArmyModify(conquest().getCurIndex(),
+                                     {.unitList = placed.unitList,
+                                      .generalUnitList = placed.generalUnitList,
+                                      .shipIndex = placed.shipIndex,
+                                      .ammoInfo = placed.ammoInfo,
+                                      .growth = placed.growth});
   }
 
   Ref<look::Tabs> _tabs;
