@@ -62,9 +62,7 @@ class CitySheet : public TileSheet {
 
  private:
   CityView city() const { return CityView(cityId()); }
-  CityPopup kind() const {
-    return _opened == CityPopup::Operations ? _opened : popupOf(city());
-  }
+  CityPopup kind() const { return _opened == CityPopup::Operations ? _opened : popupOf(city()); }
   MapObject object() const override { return city().object(); }
   std::string title() const override { return city().nameAndLevel(); }
 
