@@ -92,9 +92,9 @@ TEST_F(Chat, KeepsWhatWasBegunForItsReader) {
 
 TEST_F(Chat, RefusesCharactersThatNobodyCouldRead) {
   open(ChatMod{WorldTab});
-  write("Well done \U0001F44D");
+  write("Bravo\u202F! \U0001F44D");
   EXPECT_TRUE(showing("Some of these characters can't be shown."));
-  EXPECT_EQ(sent<ChatReq>().at(0).chatData.contentInfo.msg, "Well done");
+  EXPECT_EQ(sent<ChatReq>().at(0).chatData.contentInfo.msg, "Bravo !");
 }
 
 TEST_F(Chat, MarksTheTextThatWasRefused) {
