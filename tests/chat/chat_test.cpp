@@ -97,6 +97,21 @@ TEST_F(Chat, RefusesCharactersThatNobodyCouldRead) {
   EXPECT_EQ(sent<ChatReq>().at(0).chatData.contentInfo.msg, "Bravo !");
 }
 
+TEST_F(Chat, ForgetsWhatABlockedPlayerHasSaid) {
+  auto fromClara = line("Hello");
+  fromClara.senderInfo.playerId = boris + 1;
+  hear(fromClara);
+  hear(line("Cheap gold"));
+  open(ChatMod{WorldTab});
+  play(0.1);
+  EXPECT_TRUE(showing("Cheap gold"));
+  receive(FriendsAddBlackListRsp{{{boris}}});
+  play(0.1);
+  EXPECT_FALSE(showing("Cheap gold"));
+  EXPECT_TRUE(showing("Hello"));
+  EXPECT_FALSE(chat().lists.getLoginLastChat());
+}
+
 TEST_F(Chat, MarksTheTextThatWasRefused) {
   constexpr std::int64_t clara = boris + 1;
   for (const auto& [peer, text] : {std::pair(boris, "first"), {boris, "second"}, {clara, "third"}})
