@@ -98,8 +98,11 @@ CorpsMessagePublishRsp publish(Player& p, const CorpsMessagePublishReq& m) {
     if (parent.boardId != corps.id || parent.parentId != 0) refuse(Code::BoardMessageGone);
     checkBlocks(p.state(), look(p.world, parent.publisherId));
   }
-  if (const auto board = boardOf(p.world, corps.id); board.size() >= mostMessages)
-    p.world.all<BoardPost>().erase(board.back().id);
+  if (const auto board = boardOf(p.world, corps.id); board.size() >= mostMessages) {
+    auto oldest = board.rbegin();
+    if (oldest->id == m.parentId) ++oldest;  // it is being answered
+    p.world.all<BoardPost>().erase(oldest->id);
+  }
   auto& post = p.world.all<BoardPost>().add();
   post.message = {post.id,         m.parentId, std::int64_t(p.world.now),
                   m.message,       p.id,       p.role.jueSeMing,
