@@ -103,6 +103,9 @@ void capture(Player& p, const ChengShiCfg& city) {
   }
   damage(p.world, city, captureDamage);
   addCityMerit(p, city.kuafu, captureMeritPerLevel * city.lvl);
+  if (const auto former = cityRecord(p.world, city.id).holder; p.world.all<Corps>().find(former))
+    addCorpsNews(p.world, former, NewsPlaceTaken,
+                 {p.role.jueSeMing, MailArgument::nameOf(city.id).encoded});
   passCity(p.world, city, p.role.junTuanId, p.id);
 }
 
