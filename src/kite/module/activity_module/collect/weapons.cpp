@@ -90,8 +90,8 @@ class FengyCollectionPanel final : public ActivityPage {
     auto node =
         stack({make<Sprite>(festive::boardCell(recipeOf(state()), size, stage == now)), face});
     if (isPassed)
-      node->add(grow(
-          column({.padding = 6, .along = Lie::End, .across = Lie::End}, {festive::tick(13)})));
+      node->add(
+          grow(column({.padding = 6, .along = Lie::End, .across = Lie::End}, {festive::tick(13)})));
     if (stage > now) node->setFilter({0.6f, 0.6f, 0.66f});
     if (stage == _chosen) node->add(festive::lit(size, 10));
     node->setName("stage" + std::to_string(stage));
