@@ -268,7 +268,7 @@ bool Server::meetDeadline() {
   const auto isHeard = [this](const auto& letter) {
     return letter.topic ? !_world.online.empty() : isOnline(_world, letter.roleId);
   };
-  if (std::ranges::none_of(letters, isHeard)) return true;
+  if (std::ranges::none_of(letters, isHeard) && !_saved.notesSteps()) return true;
   save();
   deliver(nullptr, letters);
   return true;
