@@ -176,9 +176,11 @@ TEST_F(Rivals, ActionPowerIsSoldOnlyWhenItHasRunOutAndRecovers) {
     while (anna.ask(BfDiceReq{}).refusal() == 0)
       cheat(anna, "boardScene 0 0"), cheat(anna, "dice 1");
   };
+  anna.ask(BfSceneNotify{1});
   cheat(anna, "dice 1");
   useUp();
   server.pass(boardSettings().recovery);
+  EXPECT_EQ(anna.heard().get<BfBUffPowerRsp>().power, 1);
   EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).get<BfDiceRsp>().power, 1);
   EXPECT_EQ(gold(anna), 1000);
   useUp();

@@ -116,6 +116,8 @@ const ChatLists::Messages& ChatLists::getChatList(std::int32_t list) const {
 void ChatLists::setChatList(std::int32_t list, Messages messages) {
   _session->lists[list] = std::move(messages);
   _session->unread.erase(list);
+  if (_session->currAtMsg && chatListOf(*_session->currAtMsg) == list)
+    _session->currAtMsg = nullptr;
   if (_session->lastChat && chatListOf(*_session->lastChat) == list) _session->lastChat = nullptr;
   dispatchEvent(EventName::CHAT_LIST_CLEARED{list});
   dispatchEvent(EventName::Chat_Update_Unread{});
