@@ -127,6 +127,15 @@ const Feature trial([] {
     return TriRewardDrawRsp{TrialBoxClaimed};
   });
   due("day", [](Player& p, auto) { p.get<TrialField>().attemptsUsed = 0; });
+  // weakenBoss: leaves one unit in each place of the next boss.
+  command("weakenBoss", [](Player& p, const Words&) {
+    auto& field = p.get<TrialField>();
+    const auto* boss = nextBoss(field);
+    if (!boss) refuse(Code::Impossible);
+    field.unitsLeft = lineUp(boss->monster_id);
+    for (auto& units : field.unitsLeft) units.amount = 1;
+    p.push(describe(p));
+  });
 });
 
 }  // namespace

@@ -52,7 +52,7 @@ std::int64_t levelAt(int number) {
 // All levels stretch with the weeks, and further once a player has passed the highest. Every other
 // neighbor stays close behind him, and the rest of them remain weak for newcomers.
 std::int64_t levelBeside(std::int64_t strongest, std::int64_t days, int number) {
-  constexpr std::int64_t levelsAWeek = 3;  // of the highest
+  constexpr std::int64_t levelsAWeek = 2;  // of the highest
   const auto first = levelAt(number);
   if (number < neighbors && number % 2 == 1) return std::max(first, strongest * 4 / 5);
   const auto highest = std::max(highestStandInLevel + levelsAWeek * days / 7, strongest);

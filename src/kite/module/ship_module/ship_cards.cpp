@@ -3,6 +3,7 @@
 #include "engine/box.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
@@ -47,6 +48,15 @@ NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen, Choo
 
 // Whether the shop sells a carrier that is better than all the player's, and there is a berth for
 // it.
+NodeRef equipmentSlots(const Carrier& carrier, float side) {
+  const auto& pieces = carrier.data.weaponList;
+  auto slots = row({.gap = 8}, {});
+  for (int slot = 0; slot < std::max(carrier.row->jinengshangxian, int(pieces.size())); ++slot)
+    slots->add(slot < std::ssize(pieces) ? NodeRef(itemIcon({pieces[std::size_t(slot)]}, side))
+                                         : make<look::ItemFrame>(side));
+  return slots;
+}
+
 static bool canBuyBetterShip() {
   auto& ships = the<ShipManager>();
   std::int32_t finest = 0;
