@@ -48,10 +48,11 @@ void AppManager::run() {
   if (settings.OPEN_CHEAT) modules.open("CheatMod");
 }
 
-// Publisher editions leave the key to their own service.
+// Publisher editions leave the key to their own service, where the phone has it.
 void AppManager::onBackKey() {
   engine::logLine("Key: back");
-  if (!isPublisherEdition()) the<ModuleManager>().closeAllModule();
+  if (!isPublisherEdition() || !the<sdk::SDKManager>().isHasApi("clickBackButton"))
+    the<ModuleManager>().closeAllModule();
 }
 
 void AppManager::onNotice(engine::Window::Notice notice) {

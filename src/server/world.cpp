@@ -1,6 +1,7 @@
 #include "server/world.h"
 
 #include "kite/core/find.h"
+#include "kite/rule/role/name.h"
 #include "server/answer.h"
 
 namespace server {
@@ -36,9 +37,13 @@ RoleId roleNamed(const World& world, std::string_view name) {
   // No name has blanks, but phones put one after a word that they complete.
   name = name.substr(0, name.find_last_not_of(' ') + 1);
   if (name.empty()) return 0;  // newcomers have no name yet
-  for (const auto& [id, role] : world.roles)
-    if (role.get<Role>().jueSeMing == name) return id;
-  return 0;
+  RoleId alike = 0;
+  for (const auto& [id, role] : world.roles) {
+    const auto& own = role.get<Role>().jueSeMing;
+    if (own == name) return id;
+    if (alike == 0 && kite::sameWord(own, name)) alike = id;
+  }
+  return alike;
 }
 
 bool isOnline(const World& world, RoleId id) { return world.online.contains(id); }

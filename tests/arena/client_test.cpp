@@ -134,6 +134,13 @@ TEST_F(Contender, BeingMetInADuelOrRefusedLeavesTheDieUsable) {
   }
 }
 
+TEST_F(Contender, PowerThatComesBackCanBeUsedAtOnce) {
+  openBoard(0);
+  receive(BfBUffPowerRsp{1});
+  press("roll");
+  EXPECT_EQ(sent<BfDiceReq>().size(), 1);
+}
+
 TEST_F(Contender, PopUpsAreReleasedHoweverAMoveEnds) {
   const std::function<void()> endings[] = {
       [this] { play(12); }, closeModule<ChessMod>,

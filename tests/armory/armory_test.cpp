@@ -7,6 +7,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/armory/shown_weapons.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/armory/ammo.h"
 #include "kite/message/login/login.h"
@@ -91,6 +92,24 @@ TEST_F(Factory, TalentsAndTechnologiesImproveTheTerms) {
   EXPECT_EQ(better.discount, 0);
   EXPECT_EQ(termsOf(DanYaoCfg{.shengchanjineng = skill}, owner).speed,
             termsOf(DanYaoCfg{}, owner).speed + 1500);
+}
+
+TEST_F(Factory, TheBaseShowsTheCommonUnitsOfThePlayerUntilHeChooses) {
+  login(0);
+  auto& units = the<ShownWeapons>();
+  const auto choose = [&](std::size_t count) {
+    ShownWeapons::Ids chosen;
+    for (const auto& unit : config<WuQiCfg>())
+      if (chosen.size() < count) chosen.insert(unit.id);
+    units.setTempShowWeaponList(chosen);
+    units.saveTempShowWeaponList();
+  };
+  const ShownWeapons::Ids owned{ranger};
+  EXPECT_EQ(units.getShowWeaponList(), owned);
+  choose(0);
+  EXPECT_EQ(units.getShowWeaponList(), ShownWeapons::Ids());
+  choose(ShownWeapons::most + 1);  // as older versions stored it unasked
+  EXPECT_EQ(units.getShowWeaponList(), owned);
 }
 
 TEST_F(Factory, OpensWhereItsOpenerSays) {

@@ -61,6 +61,57 @@ TEST_F(Chat, KeepsTheNewestMessagesAndCountsThoseNobodyReads) {
   EXPECT_EQ(chat().lists.getSiLiao(boris).size(), 2);
 }
 
+TEST_F(Chat, KeepsWhatWasBegunForItsReader) {
+  const auto shown = [this] {
+    for (const auto* text : {"Meet me at dawn", "Orders"})
+      if (showing(text)) return std::string(text);
+    return std::string();
+  };
+  const auto type = [this](std::string_view text) {
+    stage.layout();
+    tap(stage.root().find("composeBox")->toScreen({20, 20}));
+    stage.type(text);
+  };
+  open(ChatMod{PrivateTab, boris, "Boris"});
+  type("Meet me at dawn");
+  tap("World");
+  EXPECT_EQ(shown(), "");
+  type("Orders");
+  EXPECT_EQ(shown(), "Orders");
+  closeModule<ChatMod>();
+  open(ChatMod{});
+  play(0.1);
+  EXPECT_EQ(shown(), "Orders");
+  ChatManager::PrivateChat(boris + 1, "Clara");
+  play(0.1);
+  EXPECT_EQ(shown(), "");
+  ChatManager::PrivateChat(boris, "Boris");
+  play(0.1);
+  EXPECT_EQ(shown(), "Meet me at dawn");
+}
+
+TEST_F(Chat, RefusesCharactersThatNobodyCouldRead) {
+  open(ChatMod{WorldTab});
+  write("Bravo\u202F! \U0001F44D");
+  EXPECT_TRUE(showing("Some of these characters can't be shown."));
+  EXPECT_EQ(sent<ChatReq>().at(0).chatData.contentInfo.msg, "Bravo !");
+}
+
+TEST_F(Chat, ForgetsWhatABlockedPlayerHasSaid) {
+  auto fromClara = line("Hello");
+  fromClara.senderInfo.playerId = boris + 1;
+  hear(fromClara);
+  hear(line("Cheap gold"));
+  open(ChatMod{WorldTab});
+  play(0.1);
+  EXPECT_TRUE(showing("Cheap gold"));
+  receive(FriendsAddBlackListRsp{{{boris}}});
+  play(0.1);
+  EXPECT_FALSE(showing("Cheap gold"));
+  EXPECT_TRUE(showing("Hello"));
+  EXPECT_FALSE(chat().lists.getLoginLastChat());
+}
+
 TEST_F(Chat, MarksTheTextThatWasRefused) {
   constexpr std::int64_t clara = boris + 1;
   for (const auto& [peer, text] : {std::pair(boris, "first"), {boris, "second"}, {clara, "third"}})

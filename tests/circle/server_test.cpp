@@ -3,6 +3,7 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/circle/circle.h"
 #include "kite/message/service/cheat.h"
+#include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/chat/markup.h"
 #include "server/circle/posts.h"
@@ -61,6 +62,25 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
   EXPECT_EQ(comment.publisherId, boris.id);
   EXPECT_NE(comment.publisherName, "Admin");
   EXPECT_EQ(comment.content.find("<u>"), std::string::npos);
+}
+
+TEST_F(CircleServerTest, NothingPassesABlacklist) {
+  const auto id = post("Hello");
+  boris.ask(CheatReq{"setLevel 35"});
+  boris.ask(CirclePostReportReq{"Good morning"});
+  Phone clara(server, "clara");
+  clara.ask(CircleReportMessagePublishReq{id, "Hi"});
+  boris.ask(FriendsAddBlackListReq{{anna.id, clara.id}});
+  EXPECT_EQ(feed().size(), 1) << "his own";
+  const auto own = feed().at(0).id;
+  EXPECT_EQ(anna.ask(CircleReportMessagePublishReq{own, "Hi"}).refusal(), Code::BlockedByPlayer);
+  EXPECT_EQ(anna.ask(CircleLikeReq{own}).refusal(), Code::BlockedByPlayer);
+  EXPECT_EQ(boris.ask(CircleReportMessagePublishReq{id, "Hi"}).refusal(), Code::OnOwnBlacklist);
+
+  boris.ask(FriendsDelBlackListReq{0, {anna.id}});
+  EXPECT_EQ(feed().at(1).commCount, 0) << "the only comment is from somebody whom he blocks";
+  EXPECT_TRUE(
+      boris.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.empty());
 }
 
 TEST_F(CircleServerTest, APostedReportOutlastsTheMailAndStillReplays) {

@@ -17,6 +17,8 @@ namespace {
 constexpr std::int32_t salvo = 61000001, wall = 61000002, eye = 61000003;
 constexpr std::int32_t troops = 18, power = 21, energy = 40, gold = 93;  // attributes
 constexpr std::int32_t gunnery = 61000011, helm = 61000012;
+// Without a newcomer's units his power shows what a bonus itself is worth.
+constexpr auto noTanks = "delItem 11010001 20", noSquads = "delItem 11020001 20";
 
 // A player who follows what the server tells of his attributes.
 struct Anna : Phone {
@@ -44,12 +46,11 @@ TEST(CommanderServer, AddsEveryBonusToThePower) {
   constexpr std::int32_t armour = 61000021, tank = 11010001, cap = 25000101;
   LocalServer server;
   Anna anna(server);
-  anna.cheat({"setLevel 30", "addItem 24300001 6", "addItem 11010001 30", "addItem 24000203 1",
-              "addItem 25000101 1", "addItem 25000102 1", "addItem 24300010 1"});
-  // One percent is worth 20, one more unit in each place 2. To that come the 50 tanks and 20
-  // squads in stock, whenever a bonus lifts one of them to the next whole point.
-  EXPECT_EQ(anna.gain(power, PlayerSkillUseReq{salvo}), 100 + 50 + 20);
-  EXPECT_EQ(anna.gain(power, ChipSkillUpgradeReq{gunnery}), 10 + 50);
+  anna.cheat({"setLevel 30", "addItem 24300001 6", "addItem 24000203 1", "addItem 25000101 1",
+              "addItem 25000102 1", "addItem 24300010 1", noTanks, noSquads});
+  // One percent is worth 20, one more unit in each place 2.
+  EXPECT_EQ(anna.gain(power, PlayerSkillUseReq{salvo}), 100);
+  EXPECT_EQ(anna.gain(power, ChipSkillUpgradeReq{gunnery}), 10);
   EXPECT_EQ(anna.gain(power, TalentAddPointReq{TankTalent, 2}), 20);
   EXPECT_EQ(anna.gain(power, TalentAddPointReq{TroopTalent, 1}), 4);
   EXPECT_EQ(anna.gain(power, CaptainUpgradeReq{}), 10);
@@ -58,9 +59,13 @@ TEST(CommanderServer, AddsEveryBonusToThePower) {
     EXPECT_EQ(anna.ask(ChipAuraActivateReq{11}).refusal(), Code::Impossible) << "chips are missing";
     EXPECT_GT(anna.gain(power, ChipSkillActivateReq{armour, position}), 0);
   }
-  EXPECT_EQ(anna.gain(power, ChipAuraActivateReq{11}), 20);
+  const auto withoutUnits = anna.told[power];
+  anna.cheat({"addItem 11010001 50"});  // an aura asks for them, and leaves them in stock
+  EXPECT_GT(anna.gain(power, ChipAuraActivateReq{11}), 20) << "it also strengthens the troop";
+  anna.cheat({"delItem 11010001 50"});
+  EXPECT_EQ(anna.told[power] - withoutUnits, 20);
   EXPECT_EQ(anna.gain(power, CmderEquipOnOffReq{10, 1}), 24);
-  EXPECT_EQ(anna.gain(power, CmderEquipActivateReq{2, 1}), 10 + 20);
+  EXPECT_EQ(anna.gain(power, CmderEquipActivateReq{2, 1}), 10);
 
   for (const auto& refused :
        {anna.ask(ChipAuraActivateReq{11}), anna.ask(ChipAuraActivateReq{12}),
@@ -323,16 +328,13 @@ TEST(Energy, ComesBackUpToItsLimitAlsoWhileTheServerRests) {
 
 TEST(Prosperity, RisesByBuildingsAndIsActivatedStepByStep) {
   LocalServer server;
-  Phone anna(server, "anna");
+  Anna anna(server);
   EXPECT_EQ(anna.ask(ProsperActivateReq{2}).refusal(), Code::Impossible) << "a low control centre";
-  anna.ask(CheatReq{"setBuildLevel 101 9"});
+  anna.cheat({"setBuildLevel 101 9", noTanks, noSquads});
   EXPECT_EQ(anna.ask(ProsperActivateReq{3}).refusal(), Code::Impossible) << "one after the other";
   const auto risen = anna.ask(ProsperActivateReq{2});
   EXPECT_EQ(risen.get<ProsperActivateRsp>().lv, 2);
-  std::int64_t before = 0;
-  for (const auto& number : anna.record.playerData.numbers)
-    if (number.name == "zhanDouLi") before = number.value;
-  EXPECT_EQ(risen.attribute(power), before + 20) << "two bonuses of half a percent";
+  EXPECT_EQ(risen.attribute(power), anna.told[power] + 20) << "two bonuses of half a percent";
   EXPECT_EQ(anna.ask(ProsperActivateReq{3}).refusal(), Code::Impossible) << "too few buildings";
 }
 

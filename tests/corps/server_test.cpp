@@ -328,6 +328,37 @@ TEST_F(Crew, LetsOnlyAuthorsAndOfficialsDeleteFromItsBoard) {
   EXPECT_TRUE(member.ask(CorpsMessageBoardReq{1}).get<CorpsMessageBoardRsp>().messageList.empty());
 }
 
+TEST_F(Crew, HidesThoseWhomAReaderBlocksFromItsBoard) {
+  const auto write = [](Phone& writer, std::int64_t to, const char* words) {
+    return writer.ask(CorpsMessagePublishReq{1, to, words});
+  };
+  const auto thread = write(member, 0, "Hello").get<CorpsMessagePublishRsp>().id;
+  write(chief, write(outsider, 0, "Hi").get<CorpsMessagePublishRsp>().id, "Welcome");
+  write(outsider, thread, "Me too");
+  member.ask(FriendsAddBlackListReq{{outsider.id}});
+  member.heard();
+  EXPECT_EQ(write(outsider, thread, "Me too").refusal(), Code::BlockedByPlayer);
+  write(outsider, 0, "Anybody?");
+  EXPECT_TRUE(member.heard().all<CorpsNewMessageNotify>().empty());
+  const auto read = member.ask(CorpsMessageBoardReq{1}).get<CorpsMessageBoardRsp>().messageList;
+  ASSERT_EQ(read.size(), 1);
+  EXPECT_EQ(read[0].id, thread);
+  EXPECT_TRUE(member.ask(CorpsPlayerReplyReq{}).get<CorpsPlayerReplyRsp>().messageList.empty());
+}
+
+TEST_F(Crew, KeepsTheOldestMessageOfAFullBoardWhileItIsAnswered) {
+  const auto write = [&](std::int64_t parent) {
+    return member.ask(CorpsMessagePublishReq{1, parent, "Hello"}).get<CorpsMessagePublishRsp>().id;
+  };
+  const auto oldest = write(0), next = write(0);
+  for (int more = 0; more < 198; ++more) write(0);
+  const auto answered = [&](std::int64_t id) {
+    return member.ask(CorpsMessagePublishReq{1, id, "Welcome"}).refusal();
+  };
+  EXPECT_EQ(answered(oldest), 0);
+  EXPECT_EQ(answered(next), Code::BoardMessageGone);
+}
+
 TEST_F(Crew, TellsOfWhatWasWrittenWhileThePlayerWasAway) {
   const auto id =
       member.ask(CorpsMessagePublishReq{1, 0, "Hello"}).get<CorpsMessagePublishRsp>().id;

@@ -192,6 +192,8 @@ TEST(Naming, TakesOnlyFreeNamesThatFit) {
                {"ab\xE2\x80\xAE", Code::NameUnfit},
                {"ab\xFF", Code::NameUnfit},
                {"Boris", Code::NameTaken},
+               {"BORIS", Code::NameTaken},
+               {"headquarters", Code::NameTaken},
                {"海军司令", 0},
                {"海军司令", 0},
                {"Other", Code::Impossible}};

@@ -17,6 +17,7 @@
 #include "server/phone.h"
 #include "server/rows.h"
 #include "server/service/friends.h"
+#include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/service/vip.h"
 #include "server/stand_ins.h"
@@ -256,12 +257,53 @@ TEST_F(Services, ClearingTheInboxKeepsWhatWasSent) {
   EXPECT_EQ(left(AllSentMail), 0);
 }
 
-// Phones put it after a word that they complete.
-TEST_F(Services, APlayerIsFoundByANameWithABlankAtItsEnd) {
+TEST_F(Services, LettersThatNobodyHasReadStay) {
   Phone boris(server, "boris");
   boris.ask(NamingReq{"Boris"});
-  EXPECT_EQ(anna.ask(FriendsSearchReq{"Boris "}).get<FriendsSearchRsp>().info.id, boris.id);
+  boris.ask(CheatReq{"setLevel 30"});
+  anna.ask(NamingReq{"Anna"});
+  anna.ask(MailInfoReq{});  // brings the welcome
+  const auto write = [&](const std::string& title) {
+    EXPECT_EQ(boris.ask(SendMailReq{{"anna"}, title, "Hello"}).refusal(), 0);
+  };
+  const auto letters = [this] {
+    std::string titles;
+    std::int64_t last = 0;
+    for (const auto& mail : anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList)
+      if (mail.oppsiteId != 0) titles += mail.title + " ", last = mail.id;
+    return std::pair(titles, last);
+  };
+  write("first");
+  write("second");
+  anna.ask(ReadMailReq{OneMail, letters().second});
+  anna.ask(GetAllAttachmentReq{});
+  anna.ask(DelMailReq{0, AllMail});
+  EXPECT_EQ(letters().first, "first ");
+
+  server.change(anna.id, [](Player& p) {
+    for (int i = 0; i < 100; ++i) sendMail(p, {.cfgId = 2, .items = {{11010001, 1}}});
+  });
+  write("third");
+  EXPECT_EQ(letters().first, "first third ") << "gifts take no room";
+  server.change(anna.id, [](Player& p) {
+    for (int i = 0; i < 120; ++i) sendMail(p, {.cfgId = 2});
+  });
+  EXPECT_EQ(letters().first, "first third ") << "news go before letters";
+  for (int i = 0; i < 99; ++i) write("x");
+  EXPECT_TRUE(letters().first.starts_with("third x ")) << "there is a limit";
+}
+
+// Phones put a blank after a word that they complete.
+TEST_F(Services, APlayerIsFoundHoweverHisNameIsTyped) {
+  Phone boris(server, "boris");
+  boris.ask(NamingReq{"Boris"});
+  for (const auto* typed : {"Boris ", "boris", "BORIS"})
+    EXPECT_EQ(anna.ask(FriendsSearchReq{typed}).get<FriendsSearchRsp>().info.id, boris.id);
   EXPECT_EQ(anna.ask(FriendsSearchReq{" "}).get<FriendsSearchRsp>().info.id, 0);
+  cheat("setLevel 30");
+  const auto told = anna.ask(SendMailReq{{"boris", "Nobody"}, "", "Hello"});
+  EXPECT_EQ(told.get<ErrCodeArgNotify>().arg1, "Nobody");
+  EXPECT_TRUE(boris.heard().all<MailInfoNotify>().empty());
 }
 
 TEST_F(Services, AHighMilitaryRankGivesMoreAttacksOnPirates) {

@@ -64,6 +64,7 @@ TEST(Lexicon, LooksForWordsOrForMarkupByEdition) {
   };
   const Case cases[] = {
       {"domestic", "", "", "", ""},
+      {"domestic", "No sHIt, [gm]!", "sHIt", "No **, **!", "NosHIt,[gm]!"},
       {"domestic", "a [GM] #\\\u3000<A>", "[GM]", "a ** #\\\u3000<A>", "a[GM]<A>"},
       {"english", "a [GM] #\\<A><e>", "<A>", "a [GM] #\\**<e>", "a [GM] <A><e>"},
       {"japanese", "[GM]<A>", "<A>", "**<A>", "[GM]<A>"},

@@ -1,5 +1,6 @@
 #include "kite/module/member_windows.h"
 
+#include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/kit/text/typed_text.h"
@@ -154,7 +155,7 @@ InviteModule::InviteModule(const MemberWindows& windows)
       _about(make<Label>("", look::quietText(16))),
       _name(look::editField(
           {.hint = getLang("member_name_hint"), .longest = 12, .enter = [this] { invite(); }})),
-      _comment(look::editField(
+      _comment(wordsField(
           {.hint = getLang("member_comment_hint"), .longest = 60, .enter = [this] { invite(); }})) {
 }
 

@@ -247,11 +247,13 @@ NodeRef bandRow(BandRow band) {
            band.holder.empty() ? nullptr
                                : honoredName(band.holderId, band.holder, look::bodyText(18), 260)});
   const bool isSplit = !band.chiefRewards.empty();
+  const Strip strip = band.names ? Strip{.side = 68, .gap = 44, .columns = 4, .names = true}
+                                 : Strip{.side = 68, .gap = 8, .columns = isSplit ? 3 : 5};
   const auto line = [&](const char* whose, const std::vector<ItemCount>& items) {
     return row({.along = Lie::Start},
                {isSplit ? stack({.width = 96}, {make<Label>(getLang(whose), look::bodyText(18))})
                         : nullptr,
-                rewards(items, {.side = 68, .gap = 8, .columns = isSplit ? 3 : 5})});
+                rewards(items, strip)});
   };
   auto middle = column({.gap = 6, .padding = {0, 10}, .across = Lie::Fill},
                        {title, isSplit ? line("team_1261", band.chiefRewards) : nullptr,

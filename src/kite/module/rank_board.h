@@ -102,6 +102,7 @@ struct BandRow {
   std::int64_t ownRank = 0;   // the band that holds it is highlighted
   std::string title = {};     // absent: bandText
   engine::NodeRef right = {};
+  bool names = false;                        // below the icons
   std::vector<ItemCount> chiefRewards = {};  // with these, `rewards` are for a corps's members
 };
 engine::NodeRef bandRow(BandRow band);

@@ -20,6 +20,7 @@ namespace {
 enum RewardStatus : std::int32_t { Unmet, Claimable, Claimed };
 constexpr auto standInMove = "boardStandInMove";
 constexpr double standInPause = 25;
+constexpr auto powerReturns = "boardPowerReturns";
 constexpr std::int32_t finishMail = 1902;
 
 struct BoardDay {
@@ -64,6 +65,13 @@ BoardDay recovered(BoardDay today, double now) {
 BoardDay& changeDay(Player& p) {
   auto& today = ofToday<BoardDay>(p);
   return today = recovered(today, p.world.now);
+}
+
+// Whoever looks at the board sees each point come back.
+void awaitPower(Player& p) {
+  const auto today = recovered(readToday<BoardDay>(p), p.world.now);
+  if (isWatching(p) && today.power < boardSettings().xingdongli)
+    p.later(std::max(1.0, today.powerAt + boardSettings().recovery - p.world.now), powerReturns);
 }
 
 std::int32_t rollFairly() { return std::int32_t(random(1, 6)); }
@@ -163,6 +171,15 @@ void answerMoves() {
     if (m.hScene != 1 || p.role.junTuanId == 0) return unwatch(p, TopicKind::Board);
     watch(p, boardTopic(p));
     p.later(standInPause, standInMove);
+    awaitPower(p);
+  });
+  changed<BoardDay>([](Player& p, const BoardDay& before) {
+    if (before.power != p.read<BoardDay>().power) awaitPower(p);
+  });
+  due(powerReturns, [](Player& p, auto) {
+    if (!isWatching(p)) return;
+    p.push(BfBUffPowerRsp{recovered(readToday<BoardDay>(p), p.world.now).power});
+    awaitPower(p);
   });
   due(standInMove, [](Player& p, auto) {
     if (!isWatching(p) || p.role.junTuanId == 0) return;

@@ -3,6 +3,7 @@
 
 #include "kite/message/corps/congress.h"
 #include "kite/rule/role/looks.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/arena/ladder.h"
 #include "server/corps/corps.h"
@@ -149,7 +150,7 @@ void applyToAll(Player& p) {
 std::string freeName(const World& world, std::string wanted) {
   const auto isTaken = [&] {
     return std::ranges::any_of(world.all<WarSquad>(),
-                               [&](const WarSquad& squad) { return squad.name == wanted; });
+                               [&](const WarSquad& squad) { return sameWord(squad.name, wanted); });
   };
   while (isTaken()) wanted += '2';
   return wanted;
@@ -297,7 +298,7 @@ void answerLeader() {
   answer<ArmyWarTeamRenameReq>([](Player& p, auto& m) {
     auto& squad = ledSquad(p);
     checkCorpsName(m.teamName);
-    if (m.teamName != squad.name && freeName(p.world, m.teamName) != m.teamName)
+    if (!sameWord(m.teamName, squad.name) && freeName(p.world, m.teamName) != m.teamName)
       refuse(Code::SquadNameTaken);
     squad.name = m.teamName;
     tellSquad(p.world, squad);

@@ -24,11 +24,14 @@ CircleWeek weekNamed(std::int32_t monday) {
   return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day()) - 1) / 7 + 1};
 }
 
-// The posts of the reader's server that `wanted` accepts, the newest first.
+// The posts of the reader's server that `wanted` accepts, the newest first. Nobody reads those of
+// players whom he blocks.
 Posts postsWhere(const Player& reader, const std::function<bool(const CirclePost&)>& wanted) {
   Posts posts;
   for (const auto& post : reader.world.all<CirclePost>())
-    if (post.server == serverOf(reader.state()) && wanted(post)) posts.push_back(&post);
+    if (post.server == serverOf(reader.state()) && !blocks(reader.state(), post.author) &&
+        wanted(post))
+      posts.push_back(&post);
   std::ranges::reverse(posts);
   return posts;
 }
@@ -58,7 +61,7 @@ CircleReportData shown(const Player& reader, const CirclePost& post) {
           .comment = post.attachment,
           .postTime = post.time,
           .likeCount = std::int32_t(post.likes.size()),
-          .commCount = std::int32_t(post.comments.size()),
+          .commCount = std::int32_t(commentsFor(reader.state(), post).size()),
           .isLike = std::ranges::count(post.likes, reader.id) > 0};
 }
 
@@ -134,7 +137,7 @@ const Feature reading([] {
   answer<CircleReportSingleReportReq>(
       [](Player& p, auto& m) { return CircleReportSingleReportRsp{shown(p, postAt(p, m.id))}; });
   answer<CircleReportCommentReq>([](Player& p, auto& m) {
-    const auto& all = postAt(p, m.id).comments;
+    const auto all = commentsFor(p.state(), postAt(p, m.id));
     CircleReportCommentRsp page{m.id, m.page};
     for (const auto& [authorId, text, time] :
          pageOf(std::vector(all.rbegin(), all.rend()), m.page)) {

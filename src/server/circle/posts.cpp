@@ -11,6 +11,7 @@
 #include "server/chat/chat.h"
 #include "server/days.h"
 #include "server/duel.h"
+#include "server/service/friends.h"
 #include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
@@ -46,6 +47,11 @@ std::string checkedWords(const std::string& text, std::size_t longest) {
   return words;
 }
 
+// Nobody reacts to a post across a blacklist.
+void checkAuthor(const Player& p, const CirclePost& post) {
+  checkBlocks(p.state(), look(p.world, post.author));
+}
+
 CirclePost& postToChange(Player& p, std::int64_t id) {
   const auto* post = p.world.all<CirclePost>().find(id);
   if (!post || post->server != serverOf(p.state())) refuse(Code::PostGone);
@@ -72,10 +78,14 @@ void tellAuthor(Player& p, const CirclePost& post, std::int32_t reaction) {
 
 // The player himself learns it from the answer.
 void tellReaders(const Player& p, const CirclePost& post, bool isGone = false) {
-  const CirclePostStateNotify state{post.id, std::int32_t(post.likes.size()),
-                                    std::int32_t(post.comments.size()), isGone};
-  for (const auto id : watching(p.world, circleWindow(post.server)))
-    if (id != p.id) tell(p.world, id, state, Line::Circle);
+  for (const auto id : watching(p.world, circleWindow(post.server))) {
+    const auto comments = std::ssize(commentsFor(look(p.world, id), post));
+    if (id != p.id)
+      tell(p.world, id,
+           CirclePostStateNotify{post.id, std::int32_t(post.likes.size()), std::int32_t(comments),
+                                 isGone},
+           Line::Circle);
+  }
 }
 
 void onPost(Player& p, const CirclePostReportReq& m) {
@@ -110,6 +120,7 @@ const Feature writing([] {
   });
   answer<CircleLikeReq>([](Player& p, auto& m) {
     auto& post = postToChange(p, m.reportId);
+    if (m.opType == LikePost) checkAuthor(p, post);
     const bool wasLiked = std::erase(post.likes, p.id) > 0;
     if (m.opType == LikePost) post.likes.push_back(p.id);
     if (m.opType == LikePost && !wasLiked) tellAuthor(p, post, CircleReportNewCommentNotify::liked);
@@ -118,6 +129,7 @@ const Feature writing([] {
   });
   answer<CircleReportMessagePublishReq>([](Player& p, auto& m) {
     auto& post = postToChange(p, m.id);
+    checkAuthor(p, post);
     if (post.comments.size() >= mostComments) post.comments.erase(post.comments.begin());
     post.comments.push_back(
         {p.id, checkedWords(m.message, longestPostComment), std::int64_t(p.world.now)});
@@ -130,6 +142,12 @@ const Feature writing([] {
 });
 
 }  // namespace
+
+std::vector<PostComment> commentsFor(const State& reader, const CirclePost& post) {
+  auto comments = post.comments;
+  std::erase_if(comments, [&](auto& comment) { return blocks(reader, comment.author); });
+  return comments;
+}
 
 CirclePost& addPost(Player& author, std::string words, std::string attachment,
                     const FightReportDetail* report) {

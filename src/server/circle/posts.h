@@ -25,6 +25,9 @@ struct CirclePost {
   std::vector<kite::FightReportDetail> report = {};
 };
 
+// Without those of players whom the reader blocks.
+std::vector<PostComment> commentsFor(const State& reader, const CirclePost& post);
+
 inline Topic circleWindow(std::int32_t server) { return {TopicKind::Circle, server}; }
 
 // Stores a post and tells the server's players. With a report, `attachment` is its span.

@@ -8,6 +8,7 @@
 #include "server/circle/posts.h"
 #include "server/days.h"
 #include "server/duel.h"
+#include "server/service/friends.h"
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/world/marches.h"
@@ -102,7 +103,7 @@ void readPosts(World& world, const std::vector<RoleId>& players, Dice& dice) {
   for (const auto id : ids) {
     const auto reader = dice.pick(players);
     const auto& post = world.all<CirclePost>().at(id);
-    if (reader == post.author) continue;
+    if (reader == post.author || blocks(look(world, post.author), reader)) continue;
     const int likes = post.attachment.empty() ? 3 : 6;  // of ten readers; they come for the reports
     Player fan(world, reader);
     if (dice.between(1, 10) <= likes) act(fan, CircleLikeReq{id});
@@ -128,6 +129,7 @@ const Feature standInPosts([] {
     if (players.empty() || !human.world.all<CirclePost>().find(postId)) return;
     auto dice = freshDice();
     Player fan(human.world, dice.pick(players));
+    if (blocks(human.state(), fan.id)) return;
     act(fan, CircleLikeReq{postId});
     act(fan, CircleReportMessagePublishReq{postId, dice.pick(replies)});
   });

@@ -2,6 +2,7 @@
 #include "server/corps/joining.h"
 
 #include "kite/core/random.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
@@ -21,11 +22,8 @@ constexpr std::int32_t acceptedMail = 1407, declinedMail = 1411;
 bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
 
 const Corps* corpsNamed(const World& world, const std::string& name) {
-  const auto same = [](unsigned char a, unsigned char b) {
-    return std::tolower(a) == std::tolower(b);
-  };
   for (const Corps& corps : world.all<Corps>())
-    if (std::ranges::equal(corps.name, name, same)) return &corps;
+    if (sameWord(corps.name, name)) return &corps;
   return nullptr;
 }
 

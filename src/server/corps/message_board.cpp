@@ -5,6 +5,7 @@
 #include "kite/rule/role/role.h"
 #include "server/corps/corps.h"
 #include "server/open_days.h"
+#include "server/service/friends.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -29,6 +30,19 @@ std::vector<BoardMessage> boardOf(const World& world, std::int64_t corpsId) {
   return messages;
 }
 
+// What a player reads there: nothing from those whom he blocks, and no replies to them.
+std::vector<BoardMessage> boardFor(const Player& reader, std::int64_t corpsId) {
+  auto messages = boardOf(reader.world, corpsId);
+  std::set<std::int64_t> hidden;
+  std::erase_if(messages, [&](auto& message) {
+    const bool isHidden =
+        blocks(reader.state(), message.publisherId) || hidden.contains(message.parentId);
+    if (isHidden) hidden.insert(message.id);
+    return isHidden;
+  });
+  return messages;
+}
+
 void eraseWithReplies(World& world, std::int64_t corpsId, std::int64_t messageId) {
   for (const auto& message : boardOf(world, corpsId))
     if (message.id == messageId || message.parentId == messageId)
@@ -46,8 +60,9 @@ struct MissedPosts {
   bool message = false, reply = false;
 };
 
-void tellOfPost(World& world, RoleId reader, std::int32_t kind) {
-  if (isStandIn(reader)) return;
+void tellOfPost(Player& writer, RoleId reader, std::int32_t kind) {
+  World& world = writer.world;
+  if (isStandIn(reader) || reader == writer.id || blocks(look(world, reader), writer.id)) return;
   if (isOnline(world, reader)) return tell(world, reader, CorpsNewMessageNotify{kind});
   auto& missed = Player(world, reader).get<MissedPosts>();
   (kind == CorpsNewMessageNotify::NewReply ? missed.reply : missed.message) = true;
@@ -63,12 +78,12 @@ void tellMissedPosts(Player& p) {
 void announce(Player& p, const Corps& corps, const BoardMessage& message) {
   if (message.parentId != 0) {
     const auto author = messageWithId(p.world, message.parentId).publisherId;
-    if (author != p.id) tellOfPost(p.world, author, CorpsNewMessageNotify::NewReply);
-    return;
+    return tellOfPost(p, author, CorpsNewMessageNotify::NewReply);
   }
   for (const auto& seat : corps.members)
-    if (seat.roleId != p.id) tellOfPost(p.world, seat.roleId, CorpsNewMessageNotify::NewMessage);
-  if (const auto chief = chiefOf(p.world, corps); isHuman(p.id) && isStandIn(chief))
+    tellOfPost(p, seat.roleId, CorpsNewMessageNotify::NewMessage);
+  const auto chief = chiefOf(p.world, corps);
+  if (isHuman(p.id) && isStandIn(chief) && !blocks(p.state(), chief))
     Player(p.world, chief).later(replyDelay(), "corpsBoardReply", message.id);
 }
 
@@ -81,9 +96,13 @@ CorpsMessagePublishRsp publish(Player& p, const CorpsMessagePublishReq& m) {
   if (m.parentId != 0) {
     const auto& parent = messageWithId(p.world, m.parentId);
     if (parent.boardId != corps.id || parent.parentId != 0) refuse(Code::BoardMessageGone);
+    checkBlocks(p.state(), look(p.world, parent.publisherId));
   }
-  if (const auto board = boardOf(p.world, corps.id); board.size() >= mostMessages)
-    p.world.all<BoardPost>().erase(board.back().id);
+  if (const auto board = boardOf(p.world, corps.id); board.size() >= mostMessages) {
+    auto oldest = board.rbegin();
+    if (oldest->id == m.parentId) ++oldest;  // it is being answered
+    p.world.all<BoardPost>().erase(oldest->id);
+  }
   auto& post = p.world.all<BoardPost>().add();
   post.message = {post.id,         m.parentId, std::int64_t(p.world.now),
                   m.message,       p.id,       p.role.jueSeMing,
@@ -98,7 +117,9 @@ std::vector<BoardMessage> repliesTo(const Player& p) {
   std::vector<BoardMessage> found;
   for (const auto& post : all) {
     const auto* parent = all.find(post.message.parentId);
-    if (!parent || parent->message.publisherId != p.id || post.message.publisherId == p.id)
+    const auto writer = post.message.publisherId;
+    if (!parent || parent->message.publisherId != p.id || writer == p.id ||
+        blocks(p.state(), writer))
       continue;
     found.push_back(post.message);
     found.push_back(parent->message);
@@ -110,7 +131,7 @@ std::vector<BoardMessage> repliesTo(const Player& p) {
 const Feature messageBoard([] {
   answer<CorpsMessageBoardReq>([](Player& p, auto& m) {
     return CorpsMessageBoardRsp{m.corpsId, std::max(m.page, 1),
-                                corpsPage(boardOf(p.world, m.corpsId), m.page)};
+                                corpsPage(boardFor(p, m.corpsId), m.page)};
   });
   answer<CorpsPlayerReplyReq>([](Player& p, auto& m) {
     return CorpsPlayerReplyRsp{std::max(m.page, 1), corpsPage(repliesTo(p), m.page)};

@@ -14,10 +14,16 @@
 namespace server {
 namespace {
 
+// The game itself writes under these names.
+constexpr std::string_view officialNames[] = {"Headquarters", "System", "Announcement"};
+
+// Names that differ only in upper and lower case would be taken for each other.
 bool isTaken(const World& world, const std::string& name, std::int64_t byOtherThan) {
-  return std::any_of(world.roles.begin(), world.roles.end(), [&](const auto& role) {
-    return role.first != byOtherThan && role.second.template get<Role>().jueSeMing == name;
-  });
+  const auto isSame = [&](std::string_view other) { return sameWord(other, name); };
+  return std::ranges::any_of(officialNames, isSame) ||
+         std::ranges::any_of(world.roles, [&](const auto& role) {
+           return role.first != byOtherThan && isSame(role.second.template get<Role>().jueSeMing);
+         });
 }
 
 void rename(Player& p, const std::string& name) {

@@ -21,7 +21,8 @@
 namespace server {
 namespace {
 
-constexpr std::size_t mostMails = 100, mostReceivers = 10, mostContacts = 6;
+constexpr std::ptrdiff_t mostMails = 100;  // sent, and received
+constexpr std::size_t mostReceivers = 10, mostContacts = 6;
 constexpr std::size_t previewLength = 60;  // characters
 constexpr std::int32_t welcomeMail = 1, giftMail = 2;
 constexpr auto standInReplies = "mailReply";
@@ -51,16 +52,29 @@ MailRecord listEntry(MailRecord mail) {
   return mail;
 }
 
-// A full box loses its oldest mail, but never one with something to collect.
-const MailRecord& store(Player& p, MailRecord mail) {
-  auto& box = p.get<Mailbox>();
-  if (box.mails.size() >= mostMails) {
-    const auto spare = std::ranges::find(box.mails, false, &MailRecord::hasReward);
-    if (spare != box.mails.end()) {
-      p.push(MailDelNotify{{spare->id}});
-      box.mails.erase(spare);
-    }
+bool isLetter(const MailRecord& mail) { return mail.oppsiteId != 0; }  // from or to a player
+
+// Which mail goes first when there are too many: what was read, and last a letter that wasn't.
+int worth(const MailRecord& mail) { return mail.state == 1 ? 0 : isLetter(mail) ? 2 : 1; }
+
+// There is room for so many sent and so many received mails; the oldest go. One with something to
+// collect takes no room and never goes.
+void makeRoom(Player& p, MailType type) {
+  auto& mails = p.get<Mailbox>().mails;
+  const auto isSpare = [type](auto& mail) { return mail.type == type && !mail.hasReward(); };
+  MailDelNotify gone;
+  for (auto count = std::ranges::count_if(mails, isSpare); count >= mostMails; --count) {
+    const auto least = std::ranges::min_element(
+        mails, {}, [&](auto& mail) { return isSpare(mail) ? worth(mail) : INT_MAX; });
+    gone.IdList.push_back(least->id);
+    mails.erase(least);
   }
+  if (!gone.IdList.empty()) p.push(gone);
+}
+
+const MailRecord& store(Player& p, MailRecord mail) {
+  if (!mail.hasReward()) makeRoom(p, MailType(mail.type));
+  auto& box = p.get<Mailbox>();
   mail.id = ++box.lastId;
   mail.sendTime = std::int64_t(p.world.now);
   return box.mails.emplace_back(std::move(mail));
@@ -103,21 +117,28 @@ void collect(Player& p, MailRecord& mail) {
   mail.rewardState = 1;
 }
 
-SendMailRsp send(Player& p, const SendMailReq& m) {
+void send(Player& p, const SendMailReq& m) {
   if (levelOf(p.role) < levelLimit("permaillvlmt", openDays(p.world))) refuse(Code::LevelTooLow);
   if (m.receiver.empty() || m.receiver.size() > mostReceivers || m.content.empty() ||
       !fitsAsText(m.title, longestMailTitle) || !fitsAsText(m.content, longestMailText))
     refuse(Code::Impossible);
-  for (const auto& name : std::set(m.receiver.begin(), m.receiver.end())) {
+  std::set<RoleId> receivers;
+  for (const auto& name : m.receiver) {
     const RoleId id = roleNamed(p.world, name);
-    if (id == 0 || id == p.id) refuse(Code::NoSuchReceiver);
+    const bool isUnknown = id == 0 || id == p.id;
+    if (isUnknown && m.receiver.size() > 1)
+      return p.push(ErrCodeArgNotify{Code::OneReceiverUnknown, name});
+    if (isUnknown) refuse(Code::NoSuchReceiver);
+    receivers.insert(id);
+  }
+  for (const RoleId id : receivers) {
     Player receiver(p.world, id);
     checkBlocks(p.state(), receiver.state());
     deliver(p, letter(MailSent, receiver, m.title, m.content));
     sendLetter(p, id, m.title, m.content);
     if (isStandIn(id)) receiver.later(replyDelay(), standInReplies, p.id);
   }
-  return {};
+  p.push(SendMailRsp{});
 }
 
 ReadMailRsp read(Player& p, const ReadMailReq& m) {
@@ -149,7 +170,7 @@ DelMailRsp remove(Player& p, const DelMailReq& m) {
 GetAllAttachmentRsp collectAll(Player& p) {
   std::map<std::int32_t, std::int64_t> sums;
   for (auto& mail : p.get<Mailbox>().mails) {
-    mail.state = 1;
+    if (!isLetter(mail)) mail.state = 1;  // letters are still to be read
     if (!mail.hasReward()) continue;
     for (const auto& [id, count] : mail.itemList) sums[id] += count;
     collect(p, mail);
@@ -182,7 +203,7 @@ const Feature mailService([] {
     for (const auto& mail : p.read<Mailbox>().mails) answer.mailList.push_back(listEntry(mail));
     return answer;
   });
-  answer<SendMailReq>([](Player& p, auto& m) { return send(p, m); });
+  answer<SendMailReq>(send);
   answer<ReadMailReq>([](Player& p, auto& m) { return read(p, m); });
   answer<DelMailReq>([](Player& p, auto& m) { return remove(p, m); });
   answer<GetMailRewardReq>([](Player& p, auto& m) {

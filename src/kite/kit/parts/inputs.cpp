@@ -1,6 +1,8 @@
 #include "kite/kit/parts/inputs.h"
 
+#include "engine/utf8.h"
 #include "kite/core/number.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 
 namespace kite {
@@ -34,6 +36,40 @@ void AmountPicker::write(int value) {
 void AmountPicker::setCaption(std::string textKey) {
   _caption = std::move(textKey);
   write(value());
+}
+
+std::string onlyDrawn(std::string_view text) {
+  // Phones add these by themselves: thin blanks before French marks, and joiners of emoji.
+  constexpr std::string_view thinBlanks = "\u2009\u202F", joiners = "\u200B\u200D\uFE0F";
+  const auto isOneOf = [](std::string_view some, std::string_view character) {
+    return some.find(character) != some.npos;
+  };
+  std::string drawn;
+  while (!text.empty()) {
+    const auto character = text.substr(0, engine::characterAfter(text, 0));
+    if (character == "\n" || inFont(character))
+      drawn += character;
+    else if (isOneOf(thinBlanks, character))
+      drawn += ' ';
+    else if (!isOneOf(joiners, character))
+      the<TipsWordManager>().showKey("guide_6");
+    text.remove_prefix(character.size());
+  }
+  return drawn;
+}
+
+const std::string& keepDrawn(look::EditField& field) {
+  if (auto drawn = onlyDrawn(field.value()); drawn != field.value())
+    field.setValue(std::move(drawn));
+  return field.value();
+}
+
+Ref<look::EditField> wordsField(look::FieldStyle style) {
+  auto field = look::editField(std::move(style));
+  field->onEvent([&field = *field](Edit::Event event) {
+    if (event == Edit::Event::Changed) keepDrawn(field);
+  });
+  return field;
 }
 
 Ref<look::EditField> editField(std::string& accepted, std::vector<TextFilter> filters,

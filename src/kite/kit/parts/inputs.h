@@ -33,6 +33,13 @@ inline engine::Ref<AmountPicker> amountPicker(int low, int high, int value,
   return engine::make<AmountPicker>(low, high, value, std::move(changed));
 }
 
+// Leaves out what the game's font can't draw, such as most emoji, and tells the player so. For
+// texts that others read.
+std::string onlyDrawn(std::string_view text);
+// Does the same to a field whose text has changed, and returns what it holds now.
+const std::string& keepDrawn(look::EditField& field);
+engine::Ref<look::EditField> wordsField(look::FieldStyle style);  // does so by itself
+
 // A filter for typed text, such as cutting it short, trimming it or masking forbidden words.
 //   editField(_name, {nl2Str, atMost(12), checkSensitiveWord})
 using TextFilter = std::function<std::string(std::string_view)>;

@@ -16,11 +16,20 @@ std::size_t beginning(std::string_view two) {
 
 }  // namespace
 
-WordSet::WordSet(std::vector<std::string> words) : _words(std::move(words)), _beginnings(65537) {
+WordSet::WordSet(std::vector<std::string> words, Letters letters)
+    : _letters(letters), _words(std::move(words)), _beginnings(65537) {
   std::erase_if(_words, [](const std::string& word) { return word.size() < 2; });
+  for (std::string& word : _words) word = folded(std::move(word));
   std::sort(_words.begin(), _words.end());
   for (const std::string& word : _words) ++_beginnings[beginning(word) + 1];
   for (std::size_t i = 1; i < _beginnings.size(); ++i) _beginnings[i] += _beginnings[i - 1];
+}
+
+std::string WordSet::folded(std::string text) const {
+  if (_letters == Letters::AsWritten) return text;
+  for (char& letter : text)
+    if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+  return text;
 }
 
 std::string_view WordSet::wordAt(std::string_view text, std::size_t at, std::size_t longerThan,
@@ -47,20 +56,24 @@ std::string_view WordSet::wordAt(std::string_view text, std::size_t at, std::siz
 }
 
 std::string_view WordSet::find(std::string_view text) const {
+  const auto searched = folded(std::string(text));
   for (std::size_t at = 0; at < text.size(); ++at)
-    if (auto word = wordAt(text, at, 0, text.size()); !word.empty()) return word;
+    if (auto word = wordAt(searched, at, 0, text.size()); !word.empty())
+      return text.substr(at, word.size());
   return {};
 }
 
 std::string WordSet::filter(std::string text) const {
   const std::size_t length = text.size();
+  auto searched = folded(text);
   for (std::size_t at = 0; at < length; ++at) {
     const std::size_t end = text.size() > 50 ? std::min(at + 51, text.size()) : text.size();
     std::size_t tried = 0;
-    for (std::string_view word; !(word = wordAt(text, at, tried, end)).empty();) {
+    for (std::string_view word; !(word = wordAt(searched, at, tried, end)).empty();) {
       tried = word.size();
-      for (std::size_t found = 0; (found = text.find(word, found)) != std::string::npos; found += 2)
-        text.replace(found, word.size(), "**");
+      for (std::size_t found = 0; (found = searched.find(word, found)) != std::string::npos;
+           found += 2)
+        for (auto* changed : {&text, &searched}) changed->replace(found, word.size(), "**");
     }
   }
   return text;
@@ -92,17 +105,17 @@ std::vector<std::string> shippedWords() {
 
 // The shipped set, unless it has been replaced under its table name.
 template <auto shipped>
-const WordSet& setOf(std::string_view table) {
+const WordSet& setOf(std::string_view table, WordSet::Letters letters) {
   static std::optional<WordSet> set;
   static std::pair<std::uint32_t, std::uint32_t> version;
   const std::pair now(resourcesVersion(), replacedVersion(table));
   if (std::exchange(version, now) == now && set) return *set;
   auto replaced = replacedKeys(table);
-  return set.emplace(replaced ? std::move(*replaced) : shipped());
+  return set.emplace(replaced ? std::move(*replaced) : shipped(), letters);
 }
 
-const WordSet& tags() { return setOf<shippedTags>("enNameCfg"); }
-const WordSet& words() { return setOf<shippedWords>("NameCfg"); }
+const WordSet& tags() { return setOf<shippedTags>("enNameCfg", WordSet::Letters::AsWritten); }
+const WordSet& words() { return setOf<shippedWords>("NameCfg", WordSet::Letters::InAnyCase); }
 
 }  // namespace
 

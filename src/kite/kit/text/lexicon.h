@@ -8,7 +8,9 @@ namespace kite {
 // Words to be found in texts, as bytes and wherever they stand. Quick however many they are.
 class WordSet {
  public:
-  explicit WordSet(std::vector<std::string> words);  // those of one byte count for nothing
+  enum class Letters : std::uint8_t { AsWritten, InAnyCase };  // of the English alphabet
+  // Words of one byte count for nothing.
+  explicit WordSet(std::vector<std::string> words, Letters letters = Letters::AsWritten);
 
   // The first word in the text, the shortest of those that begin there; empty if there is none.
   std::string_view find(std::string_view text) const;
@@ -21,6 +23,9 @@ class WordSet {
   std::string_view wordAt(std::string_view text, std::size_t at, std::size_t longerThan,
                           std::size_t end) const;
 
+  std::string folded(std::string text) const;
+
+  const Letters _letters;
   std::vector<std::string> _words;         // in order
   std::vector<std::uint32_t> _beginnings;  // where those with the same first two bytes begin
 };

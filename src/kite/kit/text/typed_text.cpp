@@ -48,15 +48,6 @@ std::string nl2Str(std::string_view text) {
   return line;
 }
 
-bool sameWord(std::string_view one, std::string_view other) {
-  const auto next = [](std::string_view& text) {
-    return engine::toSmall(engine::nextCharacter(text));
-  };
-  while (!one.empty() && !other.empty())
-    if (next(one) != next(other)) return false;
-  return one.empty() && other.empty();
-}
-
 std::string_view trimmed(std::string_view text) {
   constexpr auto blanks = " \t\r\n";
   const auto first = std::min(text.find_first_not_of(blanks), text.size());

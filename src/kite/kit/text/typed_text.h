@@ -18,8 +18,6 @@ inline std::size_t getTextByByteLen1(std::string_view text) { return getStringNu
 std::string getStringByWidth(std::string_view text, float width, float fontSize);
 
 std::vector<std::string> getStringSplit(std::string_view text, std::string_view separator);
-// Compares without regard to upper and lower case.
-bool sameWord(std::string_view one, std::string_view other);
 // The text on one line, with a blank for each line break.
 std::string nl2Str(std::string_view text);
 // The text without blanks and line breaks at both ends.

@@ -1,7 +1,7 @@
 #include "kite/manager/armory/shown_weapons.h"
 
 #include "engine/storage.h"
-#include "kite/config/armory/armory.h"
+#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
 
 namespace kite {
@@ -11,34 +11,36 @@ std::string storageKey() {
   return std::to_string(the<RoleManager>().getRoleId()) + "SHOW_WEAPON_LIST";
 }
 
-void store(const ShownWeapons::Ids& ids) {
-  the<engine::Storage>().setText(storageKey(), storedText(std::vector(ids.begin(), ids.end())));
-}
-
 bool isUnlocked(std::int32_t id) {
   return config<WuQiCfg>().find(id) && the<RoleManager>().checkLevelXianzhi(LevelGate(2), id).open;
 }
 
-}  // namespace
-
-const ShownWeapons::Ids& ShownWeapons::getShowWeaponList() {
+// Until the player chooses, the base shows the best of the common units that he owns.
+ShownWeapons::Ids commonUnits() {
   constexpr std::int32_t firstItemId = 20000000, bestByDefault = 3;
-  if (_session->shown) return *_session->shown;
-  auto& shown = _session->shown.emplace();
-  if (std::vector<std::int32_t> stored;
-      readStored(the<engine::Storage>().text(storageKey()), stored)) {
-    std::ranges::copy_if(stored, std::inserter(shown, shown.end()), isUnlocked);
-    return shown;
+  ShownWeapons::Ids ids;
+  for (const auto& [id, amount] : the<ArmoryManager>().getWeaponList()) {
+    if (ids.size() == ShownWeapons::most) break;
+    if (amount > 0 && id < firstItemId && isUnlocked(id) &&
+        ArmoryManager::getWeaponCfgById(id)->pinzhi <= bestByDefault)
+      ids.insert(id);
   }
-  for (const auto& unit : config<WuQiCfg>())
-    if (unit.id < firstItemId && unit.pinzhi <= bestByDefault && isUnlocked(unit.id))
-      shown.insert(unit.id);
-  store(shown);
-  return shown;
+  return ids;
 }
 
-std::vector<std::int32_t> ShownWeapons::getShowWeaponListByOrder() {
-  std::vector ids(getShowWeaponList().begin(), getShowWeaponList().end());
+}  // namespace
+
+ShownWeapons::Ids ShownWeapons::getShowWeaponList() const {
+  std::vector<std::int32_t> chosen;
+  if (!readStored(the<engine::Storage>().text(storageKey()), chosen) || chosen.size() > most)
+    return commonUnits();
+  std::erase_if(chosen, std::not_fn(isUnlocked));
+  return {chosen.begin(), chosen.end()};
+}
+
+std::vector<std::int32_t> ShownWeapons::getShowWeaponListByOrder() const {
+  const auto shown = getShowWeaponList();
+  std::vector ids(shown.begin(), shown.end());
   std::ranges::sort(ids, {}, [](std::int32_t id) {
     const auto* unit = config<WuQiCfg>().find(id);
     return std::tuple(unit ? int(unit->leixing) : 0, unit ? -unit->pinzhi : 0, -id);
@@ -46,7 +48,7 @@ std::vector<std::int32_t> ShownWeapons::getShowWeaponListByOrder() {
   return ids;
 }
 
-std::optional<std::int32_t> ShownWeapons::getShowWeaponIndex(std::int32_t id) {
+std::optional<std::int32_t> ShownWeapons::getShowWeaponIndex(std::int32_t id) const {
   constexpr std::int32_t first = 501;
   const auto ids = getShowWeaponListByOrder();
   const auto found = std::ranges::find(ids, id);
@@ -70,8 +72,8 @@ std::size_t ShownWeapons::countTempShowWeaponList() const {
 
 void ShownWeapons::saveTempShowWeaponList() {
   if (!_session->working) return;
-  _session->shown = _session->working;
-  store(*_session->shown);
+  const std::vector chosen(_session->working->begin(), _session->working->end());
+  the<engine::Storage>().setText(storageKey(), storedText(chosen));
 }
 
 const ManagerRow<ShownWeapons> shownWeaponsRow;

@@ -10,10 +10,11 @@ namespace kite {
 class ShownWeapons final : public BaseManager {
  public:
   using Ids = std::set<std::int32_t>;
-  const Ids& getShowWeaponList();
-  bool isWeaponShowInScene(std::int32_t id) { return getShowWeaponList().contains(id); }
-  std::vector<std::int32_t> getShowWeaponListByOrder();
-  std::optional<std::int32_t> getShowWeaponIndex(std::int32_t id);  // from 501, in that order
+  static constexpr std::size_t most = 16;
+  Ids getShowWeaponList() const;
+  bool isWeaponShowInScene(std::int32_t id) const { return getShowWeaponList().contains(id); }
+  std::vector<std::int32_t> getShowWeaponListByOrder() const;
+  std::optional<std::int32_t> getShowWeaponIndex(std::int32_t id) const;  // from 501, in that order
 
   // The working copy of the screen in which they are chosen. Without one nothing happens.
   void setTempShowWeaponList(Ids ids) { _session->working = std::move(ids); }
@@ -28,7 +29,7 @@ class ShownWeapons final : public BaseManager {
 
  private:
   struct Session {
-    std::optional<Ids> shown, working;
+    std::optional<Ids> working;
     Mode mode = Mode::View;
   };
   PerLogin<Session> _session{this};

@@ -43,11 +43,13 @@ void ArmsDeviceManager::registerAll() {
   });
   on<PodPartJJRsp>(&ArmsDeviceManager::rspPodPartJJRsp);
 
-  on<EventName::ITEM_SHORT>([](auto& missing) {
+  // After the window that lists every way to get an item; this one knows only some of them.
+  const auto offerMore = [](EventName::ITEM_SHORT& missing) {
     if (missing.handled || !config<DeviceZhushouCfg>().find(missing.itemId)) return;
     onClickGet(missing.itemId, missing.needed - owned(missing.itemId));
     missing.handled = true;
-  });
+  };
+  addEvent<EventName::ITEM_SHORT>(offerMore, {.priority = NORMAL_LEVEL});
   the<UnitProperties>().add([this](PropertySum& sum) {
     for (const auto& device : _session->devices.rows()) addDevice(sum, device);
   });

@@ -52,7 +52,7 @@ struct BfDiceRsp {
   WeaponRecord rewardTips;  // what a reward grid gave; id 0: nothing
   std::int32_t powerBuyTimes = 0;
 };
-// The action power after an item has changed it.
+// The action power after an item has changed it, or a point has come back.
 struct BfBUffPowerRsp {
   std::int32_t power = 0;
 };

@@ -164,14 +164,15 @@ class ArmyWarFreeTeamModule final : public TabUIModule {
       if (isOut) the<TipsWordManager>().showKey("armyWar_41");
       return !isOut;
     };
-    return {{.label = "armyWar_29",
-             .page = scrollPage(squadList, listBar),
-             .chosen = [] { armyWar().reqArmyWarZuDuiInfoReq(); }},
-            {.label = "armyWar_30",
-             .page = scrollPage(ownSquad, ownBar),
-             .gate = hasSquad,
-             .chosen = [] { armyWar().reqArmyWarApplyListReq(); },
-             .badge = [] { return int(armyWar().getApplyList().size()); }}};
+    return {
+        {.label = "armyWar_29",
+         .page = scrollPage(squadList, listBar),
+         .chosen = [] { armyWar().reqArmyWarZuDuiInfoReq(); }},
+        {.label = "armyWar_30",
+         .page = scrollPage(ownSquad, ownBar),
+         .gate = hasSquad,
+         .chosen = [] { armyWar().reqArmyWarApplyListReq(); },
+         .badge = [] { return areSquadsForming() ? int(armyWar().getApplyList().size()) : 0; }}};
   }
   int firstTab() const override { return loadData<ArmyWarFreeTeamMod>().index; }
 

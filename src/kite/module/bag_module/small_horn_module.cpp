@@ -34,7 +34,7 @@ class SmallHornModule final : public DialogModule {
     setTitle(getLang(isOfficeNotice() ? "mail_1146" : "bag_use_smallHorn_title"));
     const ItemCount horns{asked().itemId, the<BagManager>().getBaseItemAmount(asked().itemId)};
     auto field = editField(
-        _text, {nl2Str, atMost(longestHornText), checkSensitiveWord},
+        _text, {nl2Str, onlyDrawn, atMost(longestHornText), checkSensitiveWord},
         {.hint = getLang("chat_hint"), .height = 56, .focused = true, .enter = [this] { send(); }});
     auto cancel = wideButton(
         "common_cancel", [this] { close(); }, look::ButtonKind::Blue);

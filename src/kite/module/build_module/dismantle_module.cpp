@@ -8,6 +8,7 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/role/name.h"
 #include "look/widgets/button.h"
 
 namespace kite {

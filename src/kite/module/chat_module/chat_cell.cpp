@@ -114,9 +114,11 @@ NodeRef titleOf(const ChatCellInfo& cell) {
     badges = badgesOf(message);
   }
   const auto sent = double(message.contentInfo.sendTime);
-  std::string format = isAbroad() && !isFanti() ? "!" : "";
+  const bool isUtc = isAbroad() && !isFanti();
+  std::string format = isUtc ? "!" : "";
   if (sent < double(getZeroTime(getServerTime()))) format += "%m-%d ";  // of an earlier day
-  parts.push_back(make<Label>(timeFormat(format + "%H:%M", sent), look::quietText(15)));
+  parts.push_back(
+      make<Label>(timeFormat(format + (isUtc ? "%H:%M UTC" : "%H:%M"), sent), look::quietText(15)));
   // Badges for which the line has no room are left out.
   float room = titleWidth;
   const auto fits = [&](const NodeRef& part) {

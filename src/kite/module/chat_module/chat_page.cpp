@@ -273,14 +273,27 @@ class GroupChatPage final : public ChatPage {
 class SingleChatPage final : public ChatPage {
  public:
   SingleChatPage(std::int64_t playerId, std::string playerName)
-      : ChatPage(PrivateList, playerId), _playerName(std::move(playerName)) {}
+      : ChatPage(PrivateList, playerId), _playerId(playerId), _playerName(std::move(playerName)) {}
 
  private:
-  NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {privateHeader(_playerName), ChatPage::initUI()}));
+  void registerAll() override {
+    ChatPage::registerAll();
+    refreshOn<PrivateChatDataNotify>();  // the peer may have a new name
   }
 
+  NodeRef initUI() override {
+    return grow(column({.across = Lie::Fill}, {_header, ChatPage::initUI()}));
+  }
+
+  void doRefresh() override {
+    const auto* peer = lists().getPlayerInfo(_playerId);
+    _header->removeChildren();
+    _header->add(privateHeader(peer ? peer->name : _playerName));
+  }
+
+  const std::int64_t _playerId;
   const std::string _playerName;
+  const BoxRef _header = column({.across = Lie::Fill}, {});
 };
 
 }  // namespace

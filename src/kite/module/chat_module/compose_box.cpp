@@ -1,6 +1,7 @@
 #include "kite/module/chat_module/compose_box.h"
 
 #include "kite/config/chat/chat.h"
+#include "kite/kit/parts/inputs.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/module/chat_module/chat_parts.h"
@@ -78,7 +79,7 @@ void ComposeBox::onEditBoxEvent(Edit::Event event) {
     _field->insert(_typed);
     _preview->setVisible(false);
   } else if (event == Edit::Event::Changed) {
-    _typed = _field->value();
+    _typed = keepDrawn(*_field);
   } else if (event == Edit::Event::Ended) {
     updateInputBox();
   }
@@ -99,8 +100,8 @@ void ComposeBox::setHint(std::string hint) {
   updateInputBox();
 }
 
-void ComposeBox::clear() {
-  _typed.clear();
+void ComposeBox::setTyped(std::string text) {
+  _typed = std::move(text);
   updateInputBox();
 }
 

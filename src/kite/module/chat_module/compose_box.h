@@ -23,7 +23,8 @@ class ComposeBox final : public engine::Box {
   const std::string& typed() const { return _typed; }
   std::string message() const { return composeMarkup(_typed, _words, _longest); }
   void setHint(std::string hint);
-  void clear();
+  void setTyped(std::string text);
+  void clear() { setTyped({}); }
   // Each does nothing if the message would become too long.
   void addEmoji(std::int32_t emojiId);
   void addItem(std::int32_t itemId);

@@ -98,13 +98,17 @@ void ChatInputBar::registerAll() {
 
 void ChatInputBar::unload() {
   _currAtRoleInfo.reset();
+  for (auto& [target, draft] : _drafts) draft.mention.reset();
   closeModule<EmojiMod>();
   closeModule<RecordMod>();
   BasePage::unload();
 }
 
 void ChatInputBar::setTarget(ChatTarget target) {
+  draftFor(_target) = {_compose->typed(), _currAtRoleInfo};
   _target = std::move(target);
+  _compose->setTyped(draftFor(_target).typed);
+  _currAtRoleInfo = draftFor(_target).mention;
   _isShowExBtn = false;
   _isVoiceMode = _isVoiceMode && takesVoice();
   refresh();

@@ -8,7 +8,8 @@ namespace kite {
 class ComposeBox;
 
 // Where the player writes or speaks a message, with the row of extra buttons and the tag of the
-// player to mention. What is written stays through tab changes and while the window is closed.
+// player to mention. What is written for one channel or peer waits there, also while the window is
+// closed, and never stands before other readers.
 class ChatInputBar final : public BasePage {
  public:
   explicit ChatInputBar(std::function<void()> sent);
@@ -28,8 +29,15 @@ class ChatInputBar final : public BasePage {
   void toggleVoice();
   void onSendMsg();
 
+  struct Draft {
+    std::string typed;
+    std::optional<EventName::AT_SOMEBODY> mention;
+  };
+  Draft& draftFor(const ChatTarget& target) { return _drafts[{target.channel, target.roleId}]; }
+
   const std::function<void()> _sent;
   ChatTarget _target;
+  std::map<std::pair<std::int32_t, std::int64_t>, Draft> _drafts;  // by tab and peer
   std::optional<EventName::AT_SOMEBODY> _currAtRoleInfo;
   bool _isVoiceMode = false, _isShowExBtn = false;
 

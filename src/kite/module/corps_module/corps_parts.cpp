@@ -1,5 +1,6 @@
 #include "kite/module/corps_module/corps_parts.h"
 
+#include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/kit/text/typed_text.h"
@@ -101,10 +102,10 @@ NodeRef typedText(const std::string& text, const char* noneKey) {
 
 Ref<look::EditField> textField(const char* hintKey, const std::string& value, std::size_t longest) {
   const bool isLong = longest > longestCorpsContact;
-  auto field = look::editField({.hint = getLang(hintKey),
-                                .height = isLong ? 120 : look::measure::touch,
-                                .wraps = isLong,
-                                .longest = longest});
+  auto field = wordsField({.hint = getLang(hintKey),
+                           .height = isLong ? 120 : look::measure::touch,
+                           .wraps = isLong,
+                           .longest = longest});
   field->setValue(value);
   return field;
 }

@@ -1,4 +1,6 @@
 // The small windows in which a super weapon is aimed and used, and the alarm of a missile.
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -11,11 +13,19 @@ namespace kite {
 
 using namespace engine;
 
+namespace {
+
+std::string nameOf(const SuperWeaponCfg& weapon) {
+  return colored(getLang(weapon.name), getQualityColor3b(weapon.color));
+}
+
+}  // namespace
+
 InfoRow superWeaponRow(std::int32_t weaponId, std::int32_t count) {
   const auto* weapon = SuperWeaponManager::getSuperWeaponCfgById(weaponId);
   if (!weapon) return {};
   return {.left = look::item(weapon->color, weapon->icon, count > 0 ? std::to_string(count) : ""),
-          .title = colored(getLang(weapon->name), getQualityColor3b(weapon->color)),
+          .title = nameOf(*weapon),
           .text = getLang(weapon->desc)};
 }
 
@@ -29,9 +39,30 @@ void use(UseSuperWeaponReq request) {
   closeModule<Mod>();
 }
 
+const SuperWeaponCfg* sourceOf(const PlayerBuff& effect) {
+  for (const auto& weapon : config<SuperWeaponCfg>())
+    if (weapon.buff == effect.id) return &weapon;
+  return nullptr;
+}
+
+// The player has one effect of each type at most, so a weapon may end another one's.
+void useAtOnce(const SuperWeaponCfg& weapon) {
+  const auto send = [id = weapon.id] { use<SuperUseItemMod>({id}); };
+  const auto* running = the<CommanderManager>().buffs.getSkillBuffInfo(weapon.buff);
+  const auto* former = running ? sourceOf(*running) : nullptr;
+  const double left = running ? CommanderBuffs::buffLeft(*running) : 0;
+  if (!former || former->buff == weapon.buff || left <= 0) return send();
+  ask({.name = "SuperUseItemMod:replace",
+       .text = getLang("super_replace_ask", nameOf(weapon), nameOf(*former), formatTime(left)),
+       .yes = send});
+}
+
 NodeRef atOnceSheet(const SuperUseItemMod& mod) {
-  return sheet({infoRow(superWeaponRow(mod.id)),
-                dialogButton("team_use", [id = mod.id] { use<SuperUseItemMod>({id}); })});
+  auto button = dialogButton("team_use", [id = mod.id] {
+    if (const auto* weapon = SuperWeaponManager::getSuperWeaponCfgById(id)) useAtOnce(*weapon);
+  });
+  button->setName("useWeapon");
+  return sheet({infoRow(superWeaponRow(mod.id)), button});
 }
 
 NodeRef tileSheet(const SuperUsePosMod& mod) {

@@ -86,20 +86,25 @@ class WriteEMailModule final : public DialogModule {
     refreshOn<MailRecentContactsRsp>();
   }
   void doLoad() override {
-    _to = loadData<WriteEMailMod>().name;
     DialogModule::doLoad();
-    _toField->setValue(_to);
+    // Asked for again from above, with another receiver: what stands here was meant for the former.
+    if (const auto& name = loadData<WriteEMailMod>().name; name != _to) {
+      _toField->setValue(_to = name);
+      _titleField->setValue(_title = {});
+      _textField->setValue(_text = {});
+    }
     mail().reqMailRecentContactsReq();
   }
   NodeRef initUI() override {
     constexpr std::size_t longestReceivers = 120;
     _toField =
         editField(_to, {nl2Str, atMost(longestReceivers)}, {.hint = getLang("mail_to_hint")});
-    return sheet({_toField, _contacts,
-                  editField(_title, {nl2Str, checkSensitiveWord, atMost(longestMailTitle)},
-                            {.hint = getLang("mail_title_hint")}),
-                  editField(_text, {checkSensitiveWord, atMost(longestMailText)},
-                            {.hint = getLang("mail_text_hint"), .height = 280, .wraps = true}),
+    _titleField =
+        editField(_title, {nl2Str, onlyDrawn, checkSensitiveWord, atMost(longestMailTitle)},
+                  {.hint = getLang("mail_title_hint")});
+    _textField = editField(_text, {onlyDrawn, checkSensitiveWord, atMost(longestMailText)},
+                           {.hint = getLang("mail_text_hint"), .height = 280, .wraps = true});
+    return sheet({_toField, _contacts, _titleField, _textField,
                   dialogButton("mail_send", [this] { send(); })});
   }
   void doRefresh() override {
@@ -127,7 +132,7 @@ class WriteEMailModule final : public DialogModule {
   }
 
   std::string _to, _title, _text;
-  Ref<look::EditField> _toField;
+  Ref<look::EditField> _toField, _titleField, _textField;
   const BoxRef _contacts = row({.gap = 8, .along = Lie::Start}, {});
 };
 const ModuleRow<WriteEMailModule, WriteEMailMod> writing;

@@ -206,7 +206,9 @@ class MailModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<ReportBriefRsp, ReportBriefNotify, ReportFightInfoRsp, ReportScoutInfoRsp,
               ReportReadAllRsp, ReportCollectRsp, ReportDeleteRsp, MailInfoRsp, MailInfoNotify,
-              MailDelNotify, ReadMailRsp, DelMailRsp, GetMailRewardRsp, GetAllAttachmentRsp>();
+              MailDelNotify, ReadMailRsp, DelMailRsp, GetMailRewardRsp>();
+    // All count as read then; the list tells which letters still aren't.
+    on<GetAllAttachmentRsp>([] { mail().reqGetMailInfo(); });
   }
   void doLoad() override {
     TabUIModule::doLoad();

@@ -55,7 +55,7 @@ class SettingsModule final : public DialogModule {
     _signature = role().qianMing;
     const auto saveSignature = [this] { install().systemOptionSign(_signature); };
     auto sign =
-        editField(_signature, {nl2Str, atMost(longestSignature), checkSensitiveWord},
+        editField(_signature, {nl2Str, onlyDrawn, atMost(longestSignature), checkSensitiveWord},
                   {.hint = getLang("settings_signature"), .height = 48, .enter = saveSignature});
     auto save = look::button(getLang("settings_save"), saveSignature, {.height = 48, .width = 110});
     using enum PlayerOption;

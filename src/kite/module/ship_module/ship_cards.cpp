@@ -3,6 +3,7 @@
 #include "engine/box.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
@@ -43,6 +44,15 @@ NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen, Choo
   }
   if (last) cards.push_back(last(side));
   return row({.gap = gap, .padding = {0, 10}}, std::move(cards));
+}
+
+NodeRef equipmentSlots(const Carrier& carrier, float side) {
+  const auto& pieces = carrier.data.weaponList;
+  auto slots = row({.gap = 8}, {});
+  for (int slot = 0; slot < std::max(carrier.row->jinengshangxian, int(pieces.size())); ++slot)
+    slots->add(slot < std::ssize(pieces) ? NodeRef(itemIcon({pieces[std::size_t(slot)]}, side))
+                                         : make<look::ItemFrame>(side));
+  return slots;
 }
 
 bool canBuyBetterShip() {

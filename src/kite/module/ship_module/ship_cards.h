@@ -15,6 +15,8 @@ using ChooseShip = std::function<void(const ShipData&)>;
 engine::NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen,
                            ChooseShip choose,
                            const std::function<engine::NodeRef(float side)>& last = {});
+// A carrier's equipment in a line, with its empty slots.
+engine::NodeRef equipmentSlots(const Carrier& carrier, float side = look::measure::itemInRow);
 // The choice between all the player's carriers, the best first, and a way to more.
 engine::NodeRef shipCards(std::int32_t chosen, ChooseShip choose);
 

@@ -18,7 +18,6 @@ using Mode = ShownWeapons::Mode;
 using Grid = CardGrid<WeaponRecord>;
 
 constexpr int columns = 4;
-constexpr std::size_t mostShown = 16;
 
 ShownWeapons& shown() { return the<ShownWeapons>(); }
 bool isChoosing() { return shown().getMyArmyMode() == Mode::Choose; }
@@ -60,7 +59,8 @@ class MyArmyPanel final : public BasePage {
     if (!isChoosing())
       return {
           button("army_16", look::ButtonKind::Yellow, [] { shown().setMyArmyMode(Mode::Choose); })};
-    const auto count = getLang("my_army_chosen", shown().countTempShowWeaponList(), mostShown);
+    const auto count =
+        getLang("my_army_chosen", shown().countTempShowWeaponList(), ShownWeapons::most);
     return {grow(make<Label>(count, look::bodyText())),
             button("mail_btnLabel_remove", look::ButtonKind::Blue,
                    [] { shown().setTempShowWeaponList({}); }),
@@ -79,7 +79,7 @@ class MyArmyPanel final : public BasePage {
       return the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, id);
     }
     const bool isShown = shown().isTempWeaponShow(id);
-    if (!isShown && shown().countTempShowWeaponList() >= mostShown)
+    if (!isShown && shown().countTempShowWeaponList() >= ShownWeapons::most)
       return the<TipsWordManager>().showKey("army_15");
     shown().setTempShowWeaponListById(id, !isShown);
     refresh();

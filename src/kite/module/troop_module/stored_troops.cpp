@@ -21,10 +21,15 @@ class DefenceView final : public BannerView {
   explicit DefenceView(ArmySettingPage& editor) : BannerView(editor) {}
 
  private:
-  // The troop that was stored may have grown since the client last asked.
+  // The troop that was stored may have grown since the client last asked, and grows while it is
+  // shown.
   void registerAll() override {
+    const auto askForIt = [this] {
+      request(WeaponDefInfoReq{_editor.loadData().mapId == 0 ? 0 : 1});
+    };
     on<WeaponDefInfoRsp>([this] { _editor.follow(); });
-    request(WeaponDefInfoReq{_editor.loadData().mapId == 0 ? 0 : 1});
+    on<WeaponInfoNotify>(askForIt);
+    askForIt();
   }
   NodeRef initTop() override { return banner("ocean city checked-shield", "army_defence_hint"); }
   std::vector<NodeRef> initButtons() override {

@@ -23,6 +23,15 @@ bool fitsAsName(std::string_view name, std::size_t longest) {
   return count >= 2 && count <= longest;
 }
 
+bool sameWord(std::string_view one, std::string_view other) {
+  const auto next = [](std::string_view& text) {
+    return engine::toSmall(engine::nextCharacter(text));
+  };
+  while (!one.empty() && !other.empty())
+    if (next(one) != next(other)) return false;
+  return one.empty() && other.empty();
+}
+
 bool fitsAsText(std::string_view text, std::size_t longest) {
   constexpr std::size_t bytesOfCharacter = 4;  // at most; broken texts can have more
   return text.size() <= longest * bytesOfCharacter && engine::countCharacters(text) <= longest;

@@ -36,7 +36,7 @@ GiftForm::GiftForm(GiftFormStyle style)
                         {listButton("friend_1002", "pickFriend", ActCardsManListMod::friends),
                          listButton("team_1250", "pickMember", ActCardsManListMod::corps)})}))}));
   _textField = editField(
-      _message, {atMost(_style.longest), nl2Str, checkSensitiveWord},
+      _message, {onlyDrawn, atMost(_style.longest), nl2Str, checkSensitiveWord},
       {.hint = getLang(_style.hint, _style.longest), .height = _style.textHeight, .wraps = true});
   _textField->setName("giftText");
   add(look::sectionHead(getLang("feiR_1011")));

@@ -1,7 +1,6 @@
 #include "kite/rule/activity/draw/carrier_draw.h"
 
 #include "engine/scroll.h"
-#include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/message/activity/services.h"
 #include "kite/module/activity_module/pieces.h"
@@ -54,18 +53,6 @@ NodeRef presentedCarrier(const Carrier& carrier) {
                   {corners, foot});
 }
 
-NodeRef equipmentOf(const Carrier& carrier) {
-  constexpr float side = 56;
-  auto slots = row({.gap = 8}, {});
-  const auto& pieces = carrier.data.weaponList;
-  for (int slot = 0; slot < std::max(carrier.row->jinengshangxian, int(pieces.size())); ++slot) {
-    const bool isFilled = slot < std::ssize(pieces);
-    slots->add(isFilled ? NodeRef(itemIcon({pieces[std::size_t(slot)]}, side))
-                        : look::freePlace(side));
-  }
-  return slots;
-}
-
 class CarrierStage final : public DrawStage {
  public:
   explicit CarrierStage(const Context& context) : DrawStage(context) { show(1); }
@@ -81,10 +68,10 @@ class CarrierStage final : public DrawStage {
                      {.kind = look::ButtonKind::Blue, .height = 40});
     preview->setName("prizes");
     const auto choose = [this](int number) { run(call([this, number] { show(number); })); };
-    setContent(
-        column({.gap = 8, .across = Lie::Fill, .width = 600},
-               {row({.gap = 12}, {carrierCards(state(), chosen, choose), space(), preview}),
-                presentedCarrier(carrier), row({equipmentOf(carrier)}), aptitudeLines(carrier)}));
+    setContent(column(
+        {.gap = 8, .across = Lie::Fill, .width = 600},
+        {row({.gap = 12}, {carrierCards(state(), chosen, choose), space(), preview}),
+         presentedCarrier(carrier), row({equipmentSlots(carrier, 56)}), aptitudeLines(carrier)}));
   }
 };
 

@@ -70,7 +70,10 @@ class ChessModule final : public BaseWindow {
     on<CorpsBigRicherSkinListRsp>([this] { _road->redrawFigures(); });
     on<RankInfoRsp>(&ChessModule::onRanking);
     on<BfDiceRsp>(&ChessModule::onRoll);
-    on<BfBUffPowerRsp>([this](auto& item) { _powerAfterItem = item.power; });
+    on<BfBUffPowerRsp>([this](auto& told) {
+      _powerAfterMove = told.power;
+      refresh();
+    });
     on<BfDiceNotify>([this] { _playback.start(); });
     on<BfRewardRsp>([this](auto& reward) {
       if (reward.type == FinishReward && isArrivalShown()) showArrival(*this);
@@ -101,12 +104,13 @@ class ChessModule final : public BaseWindow {
         "trophy", "chess_0002", [] { open(ChessRankMod{}); }, chess().getWaitingRewards()));
     _sideButtons->add(footButton("scroll-unfurled", "chess_0003", [] { open(ChessRecordMod{}); }));
 
+    const bool isBusy = _roll != Roll::None || _playback.involvesPlayer();
+    if (!isBusy) takePowerAfterMove();
     const auto power = _power.value_or(0);
     _powerText->setRich(getLang("chess_0006",
                                 colored(std::to_string(power), power > 0 ? COLOR_2 : COLOR_6),
                                 boardSettings().xingdongli));
     const bool canGoOn = _power && (power > 0 || actionPowerPrice(chess().getPowerBuyNum()));
-    const bool isBusy = _roll != Roll::None || _playback.involvesPlayer();
     _dice->setGray(!canGoOn || isBusy);
     _rollHint->setVisible(power > 0 && !isBusy && !the<RankManager>().getRace().hasArrived);
     const auto mover = _playback.moverId();
@@ -154,20 +158,20 @@ class ChessModule final : public BaseWindow {
     refresh();
   }
 
-  void showPowerAfterItem() {
-    if (_powerAfterItem) _power = *std::exchange(_powerAfterItem, std::nullopt);
-    refresh();
+  void takePowerAfterMove() {
+    if (_powerAfterMove) _power = std::exchange(_powerAfterMove, std::nullopt);
   }
 
   void onOwnItem(const DaFuWengItemCfg& item) {
     const auto& prize = chess().getLastRoll().rewardTips;
     showGridEvent(*this, item, {prize.id, prize.amount});
-    if (item.type == PowerGainItem || item.type == PowerLossItem) showPowerAfterItem();
+    if (item.type == PowerGainItem || item.type == PowerLossItem) takePowerAfterMove();
+    refresh();
   }
 
   void onOwnMoveEnded(bool hasArrived) {
     _roll = Roll::None;
-    showPowerAfterItem();
+    takePowerAfterMove();
     chess().reqBigRicherRedDotReq(DotsOnRankButton);
     if (!hasArrived) return;
     _awaitsRanking = true;
@@ -181,7 +185,7 @@ class ChessModule final : public BaseWindow {
 
   enum class Roll : std::uint8_t { None, Sent, Answered };  // until its move has been played
   Roll _roll = Roll::None;
-  std::optional<std::int64_t> _power, _powerAfterItem;
+  std::optional<std::int64_t> _power, _powerAfterMove;
   bool _awaitsRanking = true;
 
   const Ref<ChessRoad> _road = make<ChessRoad>([this](std::int32_t grid) { onItemTapped(grid); });

@@ -3,6 +3,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/things.h"
+#include "kite/manager/corps/corps_windows.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/message/city/city_expand.h"
 #include "kite/module/city_module/corps/city_pages.h"
@@ -168,6 +169,7 @@ const auto repair = sheetWindow<CityFanRongRepairAlert>(
     {.title = "cityBattle_1095",
      .content = repairSheet,
      .refreshOn = messages<CityStateListRsp, CityRecoveryRsp>()});
+const MembersOnly<CityCollectBonusAlert, CityPropertyAlert, CityFanRongRepairAlert> membersOnly;
 
 }  // namespace
 

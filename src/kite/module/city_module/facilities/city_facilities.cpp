@@ -3,6 +3,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/things.h"
 #include "kite/manager/city/city_expand_manager.h"
+#include "kite/manager/corps/corps_windows.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/city_module/facilities/facility_parts.h"
 #include "kite/module/data_window.h"
@@ -39,7 +40,7 @@ class CityExpandBuildModule final : public DialogModule {
 
   void registerAll() override {
     refreshOn<CityEpBuildInfoRsp, CityEpBuildUpLevelRsp, BagChangeNotify,
-              EventName::BASE_RESOURCE_CHANGE>();
+              EventName::BASE_RESOURCE_CHANGE, EventName::TEAM_CHANGE>();
     // The city has another holder, or another official has upgraded something.
     on<MapCityInfoNotify>([this](auto& push) {
       if (!city().isIn(push)) return;
@@ -142,6 +143,7 @@ const auto levelUp = stepWindow<CityEpLevelUpMod>(
      .send = [](auto& mod) { cityExpand().reqCityEpBuildUpLevelReq(mod.cityId, mod.id); },
      .refreshOn = messages<CityEpBuildInfoRsp, CityEpBuildUpLevelRsp, MapCityInfoNotify,
                            BagChangeNotify, EventName::BASE_RESOURCE_CHANGE>()});
+const MembersOnly<CityEpLevelUpMod> membersOnly;
 
 }  // namespace
 }  // namespace kite

@@ -1,3 +1,4 @@
+#include "kite/event/role/role.h"
 #include "kite/event/world/map_events.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/dialog_parts.h"
@@ -46,33 +47,44 @@ NodeRef occupationBar(const MapCityInfo& tile) {
   return bar;
 }
 
+CityPopup popupOf(const CityView& city) {
+  if (city.isFactory()) return CityPopup::Factory;
+  if (city.cfg.kuafu == 1 || city.isWarOn()) return CityPopup::War;
+  return city.row ? CityPopup::Peace : CityPopup::Branch;
+}
+
 // The pop-ups differ in what they tell about the city and in their buttons. All of them follow the
-// city's record while they are open.
+// city's record while they are open, also when a war begins or ends.
 class CitySheet : public TileSheet {
  protected:
-  explicit CitySheet(CityPopup popup) : _popup(popup) {}
+  explicit CitySheet(CityPopup popup) : _opened(popup) {}
   virtual std::int32_t cityId() const = 0;
 
  private:
   CityView city() const { return CityView(cityId()); }
+  CityPopup kind() const { return _opened == CityPopup::Operations ? _opened : popupOf(city()); }
   MapObject object() const override { return city().object(); }
   std::string title() const override { return city().nameAndLevel(); }
 
   void registerAll() override {
     onOwnTile(&CityScoutRsp::pos, _report);
     on<MapCityInfoNotify>([this](auto& push) {
-      if (!city().isIn(push)) return;
-      askServer();
-      refresh();
+      if (city().isIn(push)) follow();
     });
+    on<EventName::TEAM_CHANGE>([this] { follow(); });
     on<CityAbandonRsp>([this] { close(); });
     refreshOnBookmarks(*this);
   }
 
+  void follow() {
+    askServer();
+    refresh();
+  }
+
   void askServer() override {
-    if (!city().exists() || _popup == CityPopup::Operations) return;
+    if (!city().exists() || kind() == CityPopup::Operations) return;
     cityWar().reqCityScoutReq(city().cfg);
-    if (_popup == CityPopup::Factory) cityWar().reqZlCityAtkInfoReq(cityId());
+    if (kind() == CityPopup::Factory) cityWar().reqZlCityAtkInfoReq(cityId());
   }
 
   NodeRef head() override {
@@ -81,7 +93,7 @@ class CitySheet : public TileSheet {
         "gears", [id = cityId()] { open(CityOperationMod{id}); }, ButtonKind::Blue, 42);
     more->setName("cityActions");
     auto place = row({.gap = 8}, {grow(make<Label>(tileText(shown.pos()), look::quietText())),
-                                  _popup == CityPopup::Operations ? nullptr : more,
+                                  kind() == CityPopup::Operations ? nullptr : more,
                                   helpButton("CityInfoModule:onClickTips", helpKey())});
     auto words =
         column({.gap = 6, .across = Lie::Fill}, {place, holderLine(), protection(), bar()});
@@ -89,7 +101,7 @@ class CitySheet : public TileSheet {
   }
 
   std::string helpKey() const {
-    const bool tellsOfMap = _popup == CityPopup::Peace || _popup == CityPopup::War;
+    const bool tellsOfMap = kind() == CityPopup::Peace || kind() == CityPopup::War;
     return cityHelp(city().isFactory() ? 11 : city().cfg.kuafu == 1 && tellsOfMap ? 12 : 10);
   }
 
@@ -115,26 +127,26 @@ class CitySheet : public TileSheet {
   NodeRef bar() const {
     const auto shown = city();
     const auto* tile = shown.tile();
-    const auto kind = shown.isOurs() ? look::BarKind::Green : look::BarKind::Red;
-    if (_popup == CityPopup::War && _report && shown.isWarOn()) {
+    const auto color = shown.isOurs() ? look::BarKind::Green : look::BarKind::Red;
+    if (kind() == CityPopup::War && _report && shown.isWarOn()) {
       const auto left = _report->remainTime > 0 ? formatTime(double(_report->remainTime))
                                                 : getLang("cityBattle_1062");
-      return captionedBar("cityBattle_1152", look::bar({.kind = kind}, double(_report->hpCur),
+      return captionedBar("cityBattle_1152", look::bar({.kind = color}, double(_report->hpCur),
                                                        double(_report->hpMax), left));
     }
     if (!tile || !shown.row || shown.isFactory() || shown.row->style == shown.row->TradePort ||
         shown.isWarOn())
       return nullptr;
-    return prosperityBar(tile->frCur, tile->frMax, kind);
+    return prosperityBar(tile->frCur, tile->frMax, color);
   }
 
   Nodes facts() override {
-    Nodes parts = _popup == CityPopup::Peace ? spoils() : Nodes{note(city().benefit())};
-    if (_popup == CityPopup::Operations) {
+    Nodes parts = kind() == CityPopup::Peace ? spoils() : Nodes{note(city().benefit())};
+    if (kind() == CityPopup::Operations) {
       parts.push_back(row({.gap = 16}, links()));
       return parts;
     }
-    if (_popup == CityPopup::Factory) parts.push_back(factoryView());
+    if (kind() == CityPopup::Factory) parts.push_back(factoryView());
     Nodes cards;
     if (_report)
       for (const auto& defender : _report->troopList) cards.push_back(defenderCard(defender));
@@ -143,7 +155,7 @@ class CitySheet : public TileSheet {
     parts.push_back(look::sectionHead(getLang("cityBattle_1004")));
     parts.push_back(isUndefended ? note(getLang("cityBattle_1175"))
                                  : scrollBeyond(270, inColumns(std::move(cards), 2)));
-    if (_popup == CityPopup::Peace) parts.push_back(row({.gap = 10}, peaceButtons()));
+    if (kind() == CityPopup::Peace) parts.push_back(row({.gap = 10}, peaceButtons()));
     return parts;
   }
 
@@ -190,25 +202,25 @@ class CitySheet : public TileSheet {
 
   Nodes buttons() override {
     const auto shown = city();
-    const auto press = [id = cityId(), popup = _popup](auto action) {
+    const auto press = [id = cityId(), popup = kind()](auto action) {
       return [=] { action(popup, CityView(id)); };
     };
     const bool isInside =
         isOccupier(shown) || (shown.isOurs() && !(shown.tile() && isFoughtOver(*shown.tile())));
     const bool takesGarrisons = isInside && shown.row;
     const bool hasScouts =
-        !isInside && (_popup == CityPopup::Operations ||
-                      (_popup == CityPopup::War && shown.tile() && shown.tile()->isAct == 0));
-    const CityWarProPertyMod details{cityId(), _popup != CityPopup::Operations};
+        !isInside && (kind() == CityPopup::Operations ||
+                      (kind() == CityPopup::War && shown.tile() && shown.tile()->isAct == 0));
+    const CityWarProPertyMod details{cityId(), kind() != CityPopup::Operations};
     Nodes all{actionButton("world_detail", [=] { open(details); })};
     if (hasScouts) all.push_back(actionButton("world_detect_label", press(pressCityScout)));
-    if (isInside && _popup == CityPopup::Factory) {
+    if (isInside && kind() == CityPopup::Factory) {
       auto giveUp =
           actionButton("city_give_up", [id = cityId()] { pressCityGiveUp(CityView(id)); });
       giveUp->setGrayLook(!TeamManager::isTeamOfficial());
       all.push_back(giveUp);
     }
-    if (takesGarrisons && _popup != CityPopup::Factory && shown.cfg.kuafu == 0)
+    if (takesGarrisons && kind() != CityPopup::Factory && shown.cfg.kuafu == 0)
       all.push_back(
           actionButton("main_1012", [pos = shown.pos()] { open(CityWarGarrisonMod{pos}); }));
     if (takesGarrisons || shown.isHeldByAllies()) {
@@ -219,7 +231,7 @@ class CitySheet : public TileSheet {
     return all;
   }
 
-  const CityPopup _popup;
+  const CityPopup _opened;
   std::optional<CityScoutRsp> _report;
 };
 
@@ -240,11 +252,17 @@ const CityPopupRow<CityOperationMod, CityPopup::Operations> operationsPopup{
                        "FactoryInfoMod"}}};
 
 void openPopup(const MapObject& object) {
-  const CityView city(std::int32_t(object.id));
-  const auto id = city.cfg.id;
-  if (city.isFactory()) return open(FactoryInfoMod{id});
-  if (city.cfg.kuafu == 1 || city.isWarOn()) return open(CityWarOperInfoMod{id});
-  city.row ? open(CityInfoMod{id}) : open(BranchCityInfoMod{id});
+  const auto id = std::int32_t(object.id);
+  switch (popupOf(CityView(id))) {
+    case CityPopup::Factory:
+      return open(FactoryInfoMod{id});
+    case CityPopup::War:
+      return open(CityWarOperInfoMod{id});
+    case CityPopup::Branch:
+      return open(BranchCityInfoMod{id});
+    default:
+      return open(CityInfoMod{id});
+  }
 }
 
 MapLook cityLook(const MapObject& object) {

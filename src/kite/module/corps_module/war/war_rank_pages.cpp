@@ -106,7 +106,7 @@ auto rewardWindow(const char* title, WarRewards table, std::array<const char*, 3
                            : ranks.isOpen()   ? bandText(ranks)
                            : ranks.isSingle() ? getLang("teamBattle_1050", ranks.first)
                                               : getLang("teamBattle_1051", ranks.first, ranks.last);
-      rows.push_back(bandRow({.band = ranks, .rewards = reward, .title = heading}));
+      rows.push_back(bandRow({.band = ranks, .rewards = reward, .title = heading, .names = true}));
     }
     return sheet({scrollBeyond(660, column({.gap = 8, .across = Lie::Fill}, std::move(rows))),
                   note(getLang(footers[war - 1]))});

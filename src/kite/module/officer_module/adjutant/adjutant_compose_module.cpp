@@ -1,6 +1,7 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/dialog_module.h"
@@ -41,6 +42,14 @@ struct ComposeOrder {
       return held && held->itemId == unit.itemId && !adjutants().isAdjutantUsed(unit.pos) &&
              held->count >= std::ranges::count(units, unit.pos, &ItemData::pos);
     });
+  }
+  // Those whose upgrades would be lost, by name.
+  std::string upgraded() const {
+    std::string names;
+    for (const auto& unit : units)
+      if (unit.level > 1)
+        addToList(names, adjutantName(unit.itemId) + " ★" + std::to_string(unit.level));
+    return names;
   }
   bool holds() const { return hasItsUnits() && mallPrice(lacking()).value_or(0) <= gold; }
 };
@@ -143,6 +152,10 @@ class AdjutantComposeModule final : public DialogModule {
   void press() {
     if (_phase != Phase::Filling) return;
     if (!isFull()) return the<TipsWordManager>().showKey("commanderList_1111");
+    if (const auto upgraded = order().upgraded(); !upgraded.empty())
+      return confirm("AdjutantComposeModule:upgradesLost",
+                     getLang("adjutant_upgrades_lost", upgraded), order(),
+                     &AdjutantComposeModule::settleCost, AlertNoShowTips::NONE);
     confirm("AdjutantComposeModule:onClickHandler1", getLang("commanderList_1113"), order(),
             &AdjutantComposeModule::settleCost);
   }
@@ -158,7 +171,8 @@ class AdjutantComposeModule final : public DialogModule {
   }
 
   void confirm(std::string name, std::string text, const ComposeOrder& order,
-               void (AdjutantComposeModule::*then)(ComposeOrder)) {
+               void (AdjutantComposeModule::*then)(ComposeOrder),
+               AlertNoShowTips silencing = AlertNoShowTips::NO_TIP_TODAY) {
     ask({.name = std::move(name),
          .text = std::move(text),
          .still =
@@ -167,7 +181,7 @@ class AdjutantComposeModule final : public DialogModule {
                       order.hasItsUnits();
              },
          .yes = [=, this] { (this->*then)(order); },
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = silencing});
   }
 
   void fly(ComposeOrder order) {

@@ -150,17 +150,17 @@ class FriendsSettingModule final : public DialogModule {
       friends().reqFriendsSettingInfoReq(_card);
       close();
     };
-    return sheet({look::sectionHead(getLang("friend_signature")),
-                  editField(_card.content, {nl2Str, atMost(longestSignature), checkSensitiveWord},
-                            {.hint = getLang("friend_signatureHint"), .height = 84, .wraps = true}),
-                  look::checkBox(getLang("friend_showSignature"), _card.showSign != 0,
-                                 [this](bool isOn) { _card.showSign = isOn; }),
-                  look::sectionHead(getLang("friend_gender")),
-                  choice("friend_sex", 0, 2, _card.sex),
-                  look::sectionHead(getLang("friend_ageTitle")),
-                  amountPicker(0, oldestAge, std::clamp(_card.old, 0, oldestAge),
-                               [this](int age) { _card.old = age; }),
-                  dialogButton("friend_save", save)});
+    return sheet(
+        {look::sectionHead(getLang("friend_signature")),
+         editField(_card.content, {nl2Str, onlyDrawn, atMost(longestSignature), checkSensitiveWord},
+                   {.hint = getLang("friend_signatureHint"), .height = 84, .wraps = true}),
+         look::checkBox(getLang("friend_showSignature"), _card.showSign != 0,
+                        [this](bool isOn) { _card.showSign = isOn; }),
+         look::sectionHead(getLang("friend_gender")), choice("friend_sex", 0, 2, _card.sex),
+         look::sectionHead(getLang("friend_ageTitle")),
+         amountPicker(0, oldestAge, std::clamp(_card.old, 0, oldestAge),
+                      [this](int age) { _card.old = age; }),
+         dialogButton("friend_save", save)});
   }
 
   FriendsSettingInfoReq _card;

@@ -2,7 +2,6 @@
 #include "kite/event/officer/officer.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/names.h"
-#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
@@ -47,7 +46,6 @@ std::string stateText(const TaskTroopDetail& troop) {
 void lookAtOfficer(std::int32_t id) { open(NewCommanderRecruitMod{.id = id, .isShareType = 1}); }
 
 NodeRef carrierSection(std::int32_t index) {
-  constexpr std::size_t across = 5;
   const auto carrier = the<ShipManager>().carrier(index);
   if (!carrier) return note(getLang("army_14"));
   const auto& data = carrier->data;
@@ -59,13 +57,10 @@ NodeRef carrierSection(std::int32_t index) {
   onTap(*picture, [text = name + "\n" + rating + "\n" + propertyText(equipmentBonuses(*carrier))] {
     the<AlertManager>().showPureTextTipsAlert({"ShareShipTips", text});
   });
-  Nodes slots;
-  for (const auto id : data.weaponList) slots.push_back(row({itemIcon({id, 0})}));
   auto words = column({.gap = 8, .across = Lie::Start},
                       {richText(name, look::bodyText(22)), richText(rating, look::bodyText())});
   return column({.gap = 10, .across = Lie::Fill},
-                {row({.gap = 20}, {picture, grow(words)}),
-                 slots.empty() ? nullptr : inColumns(std::move(slots), across)});
+                {row({.gap = 20}, {picture, grow(words)}), equipmentSlots(*carrier)});
 }
 
 // The way of the troop, with the player's base at one end.
