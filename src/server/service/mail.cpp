@@ -127,8 +127,7 @@ void send(Player& p, const SendMailReq& m) {
   for (const auto& name : m.receiver) {
     const RoleId id = roleNamed(p.world, name);
     const bool isUnknown = id == 0 || id == p.id;
-    if (isUnknown && isToSeveral)
-      return p.push(ErrCodeArgNotify{Code::OneReceiverUnknown, name});
+    if (isUnknown && isToSeveral) return p.push(ErrCodeArgNotify{Code::OneReceiverUnknown, name});
     if (isUnknown) refuse(Code::NoSuchReceiver);
     const State& receiver = look(p.world, id);
     if (isToSeveral && (blocks(p.state(), id) || blocks(receiver, p.id)))
