@@ -187,7 +187,8 @@ const ModuleRow<CommanderListModule, CommanderListMod> row{{.number = 600}};
 const MainEntry<CommanderListMod> entry{
     {.name = "commanderList_1002", .icon = "police-officer-head", .order = 2, .badge = [] {
        const auto& manager = the<CommanderListManager>();
-       return manager.countRecruitable() + manager.hasGeneralCanTupo();
+       return manager.countRecruitable() + manager.hasGeneralCanTupo() +
+              manager.draws.getJunguanDrawHasFree() + manager.adjutants.getAdjutantFreeCount();
      }}};
 
 }  // namespace kite
