@@ -85,7 +85,6 @@ void fightRound(World& world) {
     if (canFight(world, id))
       if (const auto target = equalOf(world, id, someOf(all, 12)))
         send(world, id, TROOP_PLAYER, target);
-  world.later(roundSeconds, "warlordRound");
 }
 
 // Stand-ins stop raiding a player who has lost a tenth of his power since they began.
@@ -155,6 +154,10 @@ const Feature warlordStandIns([] {
   });
   due("warlordsMoveIn", [](World& world, auto) {
     if (isWarlordOpen(warlordState(world))) moveIn(world);
+  });
+  // Two handlers, so that the war goes on after a march that is refused.
+  due("warlordRound", [](World& world, auto) {
+    if (warlordState(world) == WarlordFighting) world.later(roundSeconds, "warlordRound");
   });
   due("warlordRound", [](World& world, auto) { fightRound(world); });
   habit("warlordRaid", 1200, raidHuman);
