@@ -513,8 +513,13 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   std::string _problems;
 
  private:
+  // Both tests of an activity note the screens that they reach, each in a file of its own.
+  std::string nameOfNote() const {
+    const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
+    return text(id) + test.substr(0, test.find('/'));
+  }
   app::Program _program{
-      {.headless = true, .height = heightOfPhone(), .tour = text(id), .pictures = PICTURES}};
+      {.headless = true, .height = heightOfPhone(), .tour = nameOfNote(), .pictures = PICTURES}};
   std::unique_ptr<app::Tour> _tour;
   Owned _noted;
   bool _isPictured = false;

@@ -1,3 +1,4 @@
+#include "kite/config/arena/arena.h"
 #include "kite/message/arena/fair_play.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/service/mail.h"
@@ -45,6 +46,7 @@ TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
   const auto upper = rank(anna);
   const auto fight = boris.ask(ArenaChallengeReq{upper}).get<FightResV2>();
   EXPECT_EQ(fight.record.defender.unitList.at(0).amount, 1);
+  EXPECT_EQ(fight.fightReward.itemList.at(0).count, 20 * arenaSettings().winAward[0].count);
   EXPECT_EQ(std::pair(rank(boris), rank(anna)), std::pair(upper, upper + 1));
   EXPECT_EQ(look(server.world(), anna.id).get<Armory>().stock.at(titan), 40);
 

@@ -92,9 +92,24 @@ TEST_F(Chat, KeepsWhatWasBegunForItsReader) {
 
 TEST_F(Chat, RefusesCharactersThatNobodyCouldRead) {
   open(ChatMod{WorldTab});
-  write("Well done \U0001F44D");
+  write("Bravo\u202F! \U0001F44D");
   EXPECT_TRUE(showing("Some of these characters can't be shown."));
-  EXPECT_EQ(sent<ChatReq>().at(0).chatData.contentInfo.msg, "Well done");
+  EXPECT_EQ(sent<ChatReq>().at(0).chatData.contentInfo.msg, "Bravo !");
+}
+
+TEST_F(Chat, ForgetsWhatABlockedPlayerHasSaid) {
+  auto fromClara = line("Hello");
+  fromClara.senderInfo.playerId = boris + 1;
+  hear(fromClara);
+  hear(line("Cheap gold"));
+  open(ChatMod{WorldTab});
+  play(0.1);
+  EXPECT_TRUE(showing("Cheap gold"));
+  receive(FriendsAddBlackListRsp{{{boris}}});
+  play(0.1);
+  EXPECT_FALSE(showing("Cheap gold"));
+  EXPECT_TRUE(showing("Hello"));
+  EXPECT_FALSE(chat().lists.getLoginLastChat());
 }
 
 TEST_F(Chat, MarksTheTextThatWasRefused) {

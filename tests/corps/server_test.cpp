@@ -328,19 +328,6 @@ TEST_F(Crew, LetsOnlyAuthorsAndOfficialsDeleteFromItsBoard) {
   EXPECT_TRUE(member.ask(CorpsMessageBoardReq{1}).get<CorpsMessageBoardRsp>().messageList.empty());
 }
 
-TEST_F(Crew, KeepsTheOldestMessageOfAFullBoardWhileItIsAnswered) {
-  const auto write = [&](std::int64_t parent) {
-    return member.ask(CorpsMessagePublishReq{1, parent, "Hello"}).get<CorpsMessagePublishRsp>().id;
-  };
-  const auto oldest = write(0), next = write(0);
-  for (int more = 0; more < 198; ++more) write(0);
-  const auto answered = [&](std::int64_t id) {
-    return member.ask(CorpsMessagePublishReq{1, id, "Welcome"}).refusal();
-  };
-  EXPECT_EQ(answered(oldest), 0);
-  EXPECT_EQ(answered(next), Code::BoardMessageGone);
-}
-
 TEST_F(Crew, HidesThoseWhomAReaderBlocksFromItsBoard) {
   const auto write = [](Phone& writer, std::int64_t to, const char* words) {
     return writer.ask(CorpsMessagePublishReq{1, to, words});
@@ -357,6 +344,19 @@ TEST_F(Crew, HidesThoseWhomAReaderBlocksFromItsBoard) {
   ASSERT_EQ(read.size(), 1);
   EXPECT_EQ(read[0].id, thread);
   EXPECT_TRUE(member.ask(CorpsPlayerReplyReq{}).get<CorpsPlayerReplyRsp>().messageList.empty());
+}
+
+TEST_F(Crew, KeepsTheOldestMessageOfAFullBoardWhileItIsAnswered) {
+  const auto write = [&](std::int64_t parent) {
+    return member.ask(CorpsMessagePublishReq{1, parent, "Hello"}).get<CorpsMessagePublishRsp>().id;
+  };
+  const auto oldest = write(0), next = write(0);
+  for (int more = 0; more < 198; ++more) write(0);
+  const auto answered = [&](std::int64_t id) {
+    return member.ask(CorpsMessagePublishReq{1, id, "Welcome"}).refusal();
+  };
+  EXPECT_EQ(answered(oldest), 0);
+  EXPECT_EQ(answered(next), Code::BoardMessageGone);
 }
 
 TEST_F(Crew, TellsOfWhatWasWrittenWhileThePlayerWasAway) {

@@ -379,7 +379,7 @@ TEST_F(Marching, ARewardInTheMailIsPaidOnceAndSurvivesAFullBox) {
   const auto gold = roleOf(anna).jinBi;
   anna.ask(ReadMailReq{AllMail});
   EXPECT_EQ(anna.ask(DelMailReq{id}).refusal(), Code::MailHasAttachment);
-  EXPECT_EQ(anna.ask(DelMailReq{0, AllMail}).get<DelMailRsp>().delIdList.size(), 99);
+  EXPECT_EQ(anna.ask(DelMailReq{0, AllMail}).get<DelMailRsp>().delIdList.size(), 100);
   anna.ask(GetMailRewardReq{id});
   EXPECT_EQ(anna.ask(GetAllAttachmentReq{}).refusal(), Code::NothingAttached);
   EXPECT_EQ(roleOf(anna).jinBi - gold, 7);

@@ -45,6 +45,12 @@ void seedLadder(World& world) {
   world.shared.get<Ladder>().ids = std::move(ids);
 }
 
+std::vector<ItemCount> prizeFor(const World& world, RoleId winner) {
+  auto prize = arenaSettings().winAward;
+  for (auto& item : prize) item.count *= levelOf(look(world, winner).get<Role>());
+  return prize;
+}
+
 // The stand-in at this rank, if there is one, challenges the one above.
 void challengeUpward(World& world, std::int64_t rank) {
   const auto& ids = world.read<Ladder>().ids;
@@ -118,7 +124,7 @@ std::vector<std::int32_t> ranksInReach(std::int32_t own, std::int32_t lowest) {
 FightResV2 fightForRank(World& world, RoleId challenger, RoleId defender) {
   const auto lower = arenaRankOf(world, challenger), upper = arenaRankOf(world, defender);
   auto result = fightBout(world, contestant(world, challenger), contestant(world, defender),
-                          {.isPublic = upper <= publicRanks, .prize = arenaSettings().winAward});
+                          {.isPublic = upper <= publicRanks, .prize = prizeFor(world, challenger)});
   if (result.result == 1 && upper < lower) {
     // The client tells of a lost rank only if it knows the former one.
     if (isOnline(world, defender)) tellLadder(world, defender);

@@ -90,9 +90,9 @@ const Feature standInCities([] {
   // The corps may be founded after this handler, so the cities wait a moment.
   populates([](World& world, Dice&) { world.later(0, "handOutCities"); });
   due("handOutCities", [](World& world, auto) { handOutCities(world); });
-  // Another war on the cross-server map forbids these marches there, but not at home.
+  // On their own, since a war on the cross-server map can forbid the marches there.
   serverHabit("cityAssault", 120, [](World& world) { contest(world, WorldMap); });
-  serverHabit("cityAssaultAbroad", 120, [](World& world) { contest(world, CrossServerMap); });
+  serverHabit("crossCityAssault", 120, [](World& world) { contest(world, CrossServerMap); });
   // takeCity CITY gives it to the player's corps.
   command("takeCity", [](Player& p, const Words& words) {
     passCity(p.world, requiredRow<ChengShiCfg>(words.number(0)), corpsOf(p).id, p.id);

@@ -139,10 +139,10 @@ void furnishEquipment(Player& p, Dice& dice) {
       places[part] = newPiece(id, part);
 }
 
-// As far as an honest player has come at that level.
+// As far as an honest player has come at that level, or a little less or more.
 void furnishCampaign(Player& p, Dice& dice) {
-  auto wins = 2 * (p.role.dengJi - lowestStandInLevel) + 1;
-  const auto fewestStars = dice.between(1, 3);
+  const auto fewestStars = dice.between(1, 3), zeal = dice.between(94, 106);
+  auto wins = (2 * (p.role.dengJi - lowestStandInLevel) + 1) * zeal / 100;
   for (const auto& row : config<ZhangJieCfg>()) {
     if (wins <= 0 || kindOf(row.id) != ChapterKind::Common) continue;
     auto& chapter = p.get<Campaign>().chapters[row.id];

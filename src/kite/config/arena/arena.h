@@ -14,7 +14,7 @@ struct JJCTongYongCfg {
   std::int64_t winScore = 0, lossScore = 0;
   std::int64_t streakScore = 0;  // more for each win in a row, up to `longestStreak`
   std::int32_t longestStreak = 0;
-  std::vector<ItemCount> winAward;
+  std::vector<ItemCount> winAward;  // for each level of the winner
 };
 
 // The daily reward of a band of ranks.

@@ -39,12 +39,19 @@ void AmountPicker::setCaption(std::string textKey) {
 }
 
 std::string onlyDrawn(std::string_view text) {
+  // Phones add these by themselves: thin blanks before French marks, and joiners of emoji.
+  constexpr std::string_view thinBlanks = "\u2009\u202F", joiners = "\u200B\u200D\uFE0F";
+  const auto isOneOf = [](std::string_view some, std::string_view character) {
+    return some.find(character) != some.npos;
+  };
   std::string drawn;
   while (!text.empty()) {
     const auto character = text.substr(0, engine::characterAfter(text, 0));
     if (character == "\n" || inFont(character))
       drawn += character;
-    else
+    else if (isOneOf(thinBlanks, character))
+      drawn += ' ';
+    else if (!isOneOf(joiners, character))
       the<TipsWordManager>().showKey("guide_6");
     text.remove_prefix(character.size());
   }

@@ -11,6 +11,7 @@
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/corps/team_treasure_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/service/friends.h"
 
 namespace kite {
 namespace {
@@ -59,6 +60,19 @@ void ChatLists::registerAll() {
     _session->atMeLastReadTime = the<engine::Storage>().number(chatStorageKey("readTime"));
   });
   on<EventName::CHECK_IS_CURR_AT_INFO>(&ChatLists::checkIsCurrAtInfo);
+  // Who is blocked disappears from the public lists, with what he has said so far.
+  on<FriendsAddBlackListRsp>([this](auto& added) {
+    const auto isGone = [&](const ChatRef& message) {
+      return message && std::ranges::count(added.blackList, message->senderInfo.playerId,
+                                           &BlacklistEntry::id) > 0;
+    };
+    if (isGone(_session->lastChat)) _session->lastChat = nullptr;
+    if (isGone(_session->currAtMsg)) _session->currAtMsg = nullptr;
+    for (auto& [list, messages] : _session->lists)
+      if (list != PrivateList && std::erase_if(messages, isGone) > 0)
+        dispatchEvent(EventName::CHAT_LIST_CLEARED{list});
+    dispatchEvent(EventName::Chat_Update_Unread{});
+  });
 }
 
 void ChatLists::addChatData(const ChatRef& message, Notify notify, Missed missed) {
