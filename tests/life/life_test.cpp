@@ -31,9 +31,9 @@
 // The life of a whole server, with stand-ins and with players who take part in every war. It is
 // restarted each night, and must then find the world as it was. No handler may fail.
 //
-// Usually the players see only the first battles of the peak war. The rest of them and two corps wars
-// are fought while the server is stopped. With DAYS=60 it lives that long, and tells each day how many
-// of the players' requests it has granted.
+// Usually the players see only the first battles of the peak war. The rest of them and two corps
+// wars are fought while the server is stopped. With DAYS=60 it lives that long, and tells each day
+// how many of the players' requests it has granted.
 namespace server {
 namespace {
 
