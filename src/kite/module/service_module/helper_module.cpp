@@ -41,12 +41,12 @@ Advice storageAdvice() {
 }
 
 // What can be done about a shortage, beginning with its reason. What isn't built yet comes last.
-std::vector<newxiaozhushouCfg> waysOut(std::int32_t itemId) {
+std::vector<newxiaozhushouCfg> waysOut(std::int32_t itemId, std::int64_t needed) {
   auto ways = waysToGet(itemId);
   std::ranges::stable_partition(ways, [](const newxiaozhushouCfg& way) {
     return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0;
   });
-  if (!hasIdleMines(itemId)) return ways;
+  if (!hasIdleMines(itemId) && !doMinesStopBelow(needed, itemId)) return ways;
   std::erase_if(ways,
                 [](auto& way) { return way.id == UpgradeMines || way.id == UpgradeGemMines; });
   ways.insert(ways.begin(), *config<newxiaozhushouCfg>().find(storageAdvice()));
@@ -64,7 +64,7 @@ class HelperModule final : public DialogModule {
     std::vector<NodeRef> rows;
     for (const auto* advice : the<HelperManager>().getAdvice(asked.funType))
       rows.push_back(adviceRow(*advice));
-    for (const auto& way : waysOut(asked.itemId)) rows.push_back(adviceRow(way));
+    for (const auto& way : waysOut(asked.itemId, asked.needed)) rows.push_back(adviceRow(way));
     if (isForPackets)
       for (const auto& packet : RedPacketManager::getOwnedPackets())
         rows.push_back(packetRow(packet));
