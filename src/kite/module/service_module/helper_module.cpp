@@ -13,6 +13,7 @@
 #include "kite/manager/service/helper_manager.h"
 #include "kite/module/build_module/build_details.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/officer/draw.h"
 #include "kite/rule/service/ways.h"
 #include "look/widgets/button.h"
 #include "look/widgets/item.h"
@@ -27,8 +28,10 @@ namespace {
 enum Advice : std::int32_t {
   UpgradeMines = 2,
   UpgradeGemMines = 5,
-  UpgradeWarehouse = 9005,
-  UpgradeDepot
+  OfficerDraw = 9004,
+  UpgradeWarehouse,
+  UpgradeDepot,
+  UpgradeAcademy
 };
 
 // The storage whose next level costs less.
@@ -43,6 +46,10 @@ Advice storageAdvice() {
 // What can be done about a shortage, beginning with its reason. What isn't built yet comes last.
 std::vector<newxiaozhushouCfg> waysOut(std::int32_t itemId, std::int64_t needed) {
   auto ways = waysToGet(itemId);
+  const bool isDrawLocked = ownedAmount(NeedKind::Level, Academy) < officerDrawAcademyLevel;
+  if (const auto draw = std::ranges::find(ways, OfficerDraw, &newxiaozhushouCfg::id);
+      draw != ways.end() && isDrawLocked)
+    *draw = *config<newxiaozhushouCfg>().find(UpgradeAcademy);
   std::ranges::stable_partition(ways, [](const newxiaozhushouCfg& way) {
     return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0;
   });
