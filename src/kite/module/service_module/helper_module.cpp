@@ -31,7 +31,8 @@ enum Advice : std::int32_t {
   OfficerDraw = 9004,
   UpgradeWarehouse,
   UpgradeDepot,
-  UpgradeAcademy
+  UpgradeAcademy,
+  BuildMine
 };
 
 // The storage whose next level costs less.
@@ -43,20 +44,35 @@ Advice storageAdvice() {
                                                                     : UpgradeWarehouse;
 }
 
-// What can be done about a shortage, beginning with its reason. What isn't built yet comes last.
-std::vector<newxiaozhushouCfg> waysOut(std::int32_t itemId, std::int64_t needed) {
-  auto ways = waysToGet(itemId);
-  const bool isDrawLocked = ownedAmount(NeedKind::Level, Academy) < officerDrawAcademyLevel;
-  if (const auto draw = std::ranges::find(ways, OfficerDraw, &newxiaozhushouCfg::id);
-      draw != ways.end() && isDrawLocked)
-    *draw = *config<newxiaozhushouCfg>().find(UpgradeAcademy);
-  std::ranges::stable_partition(ways, [](const newxiaozhushouCfg& way) {
-    return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0;
+using Way = newxiaozhushouCfg;
+
+Way wayNamed(Advice id) { return *config<Way>().find(id); }
+
+// What helps in place of an advice that can't be followed yet, or wouldn't help.
+std::optional<Way> truer(const Way& way, std::int32_t itemId, std::int64_t needed) {
+  const auto& base = the<BuildManager>();
+  if (way.id == OfficerDraw && ownedAmount(NeedKind::Level, Academy) < officerDrawAcademyLevel)
+    return wayNamed(UpgradeAcademy);
+  if (way.id != UpgradeMines && way.id != UpgradeGemMines) return way;
+  if (hasIdleMines(itemId) || doMinesStopBelow(needed, itemId)) return wayNamed(storageAdvice());
+  if (hasMine(itemId)) return way;
+  if (base.hasEmptyResource() == 0) return {};
+  auto building = wayNamed(BuildMine);
+  building.index = base.hasEmptyResource();
+  return building;
+}
+
+// What can be done about a shortage. A storage that is too small is its reason and comes first;
+// what isn't built yet comes last.
+std::vector<Way> waysOut(std::int32_t itemId, std::int64_t needed) {
+  std::vector<Way> ways;
+  for (const auto& way : waysToGet(itemId))
+    if (auto found = truer(way, itemId, needed)) ways.push_back(*std::move(found));
+  std::ranges::stable_sort(ways, {}, [](const Way& way) {
+    if (way.id == UpgradeWarehouse || way.id == UpgradeDepot) return 0;
+    return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0 ? 1
+                                                                                             : 2;
   });
-  if (!hasIdleMines(itemId) && !doMinesStopBelow(needed, itemId)) return ways;
-  std::erase_if(ways,
-                [](auto& way) { return way.id == UpgradeMines || way.id == UpgradeGemMines; });
-  ways.insert(ways.begin(), *config<newxiaozhushouCfg>().find(storageAdvice()));
   return ways;
 }
 
