@@ -49,7 +49,7 @@ using Way = newxiaozhushouCfg;
 Way wayNamed(Advice id) { return *config<Way>().find(id); }
 
 // What helps in place of an advice that can't be followed yet, or wouldn't help.
-std::optional<Way> truer(const Way& way, std::int32_t itemId, std::int64_t needed) {
+std::optional<Way> helpful(const Way& way, std::int32_t itemId, std::int64_t needed) {
   const auto& base = the<BuildManager>();
   if (way.id == OfficerDraw && ownedAmount(NeedKind::Level, Academy) < officerDrawAcademyLevel)
     return wayNamed(UpgradeAcademy);
@@ -67,7 +67,7 @@ std::optional<Way> truer(const Way& way, std::int32_t itemId, std::int64_t neede
 std::vector<Way> waysOut(std::int32_t itemId, std::int64_t needed) {
   std::vector<Way> ways;
   for (const auto& way : waysToGet(itemId))
-    if (auto found = truer(way, itemId, needed)) ways.push_back(*std::move(found));
+    if (auto found = helpful(way, itemId, needed)) ways.push_back(*std::move(found));
   std::ranges::stable_sort(ways, {}, [](const Way& way) {
     if (way.id == UpgradeWarehouse || way.id == UpgradeDepot) return 0;
     return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0 ? 1
