@@ -12,6 +12,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/main_module/fade.h"
 #include "kite/module/showcase.h"
+#include "kite/module/war_module/war_parts.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"
 #include "look/widgets/counter.h"
 #include "look/widgets/panel.h"
@@ -90,11 +91,8 @@ class KfWarlordInfoModule final : public UIModule {
         look::panel({.gap = 4, .padding = {14, 8}},
                     {make<Label>(getLang("kf_warlord_81"), look::bodyText(16, COLOR_6)), link});
     _warning->setName("warlordDefense");
-    auto strip = column({.gap = 6, .padding = {142, 110, 0, 0}, .across = Lie::Start},
-                        {panel, tools, _ruin, _warning});
-    return grow(
-        stack({.along = Lie::Fill, .across = Lie::Fill},
-              {grow(_border), grow(column({.along = Lie::Start, .across = Lie::Start}, {strip}))}));
+    return grow(stack({.along = Lie::Fill, .across = Lie::Fill},
+                      {grow(_border), overWarMap(panel, {tools, _ruin, _warning})}));
   }
 
   void doRefresh() override {
