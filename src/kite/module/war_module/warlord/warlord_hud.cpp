@@ -65,9 +65,6 @@ class KfWarlordInfoModule final : public UIModule {
     button->setName(name);
     return button;
   }
-  static NodeRef captioned(const Ref<look::Button>& button, const char* key) {
-    return captionedButton(button, getLang(key));
-  }
 
   NodeRef initUI() override {
     _ranks = tool("trophy", "warlordRanks", [] { open(KfWarlordMod{2}); });
@@ -82,9 +79,9 @@ class KfWarlordInfoModule final : public UIModule {
     _base = column({.gap = 3, .across = Lie::Fill}, {head, _bar, resources, _raids});
     auto panel =
         look::inset({.padding = {12, 8}, .across = Lie::Fill, .width = 330}, {_base, _none});
-    auto tools =
-        row({.gap = 14}, {captioned(_ranks, "warlord_ranks"), captioned(_recover, "kf_warlord_16"),
-                          captioned(skills, "common_10078")});
+    auto tools = row({.gap = 4}, {buttonOverMap(_ranks, "warlord_ranks"),
+                                  buttonOverMap(_recover, "kf_warlord_16"),
+                                  buttonOverMap(skills, "common_10078")});
     auto link = make<Label>(getLang("kf_warlord_82"), look::outlinedText(17, COLOR_5));
     onTap(*link, [] { open(ArmyMod{.mapId = toServerSceneId(the<SceneManager>().getSceneId())}); });
     _warning =
