@@ -24,6 +24,7 @@
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_manager.h"
 #include "kite/manager/service/rank_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/manager/service/task_manager.h"
@@ -52,7 +53,8 @@ namespace {
 
 // What he taps where the button of a task has led him, by what the task counts, with its subject if
 // that matters. Everything else comes about by itself, when he builds, produces and fights. "maybe"
-// stands before a step for something that is not there every time.
+// stands before a step for something that is not there every time, and #visited is the tile on the
+// map to which a button has led.
 const std::map<std::string_view, std::string_view> steps{
     {Deed::MallBought, "tap Buy near Steel Beams\ntap \"Buy\" near Total"},
     {Deed::FriendAdded, "tap \"4\"\nwait Followers\nwait 1\ntap \"Follow\""},
@@ -101,6 +103,19 @@ const std::map<std::string_view, std::string_view> steps{
      "maybe tap ACTIVATE\nwait 1\nmaybe tap ACTIVATE\nwait 1\nmaybe tap ACTIVATE\nwait 1\n"
      "maybe tap ACTIVATE\nwait 1"},
     {Deed::ShipBought, "tap #more\nwait SHIPYARD\ntap BUY near Northern Light\ngone SHIPYARD"},
+    {Deed::MonsterBeaten,
+     "tap \"Go\" near Pirate Camp\nwait 1\ntap #visited\nwait 0.5\ntap \"Attack\"\n"
+     "wait Your share\ntap #attackPirates\ntap #autoFill\nwait 0.5\ntap #march\nwait 0.5\n"
+     "maybe tap Go alone"},
+    {"TreasureFound",
+     "maybe tap #useMap0\nmaybe tap #useMap1\nwait Treasure located\n"
+     "tap \"Go\" near Treasure located\nwait 1\ntap #visited\nwait 0.5\ntap \"Attack\"\n"
+     "tap #autoFill\nwait 0.5\ntap #march"},
+    {Deed::AdjutantDrawn, "tap Free\nwait 2\nmaybe tap #faceDown\nwait 1\ntap Tap anywhere"},
+    {"DeviceLevel", "tap #device101\nwait 0.5\ntap \"Upgrade\"\nwait 0.5\ntap #feed"},
+    {"CrystalsSet",
+     "tap Sockets\ntap #socket1\nwait 0.5\ntap Insert near Lv 1 Ruby\ntap #socket2\nwait 0.5\n"
+     "tap Insert near Lv 1 Emerald\ntap #socket3\nwait 0.5\ntap Insert near Lv 1 Sapphire"},
     {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
     {"TowerFloor",
      "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait "
@@ -183,6 +198,8 @@ class Newcomer {
         line.erase(0, 6);
         if (!_tour->play("expect" + line.substr(line.find(' ')), error)) continue;
       }
+      if (const auto at = line.find("#visited"); at != std::string::npos)
+        line.replace(at, 8, "#tile" + std::to_string(the<WorldManager>().getLastPos()));
       hearLessons();
       if (!_tour->play(line, isOptional ? error : _problem) && !isOptional) return false;
     }
@@ -207,7 +224,7 @@ class Newcomer {
   }
   void goHome() {
     for (int tries = 0; !windows().empty(); ++tries) {
-      ASSERT_LT(tries, 50) << "no way home";
+      ASSERT_LT(tries, 50) << "no way home from" << testing::PrintToString(windows());
       hearLessons();
       stage().key(engine::Key::Back);
       pass(0.4);
@@ -250,6 +267,7 @@ class Newcomer {
     request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards
     shop();
     useItems();
+    repair();
     grow();
     for (int times = 0; times < 12; ++times) {
       build();
@@ -436,6 +454,11 @@ class Newcomer {
     troop.setShipIndex(troop.roster().strongestCarrier(AttackType{}, {}));
     return troop.getTroopInfo();
   }
+  void repair() {
+    if (the<ArmoryManager>().hasInjuredWeapon())
+      the<ArmoryManager>().reqFixInjured(0, ArmoryManager::Money::Gems);
+    pass();
+  }
   // False: the enemy looks too strong.
   bool attack(const FightTarget& target, std::int64_t enemy) {
     const auto own = bestTroop();
@@ -444,9 +467,7 @@ class Newcomer {
     the<FightManager>().reqFight(target, own);
     pass();
     the<FightManager>().setFighting(false);
-    if (the<ArmoryManager>().hasInjuredWeapon())
-      the<ArmoryManager>().reqFixInjured(0, ArmoryManager::Money::Gems);
-    pass();
+    repair();
     return true;
   }
   bool attack(std::int32_t chapter, std::int32_t battle) {
@@ -553,6 +574,7 @@ class Newcomer {
   }
 
   void tellProgress() {
+    sleep(1);  // his troops come home
     std::string won;
     auto& chapters = the<ChapterManager>();
     for (const auto chapter : chapters.getChapterList())
@@ -581,6 +603,8 @@ class Newcomer {
         the<TowerManager>().getTestFielCurrIndex(), won.c_str());
     for (const auto& [name, type] : {std::pair{"power", RankType::Power},
                                      {"campaign", RankType::Stars},
+                                     {"merit", RankType::Merit},
+                                     {"prosperity", RankType::Prosperity},
                                      {"arena", RankType::Arena}})
       std::printf("  %s: %s\n", name, neighborsIn(type).c_str());
     for (const auto& task : the<TaskManager>().getTaskInfoArr()) {
@@ -588,9 +612,19 @@ class Newcomer {
       std::printf("  next: %s (%s/%s)\n", taskText(row).c_str(), grouped(task.curVal).c_str(),
                   grouped(row.target_value).c_str());
     }
+    std::string others;
+    for (const auto& task : the<TaskManager>().getBranchTaskList()) {
+      const auto& row = *TaskManager::getTaskCfg(task.id);
+      others += "; " + taskText(row) + " (" + formatNumber(task.curVal) + ')';
+    }
+    std::printf("  side tasks%s\n", others.c_str());
+    // The prizes of races and events.
+    for (const auto& mail : the<MailManager>().getReciveEMailInfo())
+      if (mail.contentBrief.find("ank ") != std::string::npos && _prizes.insert(mail.id).second)
+        std::printf("  mail: %s: %s\n", mail.title.c_str(), mail.contentBrief.c_str());
     std::fflush(stdout);
   }
-  // "12th of 121; Ada 5,100 before, Bram 4,900 behind"
+  // "rank 12, 5,000; first Ada 9,000; before him Bram 5,100; behind him Cleo 4,900"
   std::string neighborsIn(std::int32_t type) {
     auto& ranks = the<RankManager>();
     ranks.clearAll();
@@ -601,10 +635,14 @@ class Newcomer {
     const auto* own = ranks.getSelfRank(type);
     if (!own) return "?";
     std::string text = "rank " + std::to_string(own->rank) + ", " + grouped(own->value);
-    for (const auto& row : ranks.getRankInfoByType(type))
-      if (own->rank != 0 && std::abs(row.rank - own->rank) == 1)
-        text += (row.rank < own->rank ? "; before him " : "; behind him ") + row.name + " " +
-                grouped(row.value);
+    for (const auto& row : ranks.getRankInfoByType(type)) {
+      const bool isNear = own->rank != 0 && std::abs(row.rank - own->rank) == 1;
+      if (isNear || row.rank == 1)
+        text += (!isNear                ? "; first "
+                 : row.rank < own->rank ? "; before him "
+                                        : "; behind him ") +
+                row.name + " " + grouped(row.value);
+    }
     return text;
   }
 
@@ -620,6 +658,7 @@ class Newcomer {
   std::int64_t _troopPower = 0;
   std::vector<std::pair<std::int32_t, std::int32_t>> _won;
   std::map<std::int32_t, int> _since;
+  std::set<std::int64_t> _prizes;
   int _day = 0, _lots = 0, _claimed = 0, _claimedBefore = 0;
 };
 

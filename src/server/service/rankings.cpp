@@ -74,20 +74,20 @@ void rankCorps() {
   ranks(RankType::Corps, {byPower, describe, [](const Player& p) { return p.role.junTuanId; }});
 }
 
-// The role's best carrier and its rating; nothing if the role has none.
+// The role's best carrier and the power that Fleet shows for it; nothing if the role has none.
 std::pair<std::int64_t, const ShipData*> bestCarrier(const State& role) {
   std::pair<std::int64_t, const ShipData*> best{};
   const auto& fleet = role.get<Fleet>();
   for (const auto& [index, ship] : fleet.ships) {
     const auto carrier = fleet.carrier(index);
-    if (const auto rating = carrier ? getShipPower2(*carrier) : 0; rating > best.first)
-      best = {rating, &ship};
+    if (const auto power = carrier ? shipStrength(*carrier) : 0; power > best.first)
+      best = {power, &ship};
   }
   return best;
 }
 
 void rankCarriers() {
-  const auto byRating = [](const Player& p) {
+  const auto byPower = [](const Player& p) {
     return boardBy(p, [](const State& role) { return bestCarrier(role).first; });
   };
   const auto describe = [](const World& world, RankData& row) {
@@ -100,7 +100,7 @@ void rankCarriers() {
       row.value3 = ship->id;
     }
   };
-  ranks(RankType::Carriers, {byRating, describe});
+  ranks(RankType::Carriers, {byPower, describe});
   answer<ShipRankDataReq>([](Player& p, auto& m) {
     const State& owner = look(p.world, m.roleId);
     const auto* ship = bestCarrier(owner).second;

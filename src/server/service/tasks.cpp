@@ -42,17 +42,18 @@ const TableIndex<RenWuCfg>::Rows& tasksOf(TaskGroup group) {
   return index[Keys(group)];
 }
 
-// The chain goes on in its order as far as the player's level allows. Branch tasks that count the
-// same thing come one after the other.
+// The chain goes on in its order as far as the player's level allows. Tasks that count the same
+// thing come one after the other, in the chain as among the branch tasks.
 std::vector<std::int32_t> tasksToHandOut(const Player& p) {
   const auto& chain = p.read<TaskChain>();
   const std::set<std::int32_t> claimed(chain.claimed.begin(), chain.claimed.end());
   std::vector<std::int32_t> fresh;
-  std::size_t mainTasks = 0;
+  std::set<std::pair<std::string_view, std::int32_t>> mainLines;
   for (const auto* task : tasksOf(MainChain)) {
     if (claimed.contains(task->id)) continue;
-    if (++mainTasks > mainTasksAtOnce || task->zhujue_lv > levelOf(p.role)) break;
-    if (!holds(chain.open, task->id)) fresh.push_back(task->id);
+    if (mainLines.size() == mainTasksAtOnce || task->zhujue_lv > levelOf(p.role)) break;
+    if (mainLines.emplace(task->deed, task->subject).second && !holds(chain.open, task->id))
+      fresh.push_back(task->id);
   }
   if (!claimed.contains(std::int32_t(commonCfg("zhixiankaiqi")))) return fresh;
   std::set<std::pair<std::string_view, std::int32_t>> lines;

@@ -8,6 +8,7 @@
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/deeds.h"
 #include "server/rows.h"
 #include "server/troop/formations.h"
 
@@ -183,6 +184,10 @@ const Feature crystals([] {
   answer<CrystalOpenHoleReq>(unlock);
   answerPresets();
 
+  measures(Deed::CrystalsSet, [](const State& role, auto) {
+    return std::ranges::count_if(role.get<Bag>().part,
+                                 [](auto& place) { return socketAt(place.first).has_value(); });
+  });
   addsPower([](const State& role) {
     std::int64_t power = 0;
     for (const auto& [pos, item] : role.get<Bag>().part) {

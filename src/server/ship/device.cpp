@@ -82,6 +82,12 @@ const Feature devices([] {
   });
   answer<PodPartJJReq>(upgradeComponents);
 
+  measures(Deed::DeviceLevel, [](const State& role, auto) {
+    std::int64_t highest = 0;
+    for (const auto& [id, device] : role.get<Devices>().owned)
+      highest = std::max<std::int64_t>(highest, device.level);
+    return highest;
+  });
   addsToUnits([](const State& role, auto&, PropertySum& sum) {
     for (const auto& [id, device] : role.get<Devices>().owned) addDevice(sum, device);
   });

@@ -1,5 +1,7 @@
 #include "kite/core/random.h"
 #include "kite/message/world/treasure_map.h"
+#include "kite/rule/world/treasure_map.h"
+#include "server/deeds.h"
 #include "server/rows.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
@@ -125,7 +127,10 @@ void arriveAtMonster(Player& p, MarchingTroop& march) {
   for (const auto& source : monsterSources())
     if (fought.won) source.beaten(p, march.target, spoils);
   addSpoils(march, fought, spoils);
-  if (fought.won && monster->monstertype == monster->TreasureGuard) endSearch(p, Outcome::Found);
+  if (fought.won && monster->monstertype == monster->TreasureGuard) {
+    endSearch(p, Outcome::Found);
+    did(p, Deed::TreasureFound);
+  }
   conclude(p, fought);
 }
 

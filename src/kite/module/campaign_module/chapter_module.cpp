@@ -141,19 +141,20 @@ std::function<bool()> fromLevel(std::int64_t level, const char* levelTip) {
   };
 }
 
+int exploreAttempts() {
+  const auto& chapters = the<ChapterManager>();
+  return chapters.isFirstChapterPass() ? chapters.getChapterLeftCount() : 0;
+}
+
 // The campaign window. While it is open, no result of a fight goes unseen.
 class ChapterModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     setTitle(getLang("chapter_1055"));
-    const auto attempts = [] {
-      const auto& chapters = the<ChapterManager>();
-      return chapters.isFirstChapterPass() ? chapters.getChapterLeftCount() : 0;
-    };
     std::vector<Tab> all{
         {.label = "chapter_1055",
          .page = [] { return std::make_unique<ChapterPanel>(); },
          .badge = [] { return the<ChapterManager>().getWaitingBoxes(); }},
-        {"chapter_1061", [] { return std::make_unique<ExplorePanel>(); }, {}, {}, attempts},
+        {"chapter_1061", [] { return std::make_unique<ExplorePanel>(); }, {}, {}, exploreAttempts},
         {.label = "chapter_1003",
          .page = missionTowerPanel,
          .gate = fromLevel(TowerManager::getTowerLevel(), "chapter_1018"),
@@ -222,7 +223,8 @@ class ChapterModule final : public TabUIModule {
 const ModuleRow<ChapterModule, ChapterMod> table{{.number = 34}};
 const MainEntry<ChapterMod> entry{
     {.name = "chapter_1055", .icon = "bullseye", .order = 0, .badge = [] {
-       return the<ChapterManager>().getWaitingBoxes();
+       return the<ChapterManager>().getWaitingBoxes() + exploreAttempts() +
+              tower().checkTowerSweepTims() + tower().getTestFielTimesNum();
      }}};
 
 }  // namespace

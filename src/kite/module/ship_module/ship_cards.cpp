@@ -46,8 +46,6 @@ NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen, Choo
   return row({.gap = gap, .padding = {0, 10}}, std::move(cards));
 }
 
-// Whether the shop sells a carrier that is better than all the player's, and there is a berth for
-// it.
 NodeRef equipmentSlots(const Carrier& carrier, float side) {
   const auto& pieces = carrier.data.weaponList;
   auto slots = row({.gap = 8}, {});
@@ -57,7 +55,7 @@ NodeRef equipmentSlots(const Carrier& carrier, float side) {
   return slots;
 }
 
-static bool canBuyBetterShip() {
+bool canBuyBetterShip() {
   auto& ships = the<ShipManager>();
   std::int32_t finest = 0;
   for (const auto& ship : ships.getShipDatas())

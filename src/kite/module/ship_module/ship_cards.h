@@ -20,6 +20,10 @@ engine::NodeRef equipmentSlots(const Carrier& carrier, float side = look::measur
 // The choice between all the player's carriers, the best first, and a way to more.
 engine::NodeRef shipCards(std::int32_t chosen, ChooseShip choose);
 
+// Whether the shop sells a carrier that is better than all the player's, and there is a berth for
+// it.
+bool canBuyBetterShip();
+
 // A kind of carrier as it could be: at its highest level, with the equipment that suits it.
 std::optional<Carrier> finestCarrier(std::int32_t id);
 

@@ -232,6 +232,8 @@ class ShipModule final : public TabUIModule {
   int _slot = 1;
 };
 const ModuleRow<ShipModule, ShipMod> table{{.number = 50}};
-const MainEntry<ShipMod> entry{{.name = "main_fleet", .icon = "carrier", .order = 3}};
+const MainEntry<ShipMod> entry{{.name = "main_fleet", .icon = "carrier", .order = 3, .badge = [] {
+                                  return int(canBuyBetterShip());
+                                }}};
 
 }  // namespace kite

@@ -8,6 +8,8 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/service/mail_manager.h"
+#include "kite/manager/world/manor_manager.h"
+#include "kite/manager/world/prisoner_camp_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -97,7 +99,8 @@ class MapHudModule final : public UIModule {
     refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify,
               TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
               TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
-              MissileTargetNotify, OfficeIconRsp, TradeAddHisDataNotify, TradeTakeTaxRsp>();
+              MissileTargetNotify, OfficeIconRsp, TradeAddHisDataNotify, TradeTakeTaxRsp,
+              ManorBonusStateNotify>();
     on<LAUNCH_MISSILE>(tip("super_launched"));
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
   }
@@ -161,8 +164,9 @@ class MapHudModule final : public UIModule {
     _radarTab = alarms.empty() && invites > 0 ? 3 : 1;
     _radar->setBadge(int(alarms.size() + invites));
     _reports->setBadge(the<MailManager>().getEMailWDtotal());
-    _operations->setBadge(the<FightOfficeManager>().getWaitingRewards() +
-                          the<TradeManager>().getCanTaskTaxCount());
+    _operations->setBadge(
+        the<FightOfficeManager>().getWaitingRewards() + the<TradeManager>().getCanTaskTaxCount() +
+        the<ManorManager>().getRewardNum() + the<PrisonerCampManager>().hasNewLosers());
     _miniMap->show();
     showPlace();
     showShield();

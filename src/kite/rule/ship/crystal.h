@@ -4,9 +4,14 @@
 
 #include "kite/config/ship/crystal.h"
 #include "kite/message/records.h"
+#include "kite/rule/deed.h"
 
 // Where crystals fit, and what they give to the units in their position.
 namespace kite {
+
+namespace Deed {
+constexpr DeedName CrystalsSet = "CrystalsSet";  // read from the state: in all positions together
+}  // namespace Deed
 
 constexpr std::int32_t crystalBagType = 3, crystalPresets = 3;
 constexpr std::int32_t crystalPositions = 6, crystalSockets = 6;

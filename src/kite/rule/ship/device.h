@@ -11,6 +11,7 @@ namespace kite {
 
 namespace Deed {
 constexpr DeedName DeviceActivated = "DeviceActivated";  // device
+constexpr DeedName DeviceLevel = "DeviceLevel";          // read from the state: the highest
 }  // namespace Deed
 
 // As it is activated.

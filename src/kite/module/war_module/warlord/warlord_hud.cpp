@@ -84,9 +84,8 @@ class KfWarlordInfoModule final : public UIModule {
                                   buttonOverMap(skills, "common_10078")});
     auto link = make<Label>(getLang("kf_warlord_82"), look::outlinedText(17, COLOR_5));
     onTap(*link, [] { open(ArmyMod{.mapId = toServerSceneId(the<SceneManager>().getSceneId())}); });
-    _warning =
-        look::panel({.gap = 4, .padding = {14, 8}},
-                    {make<Label>(getLang("kf_warlord_81"), look::bodyText(16, COLOR_6)), link});
+    _warning = look::panel({.gap = 4, .padding = {14, 8}},
+                           {make<Label>(getLang("kf_warlord_81"), look::bodyText(16)), link});
     _warning->setName("warlordDefense");
     return grow(stack({.along = Lie::Fill, .across = Lie::Fill},
                       {grow(_border), overWarMap(panel, {tools, _ruin, _warning})}));
