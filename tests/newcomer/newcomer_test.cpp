@@ -559,13 +559,15 @@ class Newcomer {
                   the<BuildManager>().getControlCenterLv(),
                   taskText(*TaskManager::getTaskCfg(task.id)).c_str(), what.c_str());
   }
-  // There is always a next one, and none that he can't get done.
+  // There is always a next one, none that he can't get done, and no two for the same thing.
   void checkTasks() {
     constexpr int longest = 7;
     const auto open = the<TaskManager>().getTaskInfoArr();
     EXPECT_FALSE(open.empty()) << "day " << _day;
+    std::set<std::pair<std::string, std::int32_t>> counted;
     for (const auto& task : open) {
       const auto& row = *TaskManager::getTaskCfg(task.id);
+      EXPECT_TRUE(counted.emplace(row.deed, row.subject).second) << taskText(row);
       const auto since = _since.emplace(task.id, _day).first->second;
       EXPECT_TRUE(row.deed == Deed::Level || _day - since < longest)
           << taskText(row) << ": open since day " << since << ", at " << task.curVal << '\n'
