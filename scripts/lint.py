@@ -122,9 +122,8 @@ def odd_texts():
 
 
 def unused_functions():
-    """Functions that nothing names, not even a test. Managers and the kit also offer what only some
-    editions and servers need, so they are left out."""
-    fixed = {"stopAllActions", "getXianshilbCfg", "getLandBelongs", "getKuafCityIdByPos"}
+    """Functions that nothing names, not even a test. scripts/fixed-names lists those that stay."""
+    fixed = set(pathlib.Path("scripts/fixed-names").read_text().split())
     declared = collections.defaultdict(list)
     named = collections.Counter()
     function = re.compile(r" *(?!return |else |throw |new |using |delete )(?:[\w:\[\]]+(?:<.*?>)*[&*]* )+"
@@ -135,9 +134,11 @@ def unused_functions():
             found = function.match(line)
             if found and (path.endswith(".h") or line[0] != " "):
                 declared[found[1]].append(f"{path}:{number}")
-    ours = re.compile(r"src/(app|engine|look|server|kite/rule)/.*\.h:")
-    return [f"{places[0]}: nothing uses {name}()" for name, places in declared.items()
-            if named[name] == len(places) and name not in fixed and any(map(ours.match, places))]
+    ours = re.compile(r"src/(app|engine|look|server|kite/rule|kite/kit|kite/manager)/.*\.h:")
+    unused = {name: places[0] for name, places in declared.items()
+              if named[name] == len(places) and any(map(ours.match, places))}
+    return [f"{place}: nothing uses {name}()" for name, place in unused.items() if name not in fixed] + [
+        f"scripts/fixed-names: there is no {name}() any more" for name in sorted(fixed - set(declared))]
 
 
 def unformatted(fix):

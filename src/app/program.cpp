@@ -302,8 +302,8 @@ int Program::tour() {
                  failure.message().c_str());
     return 2;
   }
-  std::string error;
-  const bool played = guide()->play(*script, error);
+  std::string error = pictureWithoutLook(*script);
+  const bool played = error.empty() && guide()->play(*script, error);
   for (const auto& key : kite::missingTexts()) error += "There is no text " + key + "\n";
   if (played && error.empty()) return 0;
   p.window->draw(p.shown->stage());

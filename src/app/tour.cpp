@@ -72,6 +72,29 @@ std::string brokenWord(engine::Node& root) {
 
 }  // namespace
 
+std::string pictureWithoutLook(const std::string& script) {
+  std::istringstream lines(script + "\nend");
+  std::string line, tap, picture;
+  for (int count = 1; std::getline(lines, line); ++count) {
+    line = std::string(trimmed(line));
+    if (line.empty() || line[0] == '#') continue;
+    const std::string step = line.substr(0, line.find(' '));
+    double seconds = 0;
+    if (step == "picture") {
+      if (!tap.empty() && picture.empty())
+        picture = "line " + std::to_string(count) + ": " + line +
+                  "\n  nothing is expected after \"" + tap + "\"\n";
+    } else if (step != "wait" ||
+               !number(line.substr(std::min(step.size() + 1, line.size())), seconds)) {
+      const bool looks = step == "wait" || step == "expect" || step == "gone" || step == "no";
+      if (!looks && !picture.empty()) return picture;
+      tap = step == "tap" ? line : "";
+      picture.clear();
+    }
+  }
+  return {};
+}
+
 Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
   _steps["tap"] = [this](const std::string& what) { return touch(what, 0); };
   _steps["hold"] = [this](const std::string& what) { return touch(what, 2.2); };

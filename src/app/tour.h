@@ -37,6 +37,9 @@ namespace app {
 //   open BagMod            a window by its module name
 //   widgets                every widget on one sheet
 //
+// A picture after a tap proves nothing by itself: before the next step, a tour expects, awaits or
+// misses something on the screen.
+//
 // Icons in the drawer of the main screen count as being there, and "tap" opens it for them.
 //
 // A tour begins on a Monday at 10:00, and has no stand-in players until "cheat populate".
@@ -79,5 +82,9 @@ class Tour {
   std::string _problem;
   engine::Point _tapped;
 };
+
+// The first line of a tour with a picture after a tap that looks for nothing on the screen, and
+// what is wrong with it. Empty: there is none.
+std::string pictureWithoutLook(const std::string& script);
 
 }  // namespace app

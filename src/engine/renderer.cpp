@@ -11,9 +11,28 @@ SDL_BlendMode modeOf(Blend blend) {
   return blend == Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
 }
 
-std::size_t nameOf(const Picture& picture) { return std::hash<std::string>()(picture.name); }
-
 std::uint8_t byte(float value) { return std::uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
+
+PixelBox common(const PixelBox& a, const PixelBox& b) {
+  return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
+          std::min(a.bottom, b.bottom)};
+}
+
+PixelBox around(const PixelBox& a, const PixelBox& b) {
+  return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right),
+          std::max(a.bottom, b.bottom)};
+}
+
+int pixelsIn(const PixelBox& box) { return (box.right - box.left) * (box.bottom - box.top); }
+
+SDL_Rect rectOf(const PixelBox& box) {
+  return {box.left, box.top, box.right - box.left, box.bottom - box.top};
+}
+
+bool isSame(const Affine& one, const Affine& other) {
+  const auto numbers = [](const Affine& a) { return std::array{a.a, a.b, a.c, a.d, a.tx, a.ty}; };
+  return numbers(one) == numbers(other);
+}
 
 }  // namespace
 
@@ -23,50 +42,103 @@ Renderer::Renderer(SDL_Renderer* target, SDL_Surface* memory)
   _wholePixels = SDL_GetRendererInfo(target, &info) == 0 && (info.flags & SDL_RENDERER_SOFTWARE);
 }
 
-void Renderer::draw(const Node& root, double density) {
+std::span<const PixelBox> Renderer::changes(const Node& root, double density) {
+  _textures.setDensity(density);
+  _density = float(density);
+  _soon.reset();
+  _strokes.swap(_drawn);
+  _strokes.clear();
+  Scope all;
+  const int height = int(std::lround(root.size().height * density));
+  all.clip = {0, 0, int(std::lround(root.size().width * density)), height};
+  all.place = {_density, 0, 0, -_density, 0, float(height)};
+  show(root, all);
+
+  _outdated.clear();
+  if (std::exchange(_whole, all.clip) == all.clip)
+    compare();
+  else
+    _outdated = {all.clip};
+  if (_outdated.empty()) prepareSoon();
+  return _outdated;
+}
+
+void Renderer::draw() {
   _textures.nextFrame();
-  walk(root, density);
+  for (const Stroke& stroke : _strokes)
+    if (stroke.picture) _textures.keep(*stroke.picture);
+  for (const PixelBox& part : _outdated) {
+    clipTo(part);
+    const SDL_Rect area = rectOf(part);
+    SDL_SetRenderDrawBlendMode(_target, SDL_BLENDMODE_NONE);
+    SDL_SetRenderDrawColor(_target, 0, 0, 0, 255);
+    SDL_RenderFillRect(_target, &area);
+    for (const Stroke& stroke : _strokes) {
+      if (common(stroke.reach, part).empty()) continue;
+      Scope scope = stroke.scope;
+      scope.clip = common(scope.clip, part);
+      _scope = &scope;
+      if (scope.clip != _clip) clipTo(scope.clip);
+      paint(stroke);
+    }
+  }
   SDL_RenderSetClipRect(_target, nullptr);
   prepareSoon();
 }
 
-bool Renderer::changed(const Node& root, double density) {
-  _digest = std::hash<double>()(density);
-  walk(root, density);
-  const std::size_t digest = *std::exchange(_digest, {});
-  const bool differs = std::exchange(_lastDigest, digest) != digest;
-  if (!differs) prepareSoon();
-  return differs;
+void Renderer::clipTo(const PixelBox& clip) {
+  _clip = clip;
+  const SDL_Rect area = rectOf(clip);
+  SDL_RenderSetClipRect(_target, &area);
+}
+
+// Where every stroke is the same as before, in the same order, so is what they painted.
+void Renderer::compare() {
+  const std::size_t shorter = std::min(_strokes.size(), _drawn.size());
+  std::size_t first = 0, last = 0;  // that differ, from either end
+  while (first < shorter && same(_strokes[first], _drawn[first])) ++first;
+  while (last < shorter - first && same(_strokes.end()[-1 - last], _drawn.end()[-1 - last])) ++last;
+  const bool inPairs = _strokes.size() == _drawn.size();
+  for (std::size_t i = first; i + last < std::max(_strokes.size(), _drawn.size()); ++i) {
+    if (inPairs && same(_strokes[i], _drawn[i])) continue;
+    if (i + last < _strokes.size()) addOutdated(_strokes[i].reach);
+    if (i + last < _drawn.size()) addOutdated(_drawn[i].reach);
+  }
+}
+
+bool Renderer::same(const Stroke& one, const Stroke& other) {
+  const auto facts = [](const Stroke& s) {
+    return std::tie(s.area, s.color, s.blend, s.from, s.to, s.scope.clip, s.scope.opacity,
+                    s.scope.filter);
+  };
+  if (facts(one) != facts(other) || !isSame(one.scope.place, other.scope.place)) return false;
+  const Picture *a = one.picture.get(), *b = other.picture.get();
+  return a == b || (a && b && a->size == b->size && a->name == b->name);
+}
+
+// Keeps the parts few: two are put together where that paints hardly more.
+void Renderer::addOutdated(PixelBox box) {
+  constexpr int spare = 2000;  // pixels that cost as much as one more part
+  constexpr std::size_t most = 16;
+  for (std::size_t i = 0; i < _outdated.size();) {
+    const PixelBox both = around(box, _outdated[i]);
+    if (_outdated.size() < most &&
+        pixelsIn(both) > pixelsIn(box) + pixelsIn(_outdated[i]) + spare) {
+      ++i;
+      continue;
+    }
+    box = both;
+    _outdated[i] = _outdated.back();
+    _outdated.pop_back();
+    i = 0;
+  }
+  _outdated.push_back(box);
 }
 
 // Prepares one picture a frame, so that scrolling never waits for many at once.
 void Renderer::prepareSoon() {
   if (const auto soon = std::exchange(_soon, {}))
     _textures.find(*soon->picture, soon->stretch, soon->tone);
-}
-
-// While changed() runs, a stroke only goes into the digest, with all that is in force for it.
-template <class... Facts>
-void Renderer::note(const Facts&... facts) {
-  const auto add = [this](const auto& fact) {
-    const std::string_view bytes(reinterpret_cast<const char*>(&fact), sizeof fact);
-    *_digest = *_digest * 1'000'003 ^ std::hash<std::string_view>()(bytes);
-  };
-  const auto& [place, clip, opacity, filter] = *_scope;
-  add(place), add(clip), add(std::array{opacity, filter.r, filter.g, filter.b, float(filter.gray)});
-  (add(facts), ...);
-}
-
-void Renderer::walk(const Node& root, double density) {
-  _textures.setDensity(density);
-  _soon.reset();
-  _density = float(density);
-  Scope whole;
-  int height = int(std::lround(root.size().height * density));
-  whole.clip = {0, 0, int(std::lround(root.size().width * density)), height};
-  whole.place = {_density, 0, 0, -_density, 0, float(height)};
-  _clip = {};
-  show(root, whole);
 }
 
 void Renderer::show(const Node& node, const Scope& above) {
@@ -91,18 +163,43 @@ void Renderer::show(const Node& node, const Scope& above) {
   for (const NodeRef& child : node.children()) show(*child, scope);
 }
 
-// Whether nothing of an area would show; if something does, the target's clipping is set for it.
-bool Renderer::clipped(Rect area) {
+// False: nothing of it would show.
+bool Renderer::add(Stroke stroke) {
+  constexpr float margin = 2;  // smooth edges and whole pixels reach a little further
   const PixelBox& clip = _scope->clip;
-  Rect pixels = boundsOf(_scope->place, area);
+  const Rect pixels = boundsOf(_scope->place, stroke.area);
+  const float right = pixels.x + pixels.width, bottom = pixels.y + pixels.height;
   if (pixels.x >= float(clip.right) || pixels.y >= float(clip.bottom) ||
-      pixels.x + pixels.width <= float(clip.left) || pixels.y + pixels.height <= float(clip.top))
-    return true;
-  if (_digest || _clip == clip) return false;
-  _clip = clip;
-  SDL_Rect cut{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
-  SDL_RenderSetClipRect(_target, &cut);
-  return false;
+      right <= float(clip.left) || bottom <= float(clip.top))
+    return false;
+  stroke.reach = {int(std::max(float(clip.left), pixels.x - margin)),
+                  int(std::max(float(clip.top), pixels.y - margin)),
+                  int(std::min(float(clip.right), right + margin)),
+                  int(std::min(float(clip.bottom), bottom + margin))};
+  stroke.scope = *_scope;
+  _strokes.push_back(std::move(stroke));
+  return true;
+}
+
+void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend blend) {
+  if (area.width <= 0 || area.height <= 0) return;
+  if (!add({.picture = picture, .area = area, .color = tint, .blend = blend}))
+    expect(picture, area);
+}
+
+void Renderer::sector(const PictureRef& picture, Rect area, double from, double to) {
+  if (to > from && area.width > 0 && area.height > 0)
+    add({.picture = picture, .area = area, .from = from, .to = to});
+}
+
+void Renderer::fill(Rect area, Color color) {
+  if (color.a > 0 && area.width > 0 && area.height > 0) add({.area = area, .color = color});
+}
+
+void Renderer::paint(const Stroke& stroke) {
+  if (!stroke.picture) return paintArea(stroke);
+  if (stroke.from == stroke.to) return paintPicture(stroke);
+  paintSector(stroke);
 }
 
 void Renderer::expect(const PictureRef& picture, Rect area) {
@@ -146,10 +243,8 @@ void Renderer::passes(Color tint, Blend blend, Draw draw) {
     draw(Color{byte(r - 1), byte(g - 1), byte(b - 1), opacity}, Blend::Additive);
 }
 
-void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend blend) {
-  if (area.width <= 0 || area.height <= 0) return;
-  if (clipped(area)) return expect(picture, area);
-  if (_digest) return note(nameOf(*picture), picture->size, area, tint, blend);
+void Renderer::paintPicture(const Stroke& stroke) {
+  const auto& [picture, area, tint, blend, from, to, scope, reach] = stroke;
   float larger = stretch(*picture, area);
   Textures::Texture texture = _textures.find(*picture, larger, tone());
   const Border& border = picture->border;
@@ -260,9 +355,8 @@ void Renderer::fan(const Textures::Texture* texture, const Affine& place,
                      int(vertices.size()), order.data(), int(order.size()));
 }
 
-void Renderer::sector(const PictureRef& picture, Rect area, double from, double to) {
-  if (to <= from || area.width <= 0 || area.height <= 0 || clipped(area)) return;
-  if (_digest) return note(nameOf(*picture), picture->size, area, from, to);
+void Renderer::paintSector(const Stroke& stroke) {
+  const auto& [picture, area, tint, blend, from, to, scope, reach] = stroke;
   Textures::Texture texture = _textures.find(*picture, stretch(*picture, area), tone());
 
   // The edge of the rectangle as seen from its middle, from one angle to the other over all
@@ -290,9 +384,9 @@ void Renderer::sector(const PictureRef& picture, Rect area, double from, double 
          [&](Color color, Blend mode) { fan(&texture, _scope->place, corners, color, mode); });
 }
 
-void Renderer::fill(Rect area, Color color) {
-  if (color.a == 0 || area.width <= 0 || area.height <= 0 || clipped(area)) return;
-  if (_digest) return note(area, color);
+void Renderer::paintArea(const Stroke& stroke) {
+  const Rect area = stroke.area;
+  Color color = stroke.color;
   if (_scope->filter.gray) {
     auto value = std::uint8_t((color.r * 77 + color.g * 150 + color.b * 29) >> 8);
     color = {value, value, value, color.a};

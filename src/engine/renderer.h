@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "engine/node.h"
 #include "engine/pen.h"
 #include "engine/slant.h"
@@ -16,11 +18,13 @@ class Renderer : public Pen {
   // `memory`: the surface on which the target draws, if it is no display.
   explicit Renderer(SDL_Renderer* target, SDL_Surface* memory = nullptr);
 
-  // Fills the current target, whose size in pixels is that of the root times the density.
-  void draw(const Node& root, double density);
-  // Whether draw() would paint anything else than it did for the tree that was last asked about.
-  // Far cheaper than drawing, and it prepares what is about to scroll into view.
-  bool changed(const Node& root, double density);
+  // Reads a tree and tells which parts of the target no longer show it. The target's size in pixels
+  // is that of the root times the density. Far cheaper than drawing, and it prepares what is about
+  // to scroll into view.
+  std::span<const PixelBox> changes(const Node& root, double density);
+  // Paints these parts on the current target.
+  void draw();
+  void reset() { _whole = {}; }  // the target has lost what was drawn
   Textures& textures() { return _textures; }
 
   void picture(const PictureRef& picture, Rect area, Color tint, Blend blend) override;
@@ -35,6 +39,16 @@ class Renderer : public Pen {
     float opacity = 1;
     Node::Filter filter;
   };
+  // One call of the pen, with all that is in force for it.
+  struct Stroke {
+    PictureRef picture;  // none: a plain area
+    Rect area;
+    Color color;
+    Blend blend = Blend::Normal;
+    double from = 0, to = 0;  // a sector of the picture if they differ
+    Scope scope;
+    PixelBox reach;  // all that it may touch
+  };
   struct Corner {
     Point at;       // in node points
     Point texture;  // 0..1
@@ -47,11 +61,16 @@ class Renderer : public Pen {
     Textures::Tone tone;
   };
 
-  void walk(const Node& root, double density);
   void show(const Node& node, const Scope& above);
-  template <class... Facts>
-  void note(const Facts&... facts);
-  bool clipped(Rect area);
+  bool add(Stroke stroke);
+  static bool same(const Stroke& one, const Stroke& other);
+  void compare();
+  void addOutdated(PixelBox box);
+  void clipTo(const PixelBox& clip);
+  void paint(const Stroke& stroke);
+  void paintPicture(const Stroke& stroke);
+  void paintSector(const Stroke& stroke);
+  void paintArea(const Stroke& stroke);
   void expect(const PictureRef& picture, Rect area);
   void prepareSoon();
   bool upright() const;
@@ -72,9 +91,10 @@ class Renderer : public Pen {
   Textures _textures;
   const Scope* _scope = nullptr;
   std::optional<Soon> _soon;
-  PixelBox _clip;                      // as the target has it
-  std::optional<std::size_t> _digest;  // of all that would be painted, while changed() runs
-  std::size_t _lastDigest = 0;
+  std::vector<Stroke> _strokes, _drawn;  // of the tree as it is, and as it was
+  std::vector<PixelBox> _outdated;
+  PixelBox _whole;  // of the target; empty when nothing of it counts any more
+  PixelBox _clip;   // as the target has it
   float _density = 1;
   bool _wholePixels = false;  // the target copies to whole pixels only
 };

@@ -35,7 +35,9 @@ class Textures {
   }
   // The pixels of such a version, for drawing in memory.
   const Pixels& inMemory(const Picture& picture, float stretch, Tone tone);
-  void forget();  // all that the last frame did not draw
+  // It is still on the screen, though this frame did not paint it anew.
+  void keep(const Picture& picture) { entryOf(picture).drawn = _frame; }
+  void forget();  // all that the last frame did not show
   std::size_t bytes() const { return _bytes; }
   std::size_t count() const { return _entries.size(); }
 

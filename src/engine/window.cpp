@@ -1,6 +1,7 @@
 #include "engine/window.h"
 
 #include <SDL.h>
+#include <SDL_opengl.h>
 
 #include "engine/keyboard.h"
 #include "engine/pixels.h"
@@ -36,6 +37,12 @@ Shape shapeOf(int width, int height, float leastHeight = 0) {
   return shape;
 }
 
+SDL_Point pixelsOf(SDL_Window* window) {
+  SDL_Point size{};
+  SDL_GetWindowSizeInPixels(window, &size.x, &size.y);
+  return size;
+}
+
 void setIcon(SDL_Window* window, const Picture& icon) {
   Pixels pixels = paintPixels(icon, 1);
   SDL_Surface* surface =
@@ -45,36 +52,16 @@ void setIcon(SDL_Window* window, const Picture& icon) {
   SDL_FreeSurface(surface);
 }
 
-// Everything is drawn on a sheet: with a display a texture that is then copied to the window,
-// without one a surface in memory.
-class SheetWindow : public Window {
+// The pixels that a stage is drawn on, and their way to the display.
+class Sheet {
  public:
-  explicit SheetWindow(const Options& options) : _shape(shapeOf(options.width, options.height)) {
-    _surface = SDL_CreateRGBSurfaceWithFormat(0, _shape.area.w, _shape.area.h, 32,
-                                              SDL_PIXELFORMAT_ARGB8888);
-    _target = SDL_CreateSoftwareRenderer(_surface);
-    _renderer = std::make_unique<Renderer>(_target, _surface);
-  }
-  ~SheetWindow() override {
-    _renderer = nullptr;
-    SDL_DestroyRenderer(_target);
-    SDL_FreeSurface(_surface);
-  }
+  virtual ~Sheet() = default;
+  virtual void resize(int width, int height) = 0;
+  // Draws what has changed and shows it, with the sheet's upper left corner there in the window.
+  virtual void draw(std::span<const PixelBox> changes, SDL_Point corner) = 0;
 
-  Size points() const override { return _shape.points; }
-  bool input(Stage&) override { return true; }
-  bool draw(Stage& stage) override {
-    if (!isOutdated(stage)) return false;
-    paint(stage);
-    return true;
-  }
-  void forgetPictures() override { _renderer->textures().forget(); }
-  std::pair<std::size_t, std::size_t> pictureBytesAndCount() override {
-    return {_renderer->textures().bytes(), _renderer->textures().count()};
-  }
-
-  bool save(const std::string& pngPath) override {
-    Pixels pixels{_shape.area.w, _shape.area.h, {}};
+  virtual bool save(const std::string& pngPath) {
+    Pixels pixels{_width, _height, {}};
     pixels.data.resize(std::size_t(pixels.width) * std::size_t(pixels.height));
     if (SDL_RenderReadPixels(_target, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.data.data(),
                              pixels.width * 4))
@@ -82,42 +69,149 @@ class SheetWindow : public Window {
     for (std::uint32_t& pixel : pixels.data) pixel |= 0xFF000000;
     return savePixels(pixels, pngPath);
   }
+  Renderer& renderer() { return *_renderer; }
 
  protected:
-  explicit SheetWindow(SDL_Renderer* target)
-      : _target(target), _renderer(std::make_unique<Renderer>(target)) {}
+  void drawOn(SDL_Renderer* target, SDL_Surface* memory = nullptr) {
+    _renderer = nullptr;  // its textures belong to the target
+    SDL_DestroyRenderer(std::exchange(_target, target));
+    if (target) _renderer = std::make_unique<Renderer>(target, memory);
+  }
+  int _width = 0, _height = 0;
+  SDL_Renderer* _target = nullptr;
 
-  bool isOutdated(Stage& stage) {
-    const bool changed = _renderer->changed(stage.root(), _shape.density);
-    return std::exchange(_lost, false) || changed;
+ private:
+  std::unique_ptr<Renderer> _renderer;
+};
+
+// Drawn by the processor. Only what has changed is copied to the window, if there is one.
+class MemorySheet : public Sheet {
+ public:
+  explicit MemorySheet(SDL_Window* window = nullptr) : _window(window) {}
+  ~MemorySheet() override { free(); }
+
+  void resize(int width, int height) override {
+    free();
+    _width = width, _height = height;
+    _surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
+    SDL_SetSurfaceBlendMode(_surface, SDL_BLENDMODE_NONE);
+    drawOn(SDL_CreateSoftwareRenderer(_surface), _surface);
+  }
+  void draw(std::span<const PixelBox> changes, SDL_Point corner) override {
+    renderer().draw();
+    SDL_RenderFlush(_target);
+    SDL_Surface* shown = _window ? SDL_GetWindowSurface(_window) : nullptr;
+    if (!shown) return;
+    if (changes.front() == PixelBox{0, 0, _width, _height}) {
+      SDL_Rect all{corner.x, corner.y, _width, _height};
+      SDL_FillRect(shown, nullptr, 0);  // the bars beside the game
+      SDL_BlitSurface(_surface, nullptr, shown, &all);
+      SDL_UpdateWindowSurface(_window);
+      return;
+    }
+    std::vector<SDL_Rect> areas;
+    for (const auto& [left, top, right, bottom] : changes) {
+      SDL_Rect from{left, top, right - left, bottom - top};
+      SDL_Rect to{corner.x + left, corner.y + top, from.w, from.h};
+      SDL_BlitSurface(_surface, &from, shown, &to);
+      areas.push_back(to);
+    }
+    SDL_UpdateWindowSurfaceRects(_window, areas.data(), int(areas.size()));
   }
 
-  void paint(Stage& stage) {
-    SDL_SetRenderDrawColor(_target, 0, 0, 0, 255);
+ private:
+  void free() {
+    drawOn(nullptr);
+    SDL_FreeSurface(std::exchange(_surface, nullptr));
+  }
+  SDL_Window* _window;
+  SDL_Surface* _surface = nullptr;
+};
+
+// Drawn by the graphics card.
+class CardSheet : public Sheet {
+ public:
+  explicit CardSheet(SDL_Renderer* target) { drawOn(target); }
+  ~CardSheet() override {
+    SDL_DestroyTexture(_texture);
+    drawOn(nullptr);
+  }
+
+  void resize(int width, int height) override {
+    SDL_DestroyTexture(_texture);
+    _width = width, _height = height;
+    _texture = SDL_CreateTexture(_target, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width,
+                                 height);
+    SDL_SetTextureBlendMode(_texture, SDL_BLENDMODE_NONE);
+  }
+  void draw(std::span<const PixelBox>, SDL_Point corner) override {
+    SDL_SetRenderTarget(_target, _texture);
+    renderer().draw();
+    SDL_SetRenderTarget(_target, nullptr);
+    SDL_SetRenderDrawColor(_target, 0, 0, 0, 255);  // of the bars beside the game
     SDL_RenderClear(_target);
-    _renderer->draw(stage.root(), _shape.density);
-    SDL_RenderFlush(_target);
+    const SDL_Rect area{corner.x, corner.y, _width, _height};
+    SDL_RenderCopy(_target, _texture, nullptr, &area);
+    SDL_RenderPresent(_target);
+  }
+  bool save(const std::string& pngPath) override {
+    SDL_SetRenderTarget(_target, _texture);
+    const bool isSaved = Sheet::save(pngPath);
+    SDL_SetRenderTarget(_target, nullptr);
+    return isSaved;
+  }
+
+ private:
+  SDL_Texture* _texture = nullptr;
+};
+
+// Without a display.
+class SheetWindow : public Window {
+ public:
+  explicit SheetWindow(const Options& options)
+      : SheetWindow(std::make_unique<MemorySheet>(), shapeOf(options.width, options.height)) {}
+
+  Size points() const override { return _shape.points; }
+  bool input(Stage&) override { return true; }
+  bool draw(Stage& stage) override {
+    if (std::exchange(_isLost, false)) _sheet->renderer().reset();
+    const auto changes = _sheet->renderer().changes(stage.root(), _shape.density);
+    if (changes.empty()) return false;
+    _sheet->draw(changes, {_shape.area.x, _shape.area.y});
+    return true;
+  }
+  bool save(const std::string& pngPath) override { return _sheet->save(pngPath); }
+  void forgetPictures() override { _sheet->renderer().textures().forget(); }
+  std::pair<std::size_t, std::size_t> pictureBytesAndCount() override {
+    const Textures& textures = _sheet->renderer().textures();
+    return {textures.bytes(), textures.count()};
+  }
+
+ protected:
+  SheetWindow(std::unique_ptr<Sheet> sheet, const Shape& shape) : _sheet(std::move(sheet)) {
+    fitTo(shape);
+  }
+  void fitTo(const Shape& shape) {
+    const SDL_Rect before = std::exchange(_shape, shape).area;
+    if (before.w == shape.area.w && before.h == shape.area.h) return;
+    _isLost = true;
+    _sheet->resize(shape.area.w, shape.area.h);
   }
 
   Shape _shape;
-  SDL_Renderer* _target = nullptr;
-  std::unique_ptr<Renderer> _renderer;
-  bool _lost = true;  // what was painted last is not on the screen
-
- private:
-  SDL_Surface* _surface = nullptr;
+  std::unique_ptr<Sheet> _sheet;
+  bool _isLost = true;  // what was drawn last is not on the screen
 };
 
 class DisplayWindow : public SheetWindow {
  public:
-  DisplayWindow(SDL_Window* window, SDL_Renderer* target) : SheetWindow(target), _window(window) {
+  DisplayWindow(SDL_Window* window, std::unique_ptr<Sheet> sheet)
+      : SheetWindow(std::move(sheet), shapeOf(pixelsOf(window).x, pixelsOf(window).y)),
+        _window(window) {
     SDL_StopTextInput();
-    fit();
   }
   ~DisplayWindow() override {
-    SDL_DestroyTexture(_sheet);
-    _renderer = nullptr;
-    SDL_DestroyRenderer(std::exchange(_target, nullptr));
+    _sheet = nullptr;
     SDL_DestroyWindow(_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
@@ -143,46 +237,20 @@ class DisplayWindow : public SheetWindow {
 
   bool draw(Stage& stage) override {
     if (SDL_GetWindowFlags(_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
-    if (!isOutdated(stage)) return false;
-    SDL_SetRenderTarget(_target, _sheet);
-    paint(stage);
-    SDL_SetRenderTarget(_target, nullptr);
-    SDL_SetRenderDrawColor(_target, 0, 0, 0, 255);  // of the bars beside the game
-    SDL_RenderClear(_target);
-    SDL_RenderCopy(_target, _sheet, nullptr, &_shape.area);
-    SDL_RenderPresent(_target);
-    return true;
-  }
-
-  bool save(const std::string& pngPath) override {
-    SDL_SetRenderTarget(_target, _sheet);
-    bool saved = SheetWindow::save(pngPath);
-    SDL_SetRenderTarget(_target, nullptr);
-    return saved;
+    return SheetWindow::draw(stage);
   }
 
  private:
   void fit() {
-    int width = 0, height = 0;
-    SDL_GetRendererOutputSize(_target, &width, &height);
-    if (width <= 0 || height <= 0) return;
-    Shape shape = shapeOf(width, height, _leastHeight);
-    bool same = _sheet && shape.area.w == _shape.area.w && shape.area.h == _shape.area.h;
-    _shape = shape;
-    if (same) return;
-    _lost = true;
-    SDL_DestroyTexture(_sheet);
-    _sheet = SDL_CreateTexture(_target, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET,
-                               shape.area.w, shape.area.h);
-    SDL_SetTextureBlendMode(_sheet, SDL_BLENDMODE_NONE);
+    const SDL_Point pixels = pixelsOf(_window);
+    if (pixels.x > 0 && pixels.y > 0) fitTo(shapeOf(pixels.x, pixels.y, _leastHeight));
   }
 
   // From 0..1 of the window to the stage.
   Point place(float x, float y) const {
-    int width = 1, height = 1;
-    SDL_GetRendererOutputSize(_target, &width, &height);
-    double right = x * float(width) - float(_shape.area.x);
-    double down = y * float(height) - float(_shape.area.y);
+    const SDL_Point pixels = pixelsOf(_window);
+    double right = x * float(pixels.x) - float(_shape.area.x);
+    double down = y * float(pixels.y) - float(_shape.area.y);
     return {float(right / _shape.density), float(_shape.points.height - down / _shape.density)};
   }
   Point mouse(int x, int y) const {
@@ -244,10 +312,10 @@ class DisplayWindow : public SheetWindow {
         stage.type(event.text.text);
         break;
       case SDL_RENDER_TARGETS_RESET:
-        _lost = true;
+        _isLost = true;
         break;
       case SDL_WINDOWEVENT:
-        _lost = true;
+        _isLost = true;
         return change(event.window.event, stage);
       case SDL_APP_LOWMEMORY:
         forgetPictures();
@@ -275,10 +343,9 @@ class DisplayWindow : public SheetWindow {
       SDL_SetClipboardText(copied.c_str());
     const auto caret = stage.caret();
     if (!caret || std::exchange(_caret, *caret) == *caret) return;
-    int pixels = 1, width = 1;
-    SDL_GetRendererOutputSize(_target, &pixels, nullptr);
+    int width = 1;
     SDL_GetWindowSize(_window, &width, nullptr);
-    const double unit = double(width) / pixels, line = 24 * _shape.density;
+    const double unit = double(width) / pixelsOf(_window).x, line = 24 * _shape.density;
     const double x = _shape.area.x + caret->x * _shape.density;
     const double foot = _shape.area.y + (_shape.points.height - caret->y) * _shape.density;
     SDL_Rect area{int(x * unit), int((foot - line) * unit), 1, int(line * unit)};
@@ -286,12 +353,38 @@ class DisplayWindow : public SheetWindow {
   }
 
   SDL_Window* _window;
-  SDL_Texture* _sheet = nullptr;
   std::vector<std::optional<SDL_FingerID>> _fingers;
   Point _caret;
   bool _typing = false;
   bool _away = false;  // minimized; a restored window may have been a maximized one
 };
+
+// Whether the processor computes what a graphics card should, as in many virtual machines and over
+// a remote desktop.
+bool isComputed(SDL_Renderer* target) {
+  SDL_RendererInfo info;
+  if (SDL_GetRendererInfo(target, &info) || info.flags & SDL_RENDERER_SOFTWARE) return true;
+  if (!std::string_view(info.name).starts_with("opengl")) return false;
+  using GetString = const GLubyte*(APIENTRY*)(GLenum);
+  const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+  const auto* name = getString ? reinterpret_cast<const char*>(getString(GL_RENDERER)) : nullptr;
+  return name && std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
+                                     [name](const char* each) { return std::strstr(name, each); });
+}
+
+// Computing OpenGL takes the processor many times as long as drawing itself.
+std::unique_ptr<Sheet> sheetFor(SDL_Window* window) {
+  constexpr auto flags = SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE;
+  SDL_Renderer* target = SDL_CreateRenderer(window, -1, flags);
+  if (target && isComputed(target)) {
+    SDL_DestroyRenderer(target);
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    if (SDL_GetWindowSurface(window)) return std::make_unique<MemorySheet>(window);
+    target = SDL_CreateRenderer(window, -1, flags);  // this display takes no plain pixels
+  }
+  if (!target) return nullptr;
+  return std::make_unique<CardSheet>(target);
+}
 
 }  // namespace
 
@@ -323,11 +416,8 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
   SDL_Window* window =
       SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                        height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  SDL_Renderer* target =
-      window
-          ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE)
-          : nullptr;
-  if (!target) {
+  auto sheet = window ? sheetFor(window) : nullptr;
+  if (!sheet) {
     error = std::string("The game cannot draw on this display: ") + SDL_GetError() + ".";
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -335,7 +425,7 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
   }
   SDL_SetWindowMinimumSize(window, std::min(width, leastWidth), std::min(height, leastHeight));
   if (options.icon) setIcon(window, *options.icon);
-  return std::make_unique<DisplayWindow>(window, target);
+  return std::make_unique<DisplayWindow>(window, std::move(sheet));
 }
 
 }  // namespace engine

@@ -36,6 +36,7 @@ class SavedGame {
   // program would do so at every start, so it is left out: false. To know it, steps are noted on
   // the disk, but only after a run that did not end well, and until all that was due is done.
   bool mayBegin(const std::string& step);
+  bool notesSteps() const { return _notesSteps; }
   void endSteps();
 
  private:

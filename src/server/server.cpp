@@ -19,6 +19,7 @@ constexpr std::size_t mostGuests = 64;   // connections without a role; the olde
 constexpr int standInsAtOnce = 8;
 constexpr std::size_t mostUnanswered = 2 * kite::largestFrame;  // bytes from one connection
 constexpr double answeringSeconds = 0.01;                       // in one poll
+constexpr double catchingUpSeconds = 0.02;                      // in one poll
 constexpr double warningSeconds = 600;
 
 }  // namespace
@@ -53,15 +54,19 @@ Server::Server(const engine::Clock& clock, Settings settings)
     takeStep("start " + std::to_string(++number), start, letters);
   save();
   _isPopulating = settings.hasStandIns && !isPopulated(_world);
-  if (!_isPopulating) meetDeadlines();
+  _toCatchUp = mostAtOnce();
+  if (!_isPopulating) catchUp();
 }
 
 Server::~Server() {
   if (auto* rows = _saved.unsaved()) (*rows)["stopped"] = std::to_string(_world.now);
-  _saved.save({_world.now, _clock.seconds()});
+  _saved.save(savedTime());
 }
 
 double Server::now() const { return _clock.seconds() + _ahead; }
+
+// A server that ends before it has caught up goes on from there at the next start.
+SavedTime Server::savedTime() const { return {_world.now, _world.now - _ahead}; }
 
 int Server::port() const { return _listener ? _listener->port() : 0; }
 
@@ -70,6 +75,10 @@ std::size_t Server::poll() {
   // calendar waits too: wars that begin on this first day need them.
   if (_isPopulating) {
     populateSome();
+    return 1;
+  }
+  if (_toCatchUp > 0) {
+    catchUp();
     return 1;
   }
   std::size_t done = meetDeadlines();
@@ -85,10 +94,22 @@ void Server::populateSome() {
   _isPopulating = refusal == 0 && !isPopulated(_world);
 }
 
+// What was due while the server was stopped can take seconds: a war, say, with all its marches. So
+// each poll does a part of it, while the start screen shows.
+void Server::catchUp() {
+  _world.present = now();
+  const double end = _clock.seconds() + catchingUpSeconds;
+  while (_toCatchUp > 0 && _clock.seconds() <= end)
+    _toCatchUp = meetDeadline() ? _toCatchUp - 1 : 0;
+  save();
+}
+
+// Deadlines that set each other for this very moment can't keep the server busy for ever.
+std::size_t Server::mostAtOnce() const { return 4 * _world.deadlines.size() + 64; }
+
 std::size_t Server::meetDeadlines() {
   _world.present = now();
-  // Deadlines that set each other for this very moment can't keep the server here for ever.
-  const std::size_t most = 4 * _world.deadlines.size() + 64;
+  const std::size_t most = mostAtOnce();
   std::size_t met = 0;
   while (met < most && meetDeadline()) ++met;
   if (met > 0) save();
@@ -103,7 +124,7 @@ void Server::moveOnTo(double time) {
 }
 
 std::int32_t Server::change(const std::function<void(World&)>& change) {
-  meetDeadlines();
+  if (_toCatchUp == 0) meetDeadlines();
   return carryOut(change);
 }
 
@@ -247,7 +268,7 @@ bool Server::meetDeadline() {
   const auto isHeard = [this](const auto& letter) {
     return letter.topic ? !_world.online.empty() : isOnline(_world, letter.roleId);
   };
-  if (std::ranges::none_of(letters, isHeard)) return true;
+  if (std::ranges::none_of(letters, isHeard) && !_saved.notesSteps()) return true;
   save();
   deliver(nullptr, letters);
   return true;
@@ -297,8 +318,7 @@ void Server::deliver(Connection* asker, const Letters& letters) {
 
 // Play goes on when the disk is full, but the players are told, and nothing is dropped.
 void Server::save() {
-  if (_saved.save({_world.now, _clock.seconds()}) || now() < _warnAgainAt || _world.online.empty())
-    return;
+  if (_saved.save(savedTime()) || now() < _warnAgainAt || _world.online.empty()) return;
   _warnAgainAt = now() + warningSeconds;
   deliver(nullptr, {{0, frame(ServerWarningNotify{Code::NotSaved}), Line::Game, Topic{}}});
 }

@@ -39,6 +39,7 @@ class Server {
   struct Connection;
   using Letters = std::vector<World::Letter>;
   double now() const;
+  SavedTime savedTime() const;
   void accept(std::unique_ptr<engine::Socket> socket);
   void drop(const Connection& connection);
   void receive(Connection& connection, std::string_view bytes);
@@ -47,6 +48,8 @@ class Server {
   void request(Connection& connection, std::uint32_t opcode, std::string_view fields);
   void admit(Connection& connection, const Guest& guest);
   void populateSome();
+  void catchUp();
+  std::size_t mostAtOnce() const;
   std::size_t meetDeadlines();
   bool meetDeadline();
   void moveOnTo(double time);
@@ -63,6 +66,7 @@ class Server {
   const engine::Clock& _clock;
   double _ahead = 0;
   bool _isPopulating = false;
+  std::size_t _toCatchUp = 0;  // the most deadlines that still hold up the first answer
   World _world;
   SavedGame _saved;
   double _warnAgainAt = 0;  // about saves that fail

@@ -58,6 +58,8 @@ TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
     for (const auto& mail : push.mailList) mailed += mail.cfgId == eventMail;
 
   if (savedDraws > 0) EXPECT_GE(sumOf("freeDraws"), drawn + savedDraws) << "free draws are lost";
+  if (sumOf("chances") > 0)
+    EXPECT_EQ(sumOf("freeDraws"), sumOf("chances")) << "draws of unclaimed tasks are lost";
   if (tokens == 0) return;
   const bool isToldInTheRules = !activity.leftovers.name.empty();
   EXPECT_TRUE(isToldInTheRules || sumOf("token") == 0) << "tokens are lost without a word";

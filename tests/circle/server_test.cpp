@@ -76,9 +76,15 @@ TEST_F(CircleServerTest, NothingPassesABlacklist) {
   EXPECT_EQ(anna.ask(CircleReportMessagePublishReq{own, "Hi"}).refusal(), Code::BlockedByPlayer);
   EXPECT_EQ(anna.ask(CircleLikeReq{own}).refusal(), Code::BlockedByPlayer);
   EXPECT_EQ(boris.ask(CircleReportMessagePublishReq{id, "Hi"}).refusal(), Code::OnOwnBlacklist);
+  Phone circle{server};
+  circle.ask(CircleRegisterReq{.roleId = boris.id, .ticket = lineTicket(boris.id)});
+  anna.ask(CirclePostReportReq{"Anybody here?"});
+  EXPECT_TRUE(circle.heard().all<CircleReportPostNotify>().empty());
 
   boris.ask(FriendsDelBlackListReq{0, {anna.id}});
-  EXPECT_EQ(feed().at(1).commCount, 0) << "the only comment is from somebody whom he blocks";
+  anna.ask(CirclePostReportReq{"Hello again"});
+  EXPECT_EQ(circle.heard().all<CircleReportPostNotify>().size(), 1);
+  EXPECT_EQ(feed().back().commCount, 0) << "the only comment is from somebody whom he blocks";
   EXPECT_TRUE(
       boris.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.empty());
 }

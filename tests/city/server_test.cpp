@@ -1,6 +1,7 @@
 #include "kite/message/chat/chat.h"
 #include "kite/message/city/city_expand.h"
 #include "kite/message/commander/commander.h"
+#include "kite/message/corps/news.h"
 #include "kite/message/main/main.h"
 #include "kite/message/service/mail.h"
 #include "kite/message/world/world.h"
@@ -116,6 +117,8 @@ TEST_F(CityWar, ARaidBetweenWarsTakesLootAndProsperityButNotTheCity) {
   EXPECT_EQ(record(millbrook).holder, corpsOf(anna));
   EXPECT_GT(record(millbrook).damage, 0);
   EXPECT_GT(anna.ask(CityBonusReq{}).get<CityBonusRsp>().cityBonusList.at(0).ttlRob, 0);
+  const auto news = anna.ask(CorpsMinQingReq{}).get<CorpsMinQingRsp>().infoList;
+  EXPECT_EQ(news.at(0).id, NewsCityRaided) << "so that members who were away know it too";
 }
 
 // Nobody can order repairs in a trade port.

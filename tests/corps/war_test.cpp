@@ -82,6 +82,15 @@ struct WarringCorps : testing::Test {
       setWarTroop(p, war, 1, {{{1, tank, tanks}}});
     });
   }
+  template <class Message>
+  std::vector<Message> toldAtLogin(const std::string& account) {
+    Phone phone(server);
+    const auto roles = phone.ask(FetchRoleListReq{account}).get<FetchRoleListRes>().roleList;
+    auto told = phone.ask(PlayerLoginReq{roles.at(0).roleId}).all<Message>();
+    server.pass(1);
+    std::ranges::move(phone.heard().all<Message>(), std::back_inserter(told));
+    return told;
+  }
   std::int64_t tanksOf(const Phone& phone) {
     return look(server.world(), phone.id).get<Armory>().stock.at(tank);
   }
@@ -175,13 +184,21 @@ TEST_F(WarringCorps, ALoginDuringAnyStageIsToldThatStage) {
     server.change(boris.id, [&](Player& p) {
       runCommand(p, "stage crossCorpsWar " + std::to_string(state));
     });
-    Phone again(server);
-    again.ask(FetchRoleListReq{"anna"});
-    auto told = again.ask(PlayerLoginReq{anna.id}).all<KfCorpsWarStateNotify>();
-    server.pass(1);
-    if (told.empty()) told = again.heard().all<KfCorpsWarStateNotify>();
+    const auto told = toldAtLogin<KfCorpsWarStateNotify>("anna");
     ASSERT_EQ(told.size(), 1);
     EXPECT_EQ(told[0].state, state);
+  }
+}
+
+// So that the client can remind him before it is too late.
+TEST_F(WarringCorps, ALoginTellsWhichTroopOfTodayIsMissing) {
+  open(LocalWar);
+  enter(anna, LocalWar, 10);
+  for (const auto& [name, units] : {std::pair{"anna", 1U}, {"member", 0U}}) {
+    const auto told = toldAtLogin<CorpsWarSignUpInfoRsp>(name);
+    ASSERT_EQ(told.size(), 1);
+    EXPECT_EQ(told[0].state, SignedUp);
+    EXPECT_EQ(told[0].unitList.size(), units);
   }
 }
 

@@ -4,6 +4,8 @@
 #include <cairo/cairo.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/canvas.h"
 #include "engine/log.h"
 #include "engine/sprite.h"
@@ -25,23 +27,19 @@ PictureRef halves() {
                  {10, 10, 10, 10});
 }
 
-// What a window without a display shows of one node, at half a pixel a point.
-class Shown {
+// What a window has drawn last.
+class Drawn {
  public:
-  explicit Shown(const NodeRef& node) {
-    std::string error, file = testing::TempDir() + "window-test.png";
-    auto window = Window::open({.headless = true, .width = 320, .height = 568}, error);
-    Screen screen;
-    screen.stage.root().add(node);
-    screen.pass();
-    window->draw(screen.stage);
-    EXPECT_TRUE(window->save(file));
+  explicit Drawn(Window& window) {
+    const std::string file = testing::TempDir() + "window-test.png";
+    EXPECT_TRUE(window.save(file));
     _image = cairo_image_surface_create_from_png(file.c_str());
   }
-  ~Shown() { cairo_surface_destroy(_image); }
+  ~Drawn() { cairo_surface_destroy(_image); }
 
-  Color at(float x, float y) const {
-    int row = int((1136 - y) / 2), column = int(x / 2);
+  int width() const { return cairo_image_surface_get_width(_image); }
+  int height() const { return cairo_image_surface_get_height(_image); }
+  Color pixel(int column, int row) const {
     auto* line =
         cairo_image_surface_get_data(_image) + row * cairo_image_surface_get_stride(_image);
     std::uint32_t pixel;
@@ -51,6 +49,24 @@ class Shown {
 
  private:
   cairo_surface_t* _image;
+};
+
+// What a window without a display shows of one node, at half a pixel a point.
+class Shown {
+ public:
+  explicit Shown(const NodeRef& node) {
+    std::string error;
+    auto window = Window::open({.headless = true, .width = 320, .height = 568}, error);
+    Screen screen;
+    screen.stage.root().add(node);
+    screen.pass();
+    window->draw(screen.stage);
+    _drawn.emplace(*window);
+  }
+  Color at(float x, float y) const { return _drawn->pixel(int(x / 2), int((1136 - y) / 2)); }
+
+ private:
+  std::optional<Drawn> _drawn;
 };
 
 NodeRef sprite() {
@@ -234,5 +250,63 @@ TEST(Window, PaintsAgainOnlyWhenSomethingLooksDifferent) {
     change(*node);
     screen.pass();
     EXPECT_EQ(window->draw(screen.stage), paints);
+  }
+}
+
+// Only the parts that changed are painted; together they must look like a picture that is new.
+TEST(Window, PaintsPartsThatFitWhatIsThere) {
+  std::mt19937 random(7);
+  const auto below = [&random](int end) { return int(random() % unsigned(end)); };
+  const Window::Options options{.headless = true, .width = 320, .height = 568};
+  std::string error;
+  auto window = Window::open(options, error);
+  Screen screen;
+  Node& root = screen.stage.root();
+  const auto change = [&](Node& node) {
+    switch (below(8)) {
+      case 0:
+        node.setRotation(float(below(360)));
+        break;
+      case 1:
+        node.setScale(below(2) ? 1.f : -1.f, 1);
+        break;
+      case 2:
+        node.setOpacity(below(256));
+        break;
+      case 3:
+        node.setFilter({.r = 1.5f, .gray = below(2) == 0});
+        break;
+      case 4:
+        node.setSize({float(20 + below(200)), float(20 + below(200))});
+        break;
+      case 5:
+        node.setOrder(below(5));
+        break;
+      default:
+        node.setPosition(float(below(640)), float(below(1136)));
+    }
+  };
+  for (int step = 0; step < 40; ++step) {
+    NodeRef added = below(3) ? sprite() : NodeRef(make<Fill>(Size{150, 40}, Color::hex(0x208040)));
+    change(*added);
+    if (below(4) == 0) added->setClipped(true)->add(sprite());
+    root.add(added);
+    if (below(3) == 0) root.children()[std::size_t(below(int(root.children().size())))]->remove();
+    if (!root.children().empty())
+      change(*root.children()[std::size_t(below(int(root.children().size())))]);
+    screen.pass();
+    window->draw(screen.stage);
+
+    auto anew = Window::open(options, error);
+    anew->draw(screen.stage);
+    const Drawn parts(*window), whole(*anew);
+    int different = 0;
+    for (int row = 0; row < whole.height(); ++row)
+      for (int column = 0; column < whole.width(); ++column) {
+        const Color a = parts.pixel(column, row), b = whole.pixel(column, row);
+        different += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 6;
+      }
+    // SDL cuts a stretched picture between its own pixels, so some at the edge of a part differ.
+    ASSERT_LT(different, 100) << "after step " << step;
   }
 }

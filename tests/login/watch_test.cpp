@@ -3,6 +3,7 @@
 #include "client.h"
 #include "kite/event/event_name.h"
 #include "kite/event/login/login.h"
+#include "kite/kit/text/time_text.h"
 #include "kite/manager/login/connection_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -101,6 +102,17 @@ TEST_F(WatchTest, AConnectionThatEndsByItselfIsReportedUnlessItWasExplained) {
   EXPECT_EQ(diary.read(), calm);
   the<LoginManager>().logout();
   EXPECT_EQ(wait(30), "");
+}
+
+TEST_F(WatchTest, DaysDoNotBeginWhenASleepingPhoneWakesUp) {
+  constexpr std::int64_t midnight = 1714924800;  // 16:00 UTC
+  for (const double asleep : {0, 7 * 3600}) {
+    receive(FetchServerTimeRsp{midnight - 5});
+    stage.clock().advance(5 + asleep);
+    receive(TimeTriggerNotify{0});
+    EXPECT_EQ(getHour(midnight), 0) << asleep;
+  }
+  useMidnight({});
 }
 
 }  // namespace

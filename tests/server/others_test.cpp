@@ -5,6 +5,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
 #include "server/armory/armory.h"
+#include "server/calendar.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/login/ticket.h"
@@ -210,12 +211,18 @@ TEST(StandIns, EarnMeritAndBeatPiratesEveryDay) {
   EXPECT_GT(afterSix.second - afterOne.second, 3 * (afterOne.second - atFirst.second));
 }
 
+int stagesBegun = 0;
+const Feature stages([] { onAnyStage([](World&, EventId, auto&) { ++stagesBegun; }); });
+
 TEST(StandIns, AreAllThereWhenTheFirstPlayerComes) {
   LocalServer atOnce, inSteps;
   atOnce->change(populate);
-  inSteps.settings.hasStandIns = true;
+  inSteps.settings = {.file = inSteps.folder / "new", .hasStandIns = true};
   inSteps.restart();
   inSteps.restart();
+  const int before = stagesBegun;
+  inSteps->change([](World&) {});
+  EXPECT_EQ(stagesBegun, before) << "wars need the stand-ins";
   EXPECT_FALSE(isPopulated(inSteps.world()));
   const Phone anna(inSteps, "anna");
   ASSERT_TRUE(isPopulated(inSteps.world()));

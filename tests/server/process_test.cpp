@@ -101,6 +101,7 @@ constexpr int deathCode = 7;
 const Feature deadly([] {
   due("deadly", [](World&, auto) { _exit(deathCode); });
   due("deadly", [](World& world, auto) { ++world.shared.get<Survivors>().count; });
+  due("leadsToDeath", [](World& world, auto) { world.again(1, "deadly", 3); });
 });
 
 TEST(ServerProcess, LeavesOutAStepThatEndsTheProgram) {
@@ -124,16 +125,17 @@ TEST(ServerProcess, LeavesOutAStepThatEndsTheProgram) {
     server.change([](World& world) {
       world.later(10, "deadly", 1);
       world.later(20, "deadly", 2);
+      world.later(30, "leadsToDeath");
     });
   };
   EXPECT_EQ(run(now, begin), 0);
   int deaths = 0;
   const auto check = [](Server& server) {
-    EXPECT_EQ(server.world().read<Survivors>().count, 2) << "what else was due";
+    EXPECT_EQ(server.world().read<Survivors>().count, 3) << "what else was due";
   };
-  for (; deaths < 10 && run(now + 100, check) == deathCode; ++deaths) continue;
-  EXPECT_EQ(deaths, 3) << "one that was not foreseen, and one for each deadline";
-  EXPECT_EQ(run(now + 100, check), 0);
+  for (; deaths < 10 && run(now + 100 + deaths, check) == deathCode; ++deaths) continue;
+  EXPECT_EQ(deaths, 4) << "one that was not foreseen, and one for each deadline";
+  EXPECT_EQ(run(now + 200, check), 0);
 }
 
 TEST(CommandLine, RefusesWhatIsNoPortOrDoesNotGoTogether) {

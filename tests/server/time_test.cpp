@@ -30,7 +30,13 @@ struct BakedNotify {
   Countdown next;
 };
 
+int longWorks = 0;
+
 const Feature gifts([] {
+  due("longWork", [](World&, auto) {
+    ++longWorks;
+    if (slowClock) slowClock->advance(1);
+  });
   answer<BakeReq>([](Player& p, auto& m) { p.later(m.seconds, "baked"); });
   due("baked", [](Player& p, auto) { p.push(BakedNotify{{60}}); });
   answer<GiftReq>([](Player& p, auto&) { return GiftRsp{++ofToday<DailyGift>(p).taken}; });
@@ -71,6 +77,22 @@ TEST(Time, LetsOrdersThatEndedWhileTheServerWasStoppedCountForTheirDay) {
   const State& state = look(server.world(), anna.id);
   EXPECT_EQ(counted(state, Deed::BuildingUpgraded, yesterday), 1);
   EXPECT_EQ(counted(state, Deed::BuildingUpgraded, today(server.world())), 0);
+}
+
+// The program polls the server between two pictures, so a long absence must not stop the start
+// screen.
+TEST(Time, CatchesUpBitByBitBeforeItAnswers) {
+  constexpr int all = 9;
+  LocalServer server;
+  server->change([](World& world) {
+    for (int number = 1; number <= all; ++number) world.later(number, "longWork", number);
+  });
+  slowClock = &server.clock;
+  server.restart(secondsOfHour);
+  EXPECT_LT(longWorks, all);
+  const Phone anna(server, "anna");
+  slowClock = nullptr;
+  EXPECT_EQ(longWorks, all);
 }
 
 // As after the sleep of a phone.

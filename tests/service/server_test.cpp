@@ -301,8 +301,15 @@ TEST_F(Services, APlayerIsFoundHoweverHisNameIsTyped) {
     EXPECT_EQ(anna.ask(FriendsSearchReq{typed}).get<FriendsSearchRsp>().info.id, boris.id);
   EXPECT_EQ(anna.ask(FriendsSearchReq{" "}).get<FriendsSearchRsp>().info.id, 0);
   cheat("setLevel 30");
-  const auto told = anna.ask(SendMailReq{{"boris", "Nobody"}, "", "Hello"});
-  EXPECT_EQ(told.get<ErrCodeArgNotify>().arg1, "Nobody");
+  const auto writeTo = [this](const std::string& another) {
+    return anna.ask(SendMailReq{{"boris", another}, "", "Hello"}).get<ErrCodeArgNotify>();
+  };
+  EXPECT_EQ(writeTo("Nobody").arg1, "Nobody");
+  Phone clara(server, "clara");
+  clara.ask(NamingReq{"Clara"});
+  clara.ask(FriendsAddBlackListReq{{anna.id}});
+  EXPECT_EQ(std::pair(writeTo("Clara").code, writeTo("Clara").arg1),
+            std::pair(Code::OneReceiverBlocked, std::string("Clara")));
   EXPECT_TRUE(boris.heard().all<MailInfoNotify>().empty());
 }
 

@@ -354,10 +354,11 @@ TEST_F(Editor, TellsWhatAPlanLacks) {
     play(0.4);
     EXPECT_EQ(says("army_48"), lacksUnits) << tab;
     EXPECT_EQ(says("ammunition_20"), lacksAmmo) << tab;
+    const auto shown = sent<TroopPowerReq>().back();
+    EXPECT_EQ(placesOf({.unitList = shown.unitList}), places);
+    EXPECT_EQ(shown.shipIndex, 0) << "it was stored without one";
     press("troop_1007");
-    const auto saved = sent<FormatWeaponReq>().at(0).formation;
-    EXPECT_EQ(placesOf(saved), places);
-    EXPECT_EQ(saved.shipIndex, 2);
+    EXPECT_EQ(sent<FormatWeaponReq>().empty(), lacksUnits || lacksAmmo) << "the rest stays stored";
     play(3);
   }
 }

@@ -121,6 +121,17 @@ TEST_F(PeakWar, EachRewardIsPaidOnceAndTheRestArrivesByMail) {
   EXPECT_EQ(rewards.at(0).value, 2);
 }
 
+TEST_F(PeakWar, IsFoughtInAllBattlesOfARoundWithoutAnybodyThere) {
+  server.change(anna.id, [](Player& p) { runCommand(p, "populate"); });
+  stage("4 1");
+  server.restart(1200);
+  Phone again(server, "anna");
+  const auto table = again.ask(PeakWarMatchTableReq{}).get<PeakWarMatchTableRsp>();
+  ASSERT_EQ(table.matchTable.at(0).matchingPairs.size(), 4U);
+  for (const auto& pair : table.matchTable[0].matchingPairs)
+    EXPECT_GT(pair.first.score + pair.second.score, 0) << pair.btlId;
+}
+
 // The server's first day is the first of the peak war, and the battles begin at 18:15.
 TEST(FirstEvening, FindsTheCorpsOfStandInsInThePeakWar) {
   LocalServer server(timeOn(20000, 19 * 3600));

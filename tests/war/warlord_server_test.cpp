@@ -213,16 +213,21 @@ TEST_F(Warlords, StandInsMoveInFightAndRescue) {
   EXPECT_GT(robbed, 0);
 }
 
-TEST_F(Warlords, StandInsNeverTakeMuchOfAnIdleArmy) {
+TEST_F(Warlords, StandInsRuinABaseThatNobodyRepairsButNotItsArmy) {
   server.change(anna.id, [](Player& p) { runCommand(p, "populate"); });
   beginBattle();
-  const auto power = roleAt(server.world(), anna.id).zhanDouLi;
-  for (int raid = 0; raid < 12; ++raid) {
-    server.change(anna.id, [](Player& p) { runCommand(p, "habit warlordRaid"); });
-    server.pass(1200);
-  }
-  EXPECT_GT(base(anna).lost + base(anna).score, 0) << "nobody has come";
-  EXPECT_GT(roleAt(server.world(), anna.id).zhanDouLi, power * 3 / 4);
+  const auto raids = [&](int count) {
+    for (; count > 0; --count) server.pass(1200);
+  };
+  raids(5);
+  EXPECT_GT(base(anna).score, 0) << "nobody was beaten off";
+  EXPECT_GT(base(anna).lost, 0) << "nobody has won";
+  EXPECT_GE(base(anna).fanRong, settings.fanrong - 2 * settings.sunhuai);
+  server.change(anna.id, [&](Player& p) { changeWarlordBase(p).fanRong = settings.sunhuai; });
+  raids(3);
+  EXPECT_TRUE(base(anna).ruinedUntil > 0 || base(anna).isOut);
+  const auto& armory = look(server.world(), anna.id).get<Armory>();
+  EXPECT_GT(armory.stock.at(heavyTank) + armory.injured.at(heavyTank), 1500);
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ std::int32_t carryOut(Run& run, const kite::ActRewardDrawReq& request,
 struct NamedClaim {
   std::int32_t index = 0, subIndex = 0, type = 0;
 };
-// For ActivityRules::ends: makes each of these claims until it is refused.
+// For ActivityRules::playEnds and ends: makes each of these claims until it is refused.
 std::function<void(Run&)> byClaims(std::vector<NamedClaim> claims);
 
 // Carries out a claim by the descriptor's parts. Returns the key of the row that has changed.

@@ -74,6 +74,7 @@ void mailAtTheEnd(World& world, EventId event) {
     mailUnclaimed(p, lastMoment, {.cfgId = eventMail, .args = {MailArgument::nameOf(event)}}, [&] {
       if (!runsFor(p, event)) return;  // it opened to this player only later
       Run run(p, event);
+      if (isLast) claimAll(run, {});  // some rewards are draws, which are then used up too
       if (usesUp) {
         rules.playEnds(run);
         run.read();

@@ -175,7 +175,10 @@ CirclePost& addPost(Player& author, std::string words, std::string attachment,
   }
   const auto monday = weekOf(world.now);
   world.later(timeOn(monday + 7) - world.now, weekEnds, monday);
-  tell(world, {TopicKind::Server, post.server}, CircleReportPostNotify{}, Line::Circle);
+  for (const auto& [id, presence] : world.online)
+    if (const auto& reader = look(world, id);
+        serverOf(reader) == post.server && !blocks(reader, author.id))
+      tell(world, id, CircleReportPostNotify{}, Line::Circle);
   return post;
 }
 

@@ -67,6 +67,12 @@ void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   warEnergy > 0 ? void(--warEnergy) : take(p, ITEM_ENERGY, 1);
 }
 
+// For the corps that holds the city, if there is one.
+void addLossNews(const Player& by, const ChengShiCfg& city, CorpsNewsId news) {
+  if (const auto id = cityRecord(by.world, city.id).holder; by.world.all<Corps>().find(id))
+    addCorpsNews(by.world, id, news, {by.role.jueSeMing, MailArgument::nameOf(city.id).encoded});
+}
+
 void damage(World& world, const ChengShiCfg& city, std::int64_t percent) {
   auto& missing = changeCity(world, city.id).damage;
   missing = std::min(city.prosperity, missing + city.prosperity * percent / 100);
@@ -83,6 +89,7 @@ void raid(Player& p, MarchingTroop& march, const ChengShiCfg& city) {
   record.protectedUntil = p.world.now + cityProtection;
   p.world.later(cityProtection, "cityProtectionEnds", city.id);
   damage(p.world, city, raidDamage);
+  addLossNews(p, city, NewsCityRaided);
   musterDefenders(p.world, city);
   showCity(p.world, city);
 }
@@ -103,6 +110,7 @@ void capture(Player& p, const ChengShiCfg& city) {
   }
   damage(p.world, city, captureDamage);
   addCityMerit(p, city.kuafu, captureMeritPerLevel * city.lvl);
+  addLossNews(p, city, NewsPlaceTaken);
   passCity(p.world, city, p.role.junTuanId, p.id);
 }
 

@@ -90,9 +90,9 @@ const Feature standInCities([] {
   // The corps may be founded after this handler, so the cities wait a moment.
   populates([](World& world, Dice&) { world.later(0, "handOutCities"); });
   due("handOutCities", [](World& world, auto) { handOutCities(world); });
-  serverHabit("cityAssault", 120, [](World& world) {
-    for (const auto mapId : {WorldMap, CrossServerMap}) contest(world, mapId);
-  });
+  // On their own, since a war on the cross-server map can forbid the marches there.
+  serverHabit("cityAssault", 120, [](World& world) { contest(world, WorldMap); });
+  serverHabit("crossCityAssault", 120, [](World& world) { contest(world, CrossServerMap); });
   // takeCity CITY gives it to the player's corps.
   command("takeCity", [](Player& p, const Words& words) {
     passCity(p.world, requiredRow<ChengShiCfg>(words.number(0)), corpsOf(p).id, p.id);

@@ -31,7 +31,7 @@ void keepClock(Player& p) {
     return p.cancel(energyReturns);
   }
   if (since == 0) since = p.world.now;
-  p.later(since + double(energySeconds()) - p.world.now, energyReturns);
+  p.again(since + double(energySeconds()) - p.world.now, energyReturns);
 }
 
 // Energy recovers for all time since then, also while the server did not run.

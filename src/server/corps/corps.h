@@ -154,6 +154,7 @@ enum CorpsNewsId : std::int32_t {
   NewsTechRaised = 15,
   NewsPlaceGivenUp,
   NewsPlaceTaken,
+  NewsCityRaided,
   NewsBattleWon = 21,
   NewsChapterCleared,
 };

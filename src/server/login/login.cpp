@@ -36,11 +36,9 @@ struct LatestDay {  // of a player, or of the world
   std::int32_t day = 0;
 };
 
-// Of the days on which the server was stopped only the last begins.
 void awaitDay(Player& p) {
   p.get<LatestDay>().day = dayOf(p.world);
-  const double next = std::max(timeOn(dayOf(p.world) + 1), timeOn(dayOf(p.world.present)));
-  p.later(next - p.world.now, "midnight");
+  p.later(timeOn(dayOf(p.world) + 1) - p.world.now, "midnight");
 }
 
 }  // namespace

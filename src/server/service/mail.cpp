@@ -122,18 +122,21 @@ void send(Player& p, const SendMailReq& m) {
   if (m.receiver.empty() || m.receiver.size() > mostReceivers || m.content.empty() ||
       !fitsAsText(m.title, longestMailTitle) || !fitsAsText(m.content, longestMailText))
     refuse(Code::Impossible);
+  const bool isToSeveral = m.receiver.size() > 1;  // whoever can't be reached is named then
   std::set<RoleId> receivers;
   for (const auto& name : m.receiver) {
     const RoleId id = roleNamed(p.world, name);
     const bool isUnknown = id == 0 || id == p.id;
-    if (isUnknown && m.receiver.size() > 1)
-      return p.push(ErrCodeArgNotify{Code::OneReceiverUnknown, name});
+    if (isUnknown && isToSeveral) return p.push(ErrCodeArgNotify{Code::OneReceiverUnknown, name});
     if (isUnknown) refuse(Code::NoSuchReceiver);
+    const State& receiver = look(p.world, id);
+    if (isToSeveral && (blocks(p.state(), id) || blocks(receiver, p.id)))
+      return p.push(ErrCodeArgNotify{Code::OneReceiverBlocked, name});
+    checkBlocks(p.state(), receiver);
     receivers.insert(id);
   }
   for (const RoleId id : receivers) {
     Player receiver(p.world, id);
-    checkBlocks(p.state(), receiver.state());
     deliver(p, letter(MailSent, receiver, m.title, m.content));
     sendLetter(p, id, m.title, m.content);
     if (isStandIn(id)) receiver.later(replyDelay(), standInReplies, p.id);

@@ -216,12 +216,13 @@ const Feature restocking([] {
   });
   due(restock, [](World& world, auto) {
     constexpr std::int64_t most = 30;
+    awaitMidnight(world);
     const auto last = world.read<StandInTurns>().day, today = dayOf(world.now);
-    // A server that was off for some days makes up for them.
+    // After some days without the server, the last midnight makes up for all of them.
+    if (today < dayOf(world.present)) return;
     const auto days = last == 0 ? 1 : std::clamp<std::int64_t>(today - last, 1, most);
     world.shared.get<StandInTurns>() = {.day = today, .days = days};
-    world.later(1, turn);
-    awaitMidnight(world);
+    world.again(1, turn);
   });
   due(turn, [](World& world, auto) {
     constexpr int atOnce = 4;  // all of them in one moment would stop the game for a second
@@ -233,7 +234,7 @@ const Feature restocking([] {
       fightFor(standIn, turns.days);
       growUp(standIn);
     }
-    if (turns.next < std::ssize(ids)) world.later(1, turn);
+    if (turns.next < std::ssize(ids)) world.again(1, turn);
   });
 });
 

@@ -27,6 +27,8 @@ using namespace GameDef;
 constexpr std::int64_t powerPerMerit = 50, leastMerit = 10;
 constexpr std::int32_t campTiles[] = {WorldUtil::tileToNum(2, 2), WorldUtil::tileToNum(20, 21)};
 constexpr int marchesAtOnce = 2;  // of the stand-ins of a corps
+constexpr double betweenAssaults = 60, betweenUnseenAssaults = 300;
+constexpr auto assault = "peakAssault";
 
 struct PeakEnergy {
   std::int32_t round = 0;  // in which it was handed out
@@ -381,9 +383,14 @@ const Feature peakBattles([] {
       if (basePos(p.state(), id)) leaveMap(p, id);
     if (!p.world.all<Corps>().find(corpsId)) giveUpStrongholds(p.world, corpsId);
   });
-  serverHabit("peakAssault", 60, [](World& world) {
-    for (auto id = firstPeakBattle; id <= lastPeakBattle; ++id) contest(world, id);
+  // In all battles, whether anybody looks on or not. Two handlers, so that a refusal ends neither
+  // the battle nor the others.
+  due(assault, [](World& world, auto id) {
+    const auto* battle = findPeakBattle(world, id);
+    if (battle && battle->countedUntil != 0)
+      world.later(world.online.empty() ? betweenUnseenAssaults : betweenAssaults, assault, id);
   });
+  due(assault, [](World& world, auto id) { contest(world, std::int32_t(id)); });
   answerBattle();
   answerEnergy();
 });
@@ -428,7 +435,10 @@ void openPeakBattles(World& world, std::int32_t round) {
 
 void beginPeakBattles(World& world) {
   for (auto id = firstPeakBattle; id <= lastPeakBattle; ++id)
-    if (findPeakBattle(world, id)) changeBattle(world, id).countedUntil = world.now;
+    if (findPeakBattle(world, id)) {
+      changeBattle(world, id).countedUntil = world.now;
+      world.later(betweenAssaults, assault, id);
+    }
 }
 
 void closePeakBattles(World& world, Tournament& bracket) {

@@ -20,7 +20,7 @@ struct WarlordBase {
   std::int32_t shields = 0, moves = 0, repairs = 0, rescues = 0;
   std::vector<std::int32_t> claimed;  // targets
   bool isExposed = false;             // it is one of the richest, and has been told so
-  std::int64_t fullPower = 0;         // of its owner, before stand-ins began to raid it
+  std::int32_t raids = 0;             // by stand-ins, or the turns for them
 
   std::int64_t wealth() const {
     std::int64_t sum = 0;

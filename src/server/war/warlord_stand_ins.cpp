@@ -88,27 +88,26 @@ void fightRound(World& world) {
   world.later(roundSeconds, "warlordRound");
 }
 
-// Stand-ins stop raiding a player who has lost a tenth of his power since they began.
-bool isSpared(Player& human) {
-  auto& full = changeWarlordBase(human).fullPower;
-  full = std::max(full, human.role.zhanDouLi);
-  return human.role.zhanDouLi * 10 <= full * 9;
-}
-
-// The raiders have half the strength of the base's defense at most, so that no battle costs much.
+// Every second raider can win: he is up to half as strong again as the base's defense. The others
+// have half its strength at most. Whoever never repairs his base has a ruin after some hours.
 void raidHuman(Player& human) {
   const World& world = human.world;
-  if (warlordState(world) != WarlordFighting || !warlordBase(world, human.id).hasJoined ||
-      isSpared(human))
-    return;
+  const auto& base = warlordBase(world, human.id);
+  if (warlordState(world) != WarlordFighting || !base.hasJoined || base.ruinedUntil != 0) return;
+  const bool isDangerous = changeWarlordBase(human).raids++ % 2 == 1;
   const auto defense = defenceOf(human.state(), CrossServerMap).power();
-  std::pair<std::int64_t, RoleId> strongest;
-  for (const auto id : warlords(world)) {
-    if (!canFight(world, id) || !mayAttack(world, id, human.id)) continue;
-    const auto power = troopOf(look(world, id), strongestLineUp(look(world, id))).power();
-    if (defense == 0 || power <= defense / 2) strongest = std::max(strongest, {power, id});
+  const auto most = isDangerous ? defense * 3 / 2 : defense / 2;
+  auto ids = warlords(world);
+  std::erase_if(ids,
+                [&](RoleId id) { return !canFight(world, id) || !mayAttack(world, id, human.id); });
+  std::ranges::sort(ids, {}, [&](RoleId id) { return roleAt(world, id).zhanDouLi; });
+  const auto tooStrong = std::ranges::partition_point(
+      ids, [&](RoleId id) { return strongestTroopOf(look(world, id)).power() <= most; });
+  if (tooStrong != ids.begin()) {
+    send(human.world, *std::prev(tooStrong), TROOP_PLAYER, human.id);
+  } else if (isDangerous && !ids.empty()) {
+    send(human.world, ids.front(), TROOP_PLAYER, human.id);  // there is hardly a defense
   }
-  if (strongest.second != 0) send(human.world, strongest.second, TROOP_PLAYER, human.id);
 }
 
 // A call for help names the tile of the base.

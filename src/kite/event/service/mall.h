@@ -9,6 +9,7 @@ struct StoreMod {
 // Asks how many of an item to buy in the mall.
 struct StoreBuyMod {
   std::int32_t id = 0;
+  std::int64_t count = 1;  // that the player begins with
 };
 struct VipMod {};
 struct VipRewardMod {

@@ -99,6 +99,8 @@ void ActivityManager::onState(const ActIconInfo& info) {
 
 void ActivityManager::store(const ActIconInfo& info) {
   constexpr std::int32_t levelGapRecharge = 12198;
+  // A page that is still open shows the ranking of the last run until the next one begins.
+  if (!_session->icons.contains(info.id)) _session->rankings.erase(info.id);
   _session->icons[info.id] = info;
   if (info.id == levelGapRecharge) reqActInfoReq(info.id);
 }
@@ -106,7 +108,6 @@ void ActivityManager::store(const ActIconInfo& info) {
 void ActivityManager::end(std::int32_t actId) {
   _session->icons.erase(actId);
   _session->listed.erase(actId);
-  _session->rankings.erase(actId);
   _session->freeDraws.erase(actId);
   if (!stateOf(actId).activity().keepsRecords) _session->details.erase(actId);
   if (_session->clicks.erase(actId)) saveHuodongClickMap();

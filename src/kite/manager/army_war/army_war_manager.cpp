@@ -93,7 +93,17 @@ void ArmyWarManager::registerBattles() {
   });
   on<ArmyWarMatchListRsp>([this](auto& finals) {
     _facts->finals.clear();
-    for (const auto& day : finals.list) _facts->finals[day.roudId] = day.matchingPairs;
+    int defeats = 0;
+    bool isOwnLeague = false;
+    for (const auto& day : finals.list) {
+      _facts->finals[day.roudId] = day.matchingPairs;
+      for (const auto& pair : day.matchingPairs) {
+        const bool isFirst = isOwnSquad(pair.corps1Id), isSecond = isOwnSquad(pair.corps2Id);
+        isOwnLeague = isOwnLeague || isFirst || isSecond;
+        defeats += (isFirst && pair.state == 2) || (isSecond && pair.state == 1);
+      }
+    }
+    if (isOwnLeague) _facts->defeats = defeats;
   });
 }
 

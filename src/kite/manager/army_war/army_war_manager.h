@@ -23,6 +23,8 @@ class ArmyWarManager final : public BaseManager {
   const std::optional<ArmyWarZuDuiInfoRsp>& getBaseInfo() const { return _session->squad; }
   bool isInSquad() const { return getBaseInfo() && getBaseInfo()->isIn == 1; }
   bool isLeader() const;
+  // After its second defeat in the finals; known once the matches of its league are.
+  bool isKnockedOut() const { return _facts->defeats >= 2; }
   bool isOwnSquad(std::int64_t id) const {
     return id != 0 && getBaseInfo() && getBaseInfo()->id == id;
   }
@@ -127,6 +129,7 @@ class ArmyWarManager final : public BaseManager {
     std::optional<ArmyWarSegmentInfoRsp> overview;
     std::optional<std::vector<ArmyWarReportRow>> battles;
     std::map<std::int32_t, std::vector<ArmyWarMatchPair>> finals;  // by day
+    int defeats = 0;                                               // of the own squad in them
     std::optional<ArmyWarFlowerListRsp> matches;                   // that take bets
     std::optional<ArmyWarBetInfoRsp> bets;
     std::optional<ArmyWarJieSuanInfoRsp> settlement;

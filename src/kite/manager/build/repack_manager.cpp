@@ -67,7 +67,7 @@ int RepackManager::getMaxWeaponIndex(std::int32_t line) {
 }
 
 OrderTerms RepackManager::getOrderTerms(std::int32_t weaponId) const {
-  const auto chip = the<CommanderManager>().modifications.getGZXinPianLv(chipOfUnit(weaponId));
+  const auto chip = the<CommanderManager>().modifications.chipLevel(chipOfUnit(weaponId));
   if (const auto* refit = config<GZGCshengchanCfg>().find(weaponId))
     return termsOf(*refit, ownedAmount, chip);
   const auto* variant = config<WQGZCfg>().find(weaponId);

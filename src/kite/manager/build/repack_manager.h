@@ -24,7 +24,7 @@ class RepackManager final : public BaseManager {
   // The units of a kind that can be remodeled.
   const std::vector<const WQGZCfg*>& getArmsIdList(std::int32_t kind);
   std::int32_t getArmsSkillLv(std::int32_t id) const;
-  const RemodelLevels& getArmsSkillLevels() const { return _session->skills; }
+  const RemodelLevels& remodelLevels() const { return _session->skills; }
   bool getAdvancedState(const WQGZCfg& variant) const;  // the skill that opens it is high enough
   Activation getArmsActiveState(std::int32_t weaponId) const;
   void reqRemodelInfoReq() { request(RemodelInfoReq{}); }

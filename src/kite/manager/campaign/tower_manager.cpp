@@ -61,7 +61,7 @@ std::int32_t TowerManager::getTestFielBossList(std::int32_t bossId) const {
   return hp ? std::clamp(hp->value, 0, 100) : 0;
 }
 
-std::int64_t TowerManager::getTestFielAttrValue(std::int32_t propertyId) const {
+std::int64_t TowerManager::trialAttribute(std::int32_t propertyId) const {
   for (const auto& [id, value] : _trial->info.attrValue)
     if (id == propertyId) return value;
   return 0;

@@ -44,7 +44,7 @@ class TowerManager final : public BaseManager {
   std::int32_t getTestFielTimesNum() const;
   std::int32_t getTestFielStatusNum() const { return _trial->info.status; }  // TrialBox
   std::int32_t getTestFielBossList(std::int32_t bossId) const;  // hit points left, in percent
-  std::int64_t getTestFielAttrValue(std::int32_t propertyId) const;
+  std::int64_t trialAttribute(std::int32_t propertyId) const;
   std::map<std::int32_t, std::vector<ItemCount>> getTestFielRewardList() const;  // by stage
   std::int32_t getCurFightIndex() const;                 // which boss of the stage is next, from 1
   const SLCBossCfg* getBoss(std::int32_t index) const;   // of the current stage

@@ -24,11 +24,11 @@ void ModificationChips::registerAll() {
   askAt(When::Entry, ChipExInfoReq{});
   the<UnitProperties>().add([this](PropertySum& sum) {
     const auto chip = chipOfUnit(sum.unit());
-    sum.add(modificationBonus(chip, getGZXinPianLv(chip)));
+    sum.add(modificationBonus(chip, chipLevel(chip)));
   });
 }
 
-std::int32_t ModificationChips::getGZXinPianLv(std::int32_t id) const {
+std::int32_t ModificationChips::chipLevel(std::int32_t id) const {
   const auto found = _levels->find(id);
   return found == _levels->end() ? 0 : found->second;
 }

@@ -168,7 +168,7 @@ void SuperWeaponManager::reqProduce(std::int32_t weaponId, std::int32_t techId) 
   requestOnce<SuperWeaponProduceRsp>(SuperWeaponProduceReq{weaponId, techId}, techId);
 }
 
-void SuperWeaponManager::reqDeproduce(const SuperWeaponOrder& order) {
+void SuperWeaponManager::cancelOrder(const SuperWeaponOrder& order) {
   requestOnce<DeproduceTechRsp>(DeproduceTechReq{order.techId, order.doneSecs, order.amount},
                                 order.techId);
 }

@@ -38,7 +38,7 @@ class SuperWeaponManager final : public BaseManager {
   void reqProduce(std::int32_t weaponId, std::int32_t techId);
   void reqProduceQueue() { request(SuperWeaponProduceQueueReq{}); }
   void reqBag() { request(SuperWeaponBagReq{}); }
-  void reqDeproduce(const SuperWeaponOrder& order);
+  void cancelOrder(const SuperWeaponOrder& order);
   void reqUse(const UseSuperWeaponReq& use) { requestOnce<UseSuperWeaponRsp>(use); }
   void reqMigrateInfo() { request(SuperWeaponMigrateInfoReq{}); }
   enum class Answer : std::int32_t { Accept = 1, Decline };

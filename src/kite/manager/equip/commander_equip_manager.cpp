@@ -68,14 +68,14 @@ void CommanderEquipManager::registerLoadouts() {
       },
       tip("common_10062"));
   on<CmderEquipFormationRenameRsp>([this](auto& named) {
-    if (getFananName(named.id) == *_curLoadout) *_curLoadout = named.name;
+    if (loadoutName(named.id) == *_curLoadout) *_curLoadout = named.name;
     _session->loadouts.merge({{named.id, named.name}});
   });
-  on<CmderEquipFormationUseRsp>([this](auto& used) { *_curLoadout = getFananName(used.id); },
+  on<CmderEquipFormationUseRsp>([this](auto& used) { *_curLoadout = loadoutName(used.id); },
                                 tip("commander_10166"));
 }
 
-std::string CommanderEquipManager::getFananName(std::int32_t id) const {
+std::string CommanderEquipManager::loadoutName(std::int32_t id) const {
   const auto* loadout = getOneFananInfo(id);
   if (loadout && !loadout->value.empty()) return loadout->value;
   return getLang("equip_numbered", getLang("commander_10160"), id);

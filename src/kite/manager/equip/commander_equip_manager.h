@@ -70,7 +70,7 @@ class CommanderEquipManager final : public BaseManager {
 
   // Loadouts, from 1 on.
   const KeyString* getOneFananInfo(std::int32_t id) const { return _session->loadouts.find(id); }
-  std::string getFananName(std::int32_t id) const;  // one without a name has its number
+  std::string loadoutName(std::int32_t id) const;  // one without a name has its number
   const std::string& getCurFananName() const { return *_curLoadout; }  // may be empty
   void reqCmderEquipFormationListReq() { request(CmderEquipFormationListReq{}); }
   void reqCmderEquipFormationSettingReq(std::int32_t id) {

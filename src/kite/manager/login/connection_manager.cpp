@@ -1,6 +1,7 @@
 #include "kite/manager/login/connection_manager.h"
 
 #include "kite/event/event_name.h"
+#include "kite/kit/text/time_text.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 
@@ -18,6 +19,7 @@ void ConnectionManager::registerAll() {
   using namespace EventName;
   on<PlayerLoginRes>([this](auto& record) { keepTime(record.serverTime); });
   on<FetchServerTimeRsp>([this](auto& answer) { keepTime(answer.serverTime); });
+  on<TimeTriggerNotify>(&ConnectionManager::keepMidnight);
   on<NET_SENT>(&ConnectionManager::setCheckCanSend);
   on<NET_RECEIVED>(&ConnectionManager::updateReceiveTime);
   // A phone that wakes up asks at once whether its connection has outlived the sleep.
@@ -28,7 +30,15 @@ void ConnectionManager::registerAll() {
 
 void ConnectionManager::keepTime(std::int64_t serverTime) {
   setServerTime(double(serverTime));
+  _session->timeHeardAt = getTimerS();
   _session->timeOwed = false;
+}
+
+// A phone that has slept through midnight hears of it hours later.
+void ConnectionManager::keepMidnight(const TimeTriggerNotify& trigger) {
+  constexpr double longestSilence = 60;
+  if (trigger.hours == 0 && getTimerS() - _session->timeHeardAt < longestSilence)
+    useMidnight(getServerTime());
 }
 
 void ConnectionManager::addServerTimeSch() {

@@ -1,12 +1,13 @@
 #pragma once
 #include "kite/event/login/login.h"
 #include "kite/game/base_manager.h"
+#include "kite/message/role/role.h"
 
 namespace kite {
 
-// Keeps the server's time (getServerTime) and notices when the connection is dead: no answer to a
-// question for the time, or nothing at all after some request. After 3 seconds the player sees
-// that the connection is in doubt, after 3 more he is logged out.
+// Keeps the server's time and its midnight (getServerTime, getZeroTime) and notices when the
+// connection is dead: no answer to a question for the time, or nothing at all after some request.
+// After 3 seconds the player sees that the connection is in doubt, after 3 more he is logged out.
 class ConnectionManager final : public BaseManager {
  public:
   void addServerTimeSch();  // asks for the time every 10 seconds from now on
@@ -16,6 +17,7 @@ class ConnectionManager final : public BaseManager {
 
  private:
   struct Session {
+    double timeHeardAt = 0;   // by the clock of the device
     bool timeOwed = false;    // a question for the time has no answer yet
     bool isChecking = false;  // a request waits for any sign of life
     bool silent = false;      // there was none since
@@ -23,6 +25,7 @@ class ConnectionManager final : public BaseManager {
   };
   void registerAll() override;
   void keepTime(std::int64_t serverTime);
+  void keepMidnight(const TimeTriggerNotify& trigger);
   void checkConnection();
   void setCheckCanSend();
   void checkSendConnection();

@@ -30,9 +30,6 @@ class LoginManager final : public BaseManager {
   // After a failure: the player is logged out and told.
   void loseConnection(NetError type);
 
-  // The store's products, for the payment screens. Only iOS asks for them.
-  const PayIdentifiersRsp& getPayIdentifiers() const { return _session->payIdentifiers; }
-
   void reqEnterMain();
   void setLoadResourceCompelte();  // one of the two things that the main screen waits for
   bool getIsInMain() const { return _lasting->isInMain; }  // it was reached in this run
@@ -43,7 +40,7 @@ class LoginManager final : public BaseManager {
     bool loadResourceComplete = false, enterSceneComplete = false;
     bool awaitsPackage = false, isRelogin = false;
     bool isShowLoseConn = true;
-    PayIdentifiersRsp payIdentifiers;
+    PayIdentifiersRsp payIdentifiers;  // the store's products; only iOS asks for them
   };
   struct AllRuns {
     ServerCfg curServer;

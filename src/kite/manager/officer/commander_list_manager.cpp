@@ -103,7 +103,7 @@ bool CommanderListManager::hasGeneralCanTupo() const {
   return row && getTuPoInfo().value >= row->jungong;
 }
 
-BreakthroughTerms CommanderListManager::getTuPoTerms(const OfficerView& officer) {
+BreakthroughTerms CommanderListManager::termsWithEvent(const OfficerView& officer) {
   EventName::OFFICER_EVENT_GRADE event;
   dispatchEvent(event);
   return breakthroughTerms(officer, event.grade);
@@ -148,7 +148,7 @@ void CommanderListManager::reqUpgrade(std::int32_t id) {
   requestOnce<GeneralUpgradeRsp>(GeneralUpgradeReq{id}, officer ? officer->lv : 0);
 }
 
-void CommanderListManager::reqUpQual(std::int32_t id) {
+void CommanderListManager::promote(std::int32_t id) {
   requestOnce<GeneralUpQualRsp>(GeneralUpQualReq{id});
 }
 

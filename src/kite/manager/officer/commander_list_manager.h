@@ -58,7 +58,7 @@ class CommanderListManager final : public BaseManager {
   // Breakthroughs. That to the last quality: who collects merit, and whether it is enough.
   const GeneralTuPoInfoNotify& getTuPoInfo() const { return _session->merit; }
   bool hasGeneralCanTupo() const;
-  static BreakthroughTerms getTuPoTerms(const OfficerView& officer);  // with a running event
+  static BreakthroughTerms termsWithEvent(const OfficerView& officer);  // with a running event
   static bool canBreakLevelCap(const OfficerView& officer);
 
   // A logistics officer has no post, though his strategic skill is learned.
@@ -77,7 +77,7 @@ class CommanderListManager final : public BaseManager {
   // Each is refused without a word while the former one waits for its answer.
   void reqRecruit(std::int32_t id, RecruitFor price);
   void reqUpgrade(std::int32_t id);
-  void reqUpQual(std::int32_t id);
+  void promote(std::int32_t id);
   void reqUpSkill(std::int32_t id, std::int32_t pos);
   void reqAppoint(std::int32_t id, std::int32_t buildId, Appoint what);
   void reqJuGuanTuPoReq(std::int32_t id);

@@ -106,11 +106,11 @@ InstallManager::Pictures InstallManager::getItemCfgByIdx(std::int32_t kind) {
   return picturesWhere(kind, [](auto& row) { return row.cost_jinbi == pictureFromItem; });
 }
 
-InstallManager::Pictures InstallManager::getSoldCfgByIdx(std::int32_t kind) {
+InstallManager::Pictures InstallManager::soldPictures(std::int32_t kind) {
   return picturesWhere(kind, [](auto& row) { return row.cost_jinbi > pictureFromItem; });
 }
 
-InstallManager::Pictures InstallManager::getGuaJianCfg(PendantGroup group) {
+InstallManager::Pictures InstallManager::pendantPictures(PendantGroup group) {
   static TableIndex<GuaJianCfg> pendants{
       {.group = &GuaJianCfg::type, .order = &GuaJianCfg::guajian_id}};
   Pictures pictures;

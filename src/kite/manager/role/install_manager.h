@@ -27,9 +27,9 @@ class InstallManager final : public BaseManager {
   static Pictures getVip5CfgByIdx(std::int32_t kind);
   static Pictures getVip8CfgByIdx(std::int32_t kind);
   static Pictures getItemCfgByIdx(std::int32_t kind);
-  static Pictures getSoldCfgByIdx(std::int32_t kind);
+  static Pictures soldPictures(std::int32_t kind);
   enum PendantGroup : std::int32_t { CommonPendants = 1, VipPendants, PostPendants };
-  static Pictures getGuaJianCfg(PendantGroup group);
+  static Pictures pendantPictures(PendantGroup group);
 
   // The levels of a building's help. Those beyond the highest level show after its breakthrough.
   static std::vector<const bz_liebiaoCfg*> getHelpCfgByIndex(std::int32_t type,

@@ -11,7 +11,6 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
-#include "kite/kit/text/time_text.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/role/naming.h"
@@ -197,7 +196,6 @@ void RoleManager::reqReceiveOfflinePayback() {
 
 void RoleManager::onTimeTriggerNotify(TimeTriggerNotify& trigger) {
   if (trigger.hours != 0) return;
-  useMidnight(getServerTime());
   _session->dailyCharge = 0;
   Game::current().reached(When::Midnight);
 }

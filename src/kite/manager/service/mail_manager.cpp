@@ -42,7 +42,8 @@ void MailManager::registerAll() {
                        recount);
   on<GetAllAttachmentRsp>(
       [this] { changeAll([](MailRecord& mail) { mail.state = mail.rewardState = 1; }); },
-      [](auto& answer) { showGain(answer.itemList); }, recount);
+      [](auto& answer) { showGain(answer.itemList); }, recount,
+      [this] { reqGetMailInfo(); });  // tells which letters nobody has opened yet
   on<MailRecentContactsRsp>(set(_session->contacts, &MailRecentContactsRsp::infoList));
   askAt(When::Entry, MailInfoReq{});  // for the badge on the main screen
 }

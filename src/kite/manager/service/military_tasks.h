@@ -26,8 +26,8 @@ class MilitaryTasks final : public BaseManager {
   }
 
   ChestTrack getMeritTiers() const;  // its value is today's merit
-  std::int32_t getCurJunGongReward() const { return _session->lastMeritTier; }
-  void reqJungongReward(std::int32_t threshold) {
+  std::int32_t lastMeritTier() const { return _session->lastMeritTier; }
+  void claimMeritTier(std::int32_t threshold) {
     requestOnce<JungongRewardRsp>(JungongRewardReq{threshold}, threshold);
   }
 

@@ -111,7 +111,7 @@ bool ArmsDeviceManager::checkCanLvUp(const DeviceRecord& device) {
   });
 }
 
-bool ArmsDeviceManager::checkZuJianCanUp(std::int32_t componentId) const {
+bool ArmsDeviceManager::canAdvanceComponent(std::int32_t componentId) const {
   return canPay(nextComponentCost(componentId, getZuJianLv(componentId)));
 }
 
@@ -119,8 +119,9 @@ bool ArmsDeviceManager::checkDeviceCanUp(std::int32_t id) const {
   const auto* device = getDeviceInfo(id);
   const auto* row = getDeviceCfg(id);
   if (!device || !row) return false;
-  return checkCanLvUp(*device) ||
-         std::ranges::any_of(row->zujianid, [this](auto part) { return checkZuJianCanUp(part); });
+  return checkCanLvUp(*device) || std::ranges::any_of(row->zujianid, [this](auto part) {
+           return canAdvanceComponent(part);
+         });
 }
 
 bool ArmsDeviceManager::checkDeviceCanUpStar(std::int32_t id) const {

@@ -24,7 +24,7 @@ class ArmsDeviceManager final : public BaseManager {
 
   // Red dots. A device that the player does not own has none.
   static bool checkCanLvUp(const DeviceRecord& device);
-  bool checkZuJianCanUp(std::int32_t componentId) const;
+  bool canAdvanceComponent(std::int32_t componentId) const;
   bool checkDeviceCanUp(std::int32_t id) const;  // its level, or a component
   bool checkDeviceCanUpStar(std::int32_t id) const;
   bool checkDeviceCanAdvance(std::int32_t id) const;

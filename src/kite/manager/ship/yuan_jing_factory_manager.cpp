@@ -54,18 +54,18 @@ void YuanJingFactoryManager::registerPresets() {
   on<CrystalListRsp>(replace(_session->presets, &CrystalListRsp::nameList), [this](auto& list) {
     const bool isUnnamed = list.curName.empty() && list.id != 0 && getOneFananInfo(list.id);
     _session->curId = list.id;
-    _session->curName = isUnnamed ? getFananName(list.id) : list.curName;
+    _session->curName = isUnnamed ? loadoutName(list.id) : list.curName;
   });
   on<CrystalSettingRsp>(tip("common_10062"));
   on<CrystalRenameRsp>([this](auto& named) { _session->presets.merge({{named.id, named.name}}); });
   on<CrystalUseRsp>(tip("commander_10166"), [this](auto& used) {
     _session->curId = used.id;
     _session->curName =
-        getOneFananInfo(used.id) ? getFananName(used.id) : getLang("commander_10160");
+        getOneFananInfo(used.id) ? loadoutName(used.id) : getLang("commander_10160");
   });
 }
 
-std::string YuanJingFactoryManager::getFananName(std::int32_t id) const {
+std::string YuanJingFactoryManager::loadoutName(std::int32_t id) const {
   const auto* preset = getOneFananInfo(id);
   if (preset && !preset->value.empty()) return preset->value;
   const auto usual = getLang("commander_10160") + " " + std::to_string(id);

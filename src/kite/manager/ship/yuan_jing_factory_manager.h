@@ -46,7 +46,7 @@ class YuanJingFactoryManager final : public BaseManager {
 
   // Presets.
   const KeyString* getOneFananInfo(std::int32_t id) const { return _session->presets.find(id); }
-  std::string getFananName(std::int32_t id) const;  // also of one that is unnamed or empty
+  std::string loadoutName(std::int32_t id) const;  // also of one that is unnamed or empty
   std::int32_t getCurFananId() const { return _session->curId; }
   const std::string& getCurFananName() const { return _session->curName; }
 

@@ -173,7 +173,7 @@ const KfzStateNotify& ConquestManager::getActState() {
 
 bool ConquestManager::checkConquestOpenDay() {
   constexpr OpenDays gate{"kfzios", "kfzandroid"};
-  return gate.mayLook(getActState().state != ConquestOff, "conquest_72");
+  return gate.checkVisit(getActState().state != ConquestOff, "conquest_72");
 }
 
 const std::vector<ConquestReport>* ConquestManager::getReportInfoByType(std::int32_t type) const {

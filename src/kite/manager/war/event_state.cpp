@@ -46,7 +46,7 @@ bool OpenDays::check() const {
   return daysLeft <= 0;
 }
 
-bool OpenDays::mayLook(bool isOn, const char* soon) const {
+bool OpenDays::checkVisit(bool isOn, const char* soon) const {
   constexpr int thursday = 5;
   if (!check()) return false;
   const auto now = calendar(getServerTime());

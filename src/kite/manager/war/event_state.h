@@ -39,7 +39,7 @@ struct OpenDays {
   bool check() const;  // a younger server gets the tip
   // For the window of a war that begins on Thursday evenings. An old enough server may look into it
   // at any time, and is told when the war is not on, by `soon` on the afternoon before.
-  bool mayLook(bool isOn, const char* soon) const;
+  bool checkVisit(bool isOn, const char* soon) const;
 };
 inline constexpr OpenDays crossServerWars{"kuafushijian_ios", "kuafushijian_android"};
 

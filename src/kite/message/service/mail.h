@@ -10,6 +10,7 @@ namespace kite {
 namespace Code {
 constexpr std::int32_t NoSuchReceiver = 22386;
 constexpr std::int32_t OneReceiverUnknown = 22387;  // with the name
+constexpr std::int32_t OneReceiverBlocked = 22388;  // with the name
 constexpr std::int32_t MailHasAttachment = 22381;
 constexpr std::int32_t NothingAttached = 22382;
 constexpr std::int32_t MailGone = 22383;

@@ -73,13 +73,13 @@ class AmmunitionProducePanel final : public ProducePage {
   OrderSheet order(std::int32_t id) override {
     return {.terms = termsOf(ammo(id), ownedAmount),
             .least = 0,
-            .allowed = [this] { return pressCounts(0.5) && hasPlace(); },
+            .allowed = [this] { return pressCounts(0.5) && checkPlace(); },
             .send = [id](int amount, Pay) { the<AmmoManager>().reqAmmoProduceReq(id, amount); }};
   }
-  static bool hasPlace() {
+  static bool checkPlace() {
     const bool canRise = role().vip < VipManager::getMaxLv();
-    return hasOrderPlace(TimerKind::Ammo, the<AmmoManager>().getAmmoProduceList().size(),
-                         tip(canRise ? "build_buy_list_tips" : "armory_produce_list_full"));
+    return checkOrderPlace(TimerKind::Ammo, the<AmmoManager>().getAmmoProduceList().size(),
+                           tip(canRise ? "build_buy_list_tips" : "armory_produce_list_full"));
   }
 
   int _kind = 1;

@@ -87,15 +87,15 @@ class ArmoryClassifyPanel final : public ProducePage {
     return {.terms = std::move(terms),
             .eventSpeed = bonus.speed,
             .whenShort = buys ? Pay::GoldForMissing : Pay::Items,
-            .allowed = [this] { return pressCounts(1) && hasPlace(); },
+            .allowed = [this] { return pressCounts(1) && checkPlace(); },
             .send =
                 [id, factory = _factory](int amount, Pay pay) {
                   the<ArmoryManager>().reqProduceWeapon(factory, id, amount, pay);
                 }};
   }
-  bool hasPlace() const {
-    return hasOrderPlace(TimerKind::Weapon, ordersOf(_factory).size(),
-                         [] { open(NoGoldMod{.from = "ArmoryModule"}); });
+  bool checkPlace() const {
+    return checkOrderPlace(TimerKind::Weapon, ordersOf(_factory).size(),
+                           [] { open(NoGoldMod{.from = "ArmoryModule"}); });
   }
 
   const int _kind;

@@ -67,7 +67,7 @@ NodeRef workshop(const std::vector<ProduceUnit>& orders) {
 
 }  // namespace
 
-bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore) {
+bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore) {
   if (std::int64_t(orders) < queuePlaces(kind, role())) return true;
   if (queuePlaces(kind, role()) >= RoleManager::getQueueLimitNum(kind == TimerKind::Workshop
                                                                      ? Queue::ZhiZaoDL

@@ -11,7 +11,7 @@ namespace kite {
 
 // Whether the queue takes one more order. If not, the player is told that it is as long as can be,
 // or gets the gift that makes it longer; else `offerMore` runs.
-bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore);
+bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore);
 
 enum class QueuePlace : std::uint8_t { Tab, Dialog };
 // A row for each order and each free place, and the way to more places.

@@ -56,8 +56,7 @@ NodeRef propertyBar(const UnitProperty& property, std::int32_t length, Growth gr
       make<Label>("", TextStyle{.size = 17, .color = COLOR_1, .width = 62, .align = Align::Right});
   const auto show = [=, &bar = *bar, &value = *value](int step) {
     bar.setProgress(length * step, WuQiCfg::longestBar * steps, look::Bar::Motion::Jump);
-    const bool arrived = step == steps && growth == Growth::Animated;
-    value.setText(arrived ? valueText(property) : roughText(property, step));
+    value.setText(step == steps ? valueText(property) : roughText(property, step));
   };
   const int first = growth == Growth::Animated ? 1 : steps;
   show(first);

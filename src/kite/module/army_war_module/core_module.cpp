@@ -2,6 +2,7 @@
 #include "kite/core/clock.h"
 #include "kite/event/arena/arena.h"
 #include "kite/event/war/conquest.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/gain.h"
@@ -176,7 +177,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
         stage == ArmyWarForming ? open(ArmyWarFreeTeamMod{})
                                 : the<TipsWordManager>().showKey("armyWar_103");
       });
-    if (_shown == ArmyWarSelection)
+    if (_shown == ArmyWarSelection && armyWar().isInSquad())
       return dialogButton("armyWar_to_battle", [stage] {
         stage >= ArmyWarSelection ? open(ArmyWarBattleViewMod{})
                                   : the<TipsWordManager>().showKey("armyWar_99");
@@ -193,6 +194,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
                                                                         : "armyWar_without_squad"));
     auto text = getLang("armyWar_37", formatNumber(double(squad->power)));
     if (squad->index > 0) text += "   " + segmentName(squad->index);
+    if (armyWar().isKnockedOut()) text = colored(getLang("armyWar_knocked_out"), COLOR_6);
     return infoRow({.left = look::item(5, "allied-star", std::to_string(squad->memberList.size())),
                     .title = squad->teamName,
                     .text = text,
@@ -269,8 +271,15 @@ class ArmyWarCoreModule final : public TabUIModule {
     TabUIModule::doLoad();
   }
   void registerAll() override {
-    refreshOn<ArmyWarZuDuiInfoRsp, ArmyWarRankInfoRsp, ArmyWarBetStatusNotify,
+    refreshOn<ArmyWarRankInfoRsp, ArmyWarMatchListRsp, ArmyWarBetStatusNotify,
               ConquestStoreInfoRsp>();
+    on<ArmyWarZuDuiInfoRsp>([this](auto& squad) {
+      // The window of a league asks for its matches itself.
+      if (armyWar().getActInfo().stage == ArmyWarFinals && squad.index > 0 &&
+          !isOpen<ArmyWarGroupMod>())
+        armyWar().reqArmyWarMatchListReq(squad.index);
+      refresh();
+    });
     on<ConquestStoreBuyRsp>([this] {
       showReceived();
       refresh();
@@ -278,6 +287,7 @@ class ArmyWarCoreModule final : public TabUIModule {
     on<KfzStateNotify>([this](auto& notice) {
       if (notice.id != KfzEvent::ArmyWar) return;
       armyWar().reqArmyWarZuDuiInfoReq();
+      the<ConquestManager>().reqConquestStoreInfo();  // a stage can end with points
       refresh();
     });
   }

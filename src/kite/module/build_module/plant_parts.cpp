@@ -15,9 +15,9 @@ namespace kite {
 
 using namespace engine;
 
-bool hasPlace(TimerKind kind, const std::vector<ProduceUnit>& orders) {
-  return hasOrderPlace(kind, orders.size(),
-                       [] { the<TipsWordManager>().showKey("build_buy_list_tips"); });
+bool checkPlace(TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  return checkOrderPlace(kind, orders.size(),
+                         [] { the<TipsWordManager>().showKey("build_buy_list_tips"); });
 }
 
 Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {

@@ -8,7 +8,7 @@
 namespace kite {
 
 // Whether the queue takes one more order; a tip tells that it doesn't.
-bool hasPlace(TimerKind kind, const std::vector<ProduceUnit>& orders);
+bool checkPlace(TimerKind kind, const std::vector<ProduceUnit>& orders);
 Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders);
 std::string linesOf(const Needs& conditions);  // the unmet ones, a line each
 

@@ -47,7 +47,7 @@ class RepackPage final : public PlantPage {
         .button = "repack_repack",
         .allowed =
             [this] {
-              return pressCounts(0.5) && hasPlace(TimerKind::Refit, plant().getRepackList());
+              return pressCounts(0.5) && checkPlace(TimerKind::Refit, plant().getRepackList());
             },
         .send = [id](int amount, Pay) { plant().reqRepackWeapon(BUILDING_PEPACK, id, amount); }};
   }

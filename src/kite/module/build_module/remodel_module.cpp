@@ -45,7 +45,8 @@ class RemodelPage final : public PlantPage {
             .button = "refit_remodel",
             .allowed =
                 [this] {
-                  return pressCounts(0.5) && hasPlace(TimerKind::Remodel, plant().getRemodelList());
+                  return pressCounts(0.5) &&
+                         checkPlace(TimerKind::Remodel, plant().getRemodelList());
                 },
             .send = [id](int amount, Pay) { plant().reqRemodelReq(id, amount); }};
   }
@@ -63,17 +64,17 @@ ItemCount effectOf(std::int32_t skill, std::int32_t level) {
 }
 
 void askToReset(std::int32_t unit) {
-  const auto levels = plant().getArmsSkillLevels();
+  const auto levels = plant().remodelLevels();
   ask({.name = "RemodelModule:onResetClick",
        .text = getLang("refit_reset_ask", itemThing(unit).name),
-       .still = [=] { return plant().getArmsSkillLevels() == levels; },
+       .still = [=] { return plant().remodelLevels() == levels; },
        .yes = [=] { plant().reqRemodelSkillResetReq(unit); }});
 }
 
 NodeRef skillsOf(const WQGZCfg& base) {
   auto reset = look::button(getLang("refit_reset"), [id = base.id] { askToReset(id); },
                             {.kind = look::ButtonKind::Blue, .height = 44});
-  reset->setGray(remodelRefund(base.id, plant().getArmsSkillLevels()).empty());
+  reset->setGray(remodelRefund(base.id, plant().remodelLevels()).empty());
   Nodes rows{
       row({.gap = 12}, {itemIcon({base.id, 0}, 64),
                         grow(make<Label>(itemThing(base.id).name, look::bodyText(24))), reset})};

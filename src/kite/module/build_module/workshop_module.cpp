@@ -55,7 +55,7 @@ class GoodsPage final : public ProducePage {
             .allowed =
                 [this] {
                   return pressCounts(0.5) &&
-                         hasPlace(TimerKind::Workshop, the<DiyManager>().getDiyGoodsList());
+                         checkPlace(TimerKind::Workshop, the<DiyManager>().getDiyGoodsList());
                 },
             .send = [id](int amount, Pay) { the<DiyManager>().diyGoods(id, amount); }};
   }

@@ -110,7 +110,7 @@ class TestFieldPanel final : public BasePage {
       const auto* property = RoleManager::getPropertyCfgById(id);
       lines.push_back(factLine(getLang("chapter_1068", property ? getLang(property->attrDes) : ""),
                                grouped(needed),
-                               trial().getTestFielAttrValue(id) >= needed ? COLOR_2 : COLOR_6));
+                               trial().trialAttribute(id) >= needed ? COLOR_2 : COLOR_6));
     }
     const auto attempts = trial().getTestFielTimesNum();
     lines.push_back(factLine(getLang("chapter_1072"),

@@ -23,7 +23,7 @@ std::string feedName(std::int32_t type) {
   return getLang(type == FollowedPosts ? "circle_followed" : "chat_report_1001");
 }
 
-bool hasLevel(int level, const char* tip) {
+bool checkLevel(int level, const char* tip) {
   if (the<RoleManager>().getLevel() < level) the<TipsWordManager>().showKey(tip, level);
   return the<RoleManager>().getLevel() >= level;
 }
@@ -43,13 +43,13 @@ Terms termsToRead() {
 }
 
 // Tells what is missing.
-bool mayEnter(const Terms& terms) {
-  if (hasLevel(terms.level, "chat_report_1064") && !terms.areMet())
+bool checkTerms(const Terms& terms) {
+  if (checkLevel(terms.level, "chat_report_1064") && !terms.areMet())
     the<TipsWordManager>().showKey("chat_report_1067", terms.days);
   return terms.areMet();
 }
 
-bool mayRead() { return mayEnter(termsToRead()); }
+bool mayRead() { return checkTerms(termsToRead()); }
 
 class ReportMainPanel final : public ChatReportBasePage {
  public:
@@ -175,10 +175,10 @@ const CircleChatTab& circleChatTab() {
   return tab;
 }
 
-bool mayOpenPosts() { return mayEnter({}); }
+bool mayOpenPosts() { return checkTerms({}); }
 
 void writePost(ReportSendMod post) {
-  if (hasLevel(circlePostLevel(languageCode()), "chat_report_1063") && mayRead())
+  if (checkLevel(circlePostLevel(languageCode()), "chat_report_1063") && mayRead())
     open(std::move(post));
 }
 

@@ -57,7 +57,7 @@ std::optional<Step> nextCommand(const CaptainUpgradeMod&) {
 
 std::optional<Step> nextModificationLevel(const ChipExUpgradeMod& mod) {
   const auto& manager = the<CommanderManager>();
-  const auto level = manager.modifications.getGZXinPianLv(mod.id);
+  const auto level = manager.modifications.chipLevel(mod.id);
   const auto needs = nextModification(mod.id, level);
   if (needs.empty() || !manager.modifications.getGZXinPianIsActive(mod.id)) return {};
   const auto unitAt = [&](std::int64_t shown) {
@@ -89,8 +89,8 @@ const auto modification = stepWindow<ChipExUpgradeMod>(
      .send =
          [](auto& mod) {
            auto& manager = the<CommanderManager>();
-           manager.modifications.reqChipExUpgradeReq(
-               mod.id, manager.modifications.getGZXinPianLv(mod.id) + 1);
+           manager.modifications.reqChipExUpgradeReq(mod.id,
+                                                     manager.modifications.chipLevel(mod.id) + 1);
          },
      .refreshOn = messages<ChipExUpgradeRsp, BagChangeNotify, PlayerAttrNotify>()});
 

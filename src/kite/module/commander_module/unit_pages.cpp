@@ -136,7 +136,7 @@ std::string whatOpens(const GZXinPianXiaoGuoCfg& chip) {
 NodeRef modificationRow(const GZXinPianXiaoGuoCfg& chip) {
   const auto& manager = the<CommanderManager>();
   const Thing unit = the<Things>().find(NeedKind::Weapon, chip.id);
-  const auto level = manager.modifications.getGZXinPianLv(chip.id);
+  const auto level = manager.modifications.chipLevel(chip.id);
   const bool isOpen = manager.modifications.getGZXinPianIsActive(chip.id);
   auto icon = look::item(unit.quality, {}, {}, 104);
   if (unit.figure) icon->setPicture(unit.figure(std::round(icon->size().width * 0.9f)));
@@ -168,7 +168,7 @@ Nodes modificationRows(std::int32_t kind) {
 int affordableModifications(std::int32_t kind) {
   const auto& manager = the<CommanderManager>();
   return int(std::ranges::count_if(modificationChips(kind), [&](std::int32_t id) {
-    const auto needs = nextModification(id, manager.modifications.getGZXinPianLv(id));
+    const auto needs = nextModification(id, manager.modifications.chipLevel(id));
     return manager.modifications.getGZXinPianIsActive(id) && !needs.empty() &&
            missing(needs, ownedAmount).empty();
   }));

@@ -43,7 +43,7 @@ NodeRef runningOrder(const SuperWeaponOrder& order) {
     ask({.name = "SuperWeaponModule:cancel",
          .text = getLang("super_cancel_ask"),
          .still = [order] { return orderOf(order.techId) != nullptr; },
-         .yes = [order] { weapons().reqDeproduce(order); }});
+         .yes = [order] { weapons().cancelOrder(order); }});
   };
   return column({.gap = 4}, {countdownTo(double(order.doneSecs)),
                              look::button(getLang("common_cancel"), cancel,

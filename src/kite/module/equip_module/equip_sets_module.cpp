@@ -39,7 +39,7 @@ NodeRef loadoutRow(std::int32_t id) {
                            {.width = 110});
   wear->setGray(!manager.getOneFananInfo(id));
   // A plain label: no color codes in what the player has typed.
-  const auto name = manager.getFananName(id);
+  const auto name = manager.loadoutName(id);
   return look::listRow(
       {rename, grow(make<Label>(name, look::fitted(name, look::bodyText(21), 240))), keep, wear});
 }

@@ -206,9 +206,7 @@ class MailModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<ReportBriefRsp, ReportBriefNotify, ReportFightInfoRsp, ReportScoutInfoRsp,
               ReportReadAllRsp, ReportCollectRsp, ReportDeleteRsp, MailInfoRsp, MailInfoNotify,
-              MailDelNotify, ReadMailRsp, DelMailRsp, GetMailRewardRsp>();
-    // All count as read then; the list tells which letters still aren't.
-    on<GetAllAttachmentRsp>([] { mail().reqGetMailInfo(); });
+              MailDelNotify, ReadMailRsp, DelMailRsp, GetMailRewardRsp, GetAllAttachmentRsp>();
   }
   void doLoad() override {
     TabUIModule::doLoad();

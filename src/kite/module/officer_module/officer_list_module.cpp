@@ -51,7 +51,7 @@ void startAdjutantGuide() {
   dispatchEvent(EventName::ADD_GUIDE{.id = adjutantGuide, .checkComplete = true});
 }
 
-bool mayDrawOfficers() {
+bool checkDrawLevel() {
   if (ownedAmount(NeedKind::Level, Academy) >= officerDrawAcademyLevel) return true;
   the<TipsWordManager>().showKey("commanderList_1065");
   return false;
@@ -141,7 +141,7 @@ class CommanderListModule final : public TabUIModule {
              .chosen = listChosen},
             {.label = "commanderList_1055",
              .page = nodePage(officerDrawPage),
-             .gate = mayDrawOfficers,
+             .gate = checkDrawLevel,
              .chosen = [this] { showWinners(officerWinners); },
              .dotOnly = true},
             {.label = {},

@@ -48,7 +48,8 @@ NodeRef progress(NodeRef caption, std::int64_t value, std::int64_t target, std::
 
 NodeRef meritProgress(const OfficerView& officer) {
   return progress(make<Label>(getLang("commander_10018", ""), look::bodyText(19, COLOR_5)),
-                  roster().getTuPoInfo().value, CommanderListManager::getTuPoTerms(officer).merit);
+                  roster().getTuPoInfo().value,
+                  CommanderListManager::termsWithEvent(officer).merit);
 }
 
 // The tab.
@@ -120,7 +121,7 @@ std::optional<Step> nextQuality(const NewCommanderAdvanceMod& mod) {
     step.blocked = getLang("commanderList_1084");
   } else {
     // What the mall does not sell is left to the server, which refuses before it buys anything.
-    step.whenShort = [id = mod.id] { roster().reqUpQual(id); };
+    step.whenShort = [id = mod.id] { roster().promote(id); };
   }
   return step;
 }
@@ -133,7 +134,7 @@ void askToBegin(std::int32_t id) {
     if (!officer || officer->info.qual >= highestQuality(*officer) ||
         roster().getTuPoInfo().id != 0)
       return {};
-    return CommanderListManager::getTuPoTerms(*officer).medals;
+    return CommanderListManager::termsWithEvent(*officer).medals;
   };
   if (roster().getTuPoInfo().id != 0) return the<TipsWordManager>().showKey("commanderList_1096");
   const auto medals = medalsNow();
@@ -162,7 +163,7 @@ NodeRef breakthroughSheet(const NewCommanderTuPoMod& mod) {
   if (!officer) return nullptr;
   const auto next = atQuality(*officer, officer->info.qual + 1);
   const auto step = officerStep(*officer, next, {});
-  const auto target = CommanderListManager::getTuPoTerms(*officer).merit;
+  const auto target = CommanderListManager::termsWithEvent(*officer).merit;
   auto task = collectsMerit(*officer)
                   ? meritProgress(*officer)
                   : note(getLang("commanderList_1104", getLang(officer->cfg->name),
@@ -180,7 +181,7 @@ const auto promotionWindow = stepWindow<NewCommanderAdvanceMod>(
     {.title = "commanderList_1087",
      .button = "equip_advance",
      .step = nextQuality,
-     .send = [](auto& mod) { roster().reqUpQual(mod.id); },
+     .send = [](auto& mod) { roster().promote(mod.id); },
      .refreshOn = messages<GeneralInfoRsp, GeneralUpQualRsp, BagChangeNotify>()});
 
 const auto breakthroughWindow = sheetWindow<NewCommanderTuPoMod>(
@@ -201,7 +202,7 @@ NodeRef qualityPage(const OfficerView& held) {
 
   const auto medal = officer.cfg->shengpin_item;
   const auto owned = ownedAmount(NeedKind::Item, medal);
-  const auto needed = CommanderListManager::getTuPoTerms(officer).medals;
+  const auto needed = CommanderListManager::termsWithEvent(officer).medals;
   if (breaksThrough && collectsMerit(officer)) {
     lines.insert(lines.end(), {look::sectionHead(getLang("officer_merit")), meritProgress(officer),
                                note(getLang("officer_merit_text"))});

@@ -33,10 +33,10 @@ std::vector<CardSection<Choice>> sectionsOf(std::int32_t kind) {
   };
   using Manager = InstallManager;
   if (kind == PendantPicture) {
-    add("install_common", {Manager::getGuaJianCfg(Manager::CommonPendants)});
-    add("install_vip", {Manager::getGuaJianCfg(Manager::VipPendants)});
+    add("install_common", {Manager::pendantPictures(Manager::CommonPendants)});
+    add("install_vip", {Manager::pendantPictures(Manager::VipPendants)});
     add("install_honors",
-        {Manager::getGuaJianCfg(Manager::PostPendants), Manager::getInstrCfgByIdx(kind)});
+        {Manager::pendantPictures(Manager::PostPendants), Manager::getInstrCfgByIdx(kind)});
     auto& honors = sections.back().cards;  // a post's pendant stands in both lists
     std::ranges::sort(honors, {}, &Choice::id);
     honors.erase(std::ranges::unique(honors, {}, &Choice::id).begin(), honors.end());
@@ -45,7 +45,7 @@ std::vector<CardSection<Choice>> sectionsOf(std::int32_t kind) {
     return sections;
   }
   add("install_common", {Manager::getComCfgByIdx(kind)});
-  add("install_special", {Manager::getSoldCfgByIdx(kind), Manager::getItemCfgByIdx(kind)});
+  add("install_special", {Manager::soldPictures(kind), Manager::getItemCfgByIdx(kind)});
   add("install_vip", {Manager::getVip5CfgByIdx(kind), Manager::getVip8CfgByIdx(kind)});
   add("install_honors", {Manager::getInstrCfgByIdx(kind)});
   return sections;

@@ -88,11 +88,13 @@ class HelperModule final : public DialogModule {
                     .loadData = {{"index", advice.index},
                                  {"page", advice.page},
                                  {"item", loadData<HelperMod>().itemId}}};
-    const auto leave = [this, jump, item = loadData<HelperMod>().itemId] {
+    const auto leave = [this, jump, item = loadData<HelperMod>().itemId,
+                        needed = loadData<HelperMod>().needed] {
       if (!go(jump)) return;
       close();
       // The shop's list is long, and the player has come for one thing.
-      if (isOpen<StoreMod>() && config<ShopCfg>().find(item)) open(StoreBuyMod{item});
+      if (isOpen<StoreMod>() && config<ShopCfg>().find(item))
+        open(StoreBuyMod{item, needed - the<BagManager>().getBaseItemAmount(item)});
     };
     return infoRow({.left = look::item(1, advice.icon),
                     .title = getLang(advice.name),

@@ -151,6 +151,11 @@ bool ArmySettingPage::isAtWork() const {
   return _isEdited && !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
 }
 
+bool ArmySettingPage::isShort() const {
+  return _mode.stored && _mode.placing == Placing::Available && !_isEdited &&
+         !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
+}
+
 void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
   _troop.useTroopInfo(record, Placing::Whole);
   useAmmo(record.ammoInfo);
@@ -468,8 +473,8 @@ void ArmySettingPage::useFangAn(std::int32_t index) {
 }
 
 void ArmySettingPage::showFangAn(std::int32_t index) {
-  useFangAn(index);
-  _isEdited = false;
+  useFangAn(index);  // it says what the plan lacks
+  reload();          // without the carrier that an attack would get
 }
 
 void ArmySettingPage::saveFangAn(std::int32_t index, std::string name) {

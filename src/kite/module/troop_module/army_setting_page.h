@@ -50,6 +50,8 @@ class ArmySettingPage final : public BasePage {
   void onMaxPower();                          // fills for power and for load in turn
   void useSomeWeapon(std::int64_t num = 15);  // for a guide
   void onSelectCommandar(std::int32_t officerId, int loc);
+  // The player has changed nothing, and only a part of the stored troop can be fielded now.
+  bool isShort() const;
   void useFangAn(std::int32_t index);
   void showFangAn(std::int32_t index);  // as the stored troop of this editor
   void saveFangAn(std::int32_t index, std::string name);

@@ -2,6 +2,7 @@
 
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -50,27 +51,32 @@ NodeRef BannerView::banner(const char* recipe, const char* textKey, NodeRef belo
 std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* icon,
                                              std::function<void()> store, look::ButtonKind kind) {
   _storeKind = kind;
-  _store = barButton(textKey, kind, icon, std::move(store));
+  // What is left of a stored troop must not replace it by accident.
+  const auto press = [this, store = std::move(store)] {
+    _editor.isShort() ? the<TipsWordManager>().showKey("army_saved_short") : store();
+  };
+  _store = barButton(textKey, kind, icon, press);
   return {_store};
 }
 
 void BannerView::show(std::string title, const WeaponFormation& stored) {
   const auto now = _editor.getTroopInfo();
-  const bool isSaved = isSameTroop(now, stored);
+  const bool isShort = _editor.isShort(), isSaved = isSameTroop(now, stored);
   // An empty troop can be stored too, but the main step is to fill it.
   if (_store)
-    _store->setKind(now.unitList.empty() || _editor.isLocked() ? look::ButtonKind::Blue
-                                                               : _storeKind);
+    _store->setKind(now.unitList.empty() || isShort || _editor.isLocked() ? look::ButtonKind::Blue
+                                                                          : _storeKind);
   _title->setText(std::move(title));
   _power->setText(grouped(_editor.getPower()));
   _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());
   const bool isWeak = stored.growth == Outgrown;
-  const auto* saved = isWeak                           ? "army_outgrown"
+  const auto* state = isShort                          ? "army_saved_short"
+                      : !isSaved                       ? "army_not_saved"
+                      : isWeak                         ? "army_outgrown"
                       : stored.growth == GrowsWithArmy ? "army_saved_growing"
                                                        : "army_saved";
-  _state->setRich(isSaved && !isWeak
-                      ? colored(getLang(saved), COLOR_2)
-                      : colored(getLang(isSaved ? saved : "army_not_saved"), look::palette::amber));
+  _state->setRich(isSaved && !isWeak ? colored(getLang(state), COLOR_2)
+                                     : colored(getLang(state), look::palette::amber));
 }
 
 }  // namespace kite

@@ -61,7 +61,7 @@ NodeRef crystalPresetRow() {
     const bool isInUse = id == crystals.getCurFananId();
     const bool isEmpty = !crystals.getOneFananInfo(id);
     auto button = look::button(
-        isEmpty ? getLang("commander_10160") + " " + std::to_string(id) : crystals.getFananName(id),
+        isEmpty ? getLang("commander_10160") + " " + std::to_string(id) : crystals.loadoutName(id),
         [id] { the<YuanJingFactoryManager>().reqCrystalUseReq(id); },
         {.kind = isInUse ? look::ButtonKind::Green : look::ButtonKind::Blue, .textSize = 15});
     if (isEmpty) button->setDetail(getLang("commander_10209"));

@@ -28,6 +28,7 @@ class DefenceView final : public BannerView {
       request(WeaponDefInfoReq{_editor.loadData().mapId == 0 ? 0 : 1});
     };
     on<WeaponDefInfoRsp>([this] { _editor.follow(); });
+    on<SetDefWeaponRsp>([this] { _editor.follow(); });
     on<WeaponInfoNotify>(askForIt);
     askForIt();
   }
@@ -67,8 +68,9 @@ class PlansView final : public BannerView {
  private:
   std::int32_t index() const { return _editor.getCurFangAnIndex(); }
 
-  // The other editors save plans too.
+  // The other editors save plans too, and units of the plan come home.
   void registerAll() override {
+    on<WeaponInfoNotify>([this] { _editor.follow(); });
     on<FormatWeaponRsp>([this](auto& saved) {
       if (saved.formation.id == index()) _editor.follow();
     });

@@ -43,6 +43,17 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
     _battle.reset();
     DialogModule::doLoad();
     askServer();
+    constexpr double askEvery = 10;
+    addCaller(
+        "scores",
+        [this] {
+          if (isOn()) askServer();
+        },
+        0, askEvery, askEvery);
+  }
+  void doUnLoad(Reopen reopen) override {
+    removeCaller("scores");
+    DialogModule::doUnLoad(reopen);
   }
   void askServer() const { topWar().reqPeakWarBattleInfoReq(asked().round, asked().battleId); }
 

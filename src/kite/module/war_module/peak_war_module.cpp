@@ -10,6 +10,8 @@ namespace {
 using namespace engine;
 
 class TopWarCoreModule final : public TabUIModule {
+  static constexpr double askEvery = 10;
+
   int firstTab() const override { return loadData<TopWarCoreMod>().index; }
 
   std::vector<Tab> getTabs() override {
@@ -20,6 +22,16 @@ class TopWarCoreModule final : public TabUIModule {
   void doLoad() override {
     askServer();
     TabUIModule::doLoad();
+    addCaller(
+        "scores",
+        [] {
+          if (TopWarManager::getState() == PeakFighting) topWar().reqPeakWarMatchTableReq();
+        },
+        0, askEvery, askEvery);
+  }
+  void doUnLoad(Reopen reopen) override {
+    removeCaller("scores");
+    TabUIModule::doUnLoad(reopen);
   }
 
   void registerAll() override {

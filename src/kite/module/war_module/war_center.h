@@ -17,7 +17,7 @@ struct WarCenterEntry {
   std::int32_t event = 0;   // in CalendarCfg; its stage and a countdown are shown. 0: none
   std::function<void()> go = {};
   std::function<std::string(std::int32_t state)> stageName = {};  // a key; absent: "In progress"
-  std::function<std::string()> status = {};                       // for a war that has no event
+  std::function<std::string()> status = {};  // beside the stage, or alone for a war without event
   std::function<int()> badge = {};
   std::function<bool()> shown = {};
 };

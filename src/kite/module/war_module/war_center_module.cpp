@@ -43,11 +43,12 @@ NodeRef stageLine(const WarCenterEntry& war, const WarTime& time) {
 }
 
 NodeRef warCell(const WarCenterEntry& war, const WarTime* time) {
-  NodeRef line = time         ? stageLine(war, *time)
-                 : war.status ? make<Label>(war.status(), look::bodyText(17))
-                              : nullptr;
+  Nodes tags;
+  if (time) tags.push_back(look::festive::timeTag(stageLine(war, *time)));
+  if (const auto status = war.status ? war.status() : ""; !status.empty())
+    tags.push_back(look::festive::timeTag(make<Label>(status, look::bodyText(17, COLOR_5))));
   look::festive::BannerTexts texts{getLang(war.title), getLang(war.text)};
-  if (line) texts.below.push_back(look::festive::timeTag(line));
+  if (!tags.empty()) texts.below.push_back(row({.gap = 8}, std::move(tags)));
   auto badge = make<look::Badge>();
   badge->setNumber(war.badge ? war.badge() : 0);
   auto cell = stack(

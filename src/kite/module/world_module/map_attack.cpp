@@ -108,7 +108,8 @@ void onAttack(const MapCircleMod& ring) {
     if (the<RoleManager>().getLevel() < level) return tell("world_pirate_level_limit", level);
     open(PirateGoMod{1, target.type, target.pos, target.name});
   } else if (target.type == TROOP_PLAYER) {
-    if (target.view.isProtected == 1) return tell("error_22205");
+    const auto now = world.view.objectAt(target.pos, target.sceneId);  // the ring may be older
+    if (now && now->view.isProtected == 1) return tell("error_22205");
     if (!world.checkProtect([ring] { toAttack(ring); })) toAttack(ring);
   } else if (target.type == TROOP_RES) {
     const auto highest = world.view.getKuanDianLvlOpen();

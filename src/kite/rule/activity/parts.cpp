@@ -140,7 +140,7 @@ std::vector<Goal> goalsOf(const ActivityState& state, const Goals& goals) {
     if (goals.claimedIn != 0 && goal.number <= state.param(goals.claimedIn))
       goal.status = ActClaimed;
     const bool hasEnded = state.icon.status == 0;  // what still waited has come by mail
-    if (hasEnded && goal.status == ActClaimable) goal.status = ActUnmet;
+    if (hasEnded && goal.status == ActClaimable) goal.status = ActClaimed;
   }
   return all;
 }

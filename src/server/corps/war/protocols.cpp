@@ -238,6 +238,12 @@ void answerContest() {
               KfCorpsWarPlusGetRewardRsp>(war);
 }
 
+// So that the client can remind him of a troop that he has not set.
+void showOwnTroops(Player& p, CorpsWarKind war) {
+  showSignUps(p, war);
+  if (war == ContestWar) p.push(contestTroops(p));
+}
+
 enum class Told : bool { StageOnly, Everything };
 
 // The record of the local war's activity makes the client forget its sign-up, so it goes first.
@@ -251,9 +257,10 @@ void tellStage(Player& p, CorpsWarKind war, Told told) {
   } else if (war == ContestWar) {
     p.push(KfCorpsWarPlusStateNotify{stage.state, from, until});
     p.push(lastInfo<KfCorpsWarPlusLastInfoRsp>(p, war));
-    if (stage.state != WarResults) return;
-    p.push(CrsCorpsWarPlusBtlInfoNotify{});
-    p.push(KfCorpsPlusRankNotify{contestPage(p.world, 1)});
+    if (stage.state == WarResults) {
+      p.push(CrsCorpsWarPlusBtlInfoNotify{});
+      p.push(KfCorpsPlusRankNotify{contestPage(p.world, 1)});
+    }
   } else {
     if (told == Told::Everything || stage.state <= WarSignUp) {
       p.push(ActStateNotify{{.id = GameDef::ACTIVITY_TEAMWAR_ID,
@@ -263,6 +270,7 @@ void tellStage(Player& p, CorpsWarKind war, Told told) {
     }
     p.push(CorpsWarStateNotify{localState(p)});
   }
+  if (stage.state == WarSignUp) showOwnTroops(p, war);
 }
 
 void tellSignUp(Player& p, CorpsWarKind war) {

@@ -30,6 +30,13 @@ const CorpsWarTroop& CorpsWarModel::getTroopsInfo(int index) const {
   return _war->troops[std::size_t(std::clamp(index, 1, warTroopsOf(kind)) - 1)];
 }
 
+bool CorpsWarModel::isTroopMissing() const {
+  const bool canBeSet = isRunning() && !isSignUpOver() && getSignUpState().value_or(0) != 0;
+  return canBeSet && std::ranges::all_of(_war->troops, [](const CorpsWarTroop& troop) {
+           return troop.unitList.empty();
+         });
+}
+
 void CorpsWarModel::cleanRankListInfo() {
   _war->corpsRanks.clear();
   _war->memberRanks.clear();

@@ -40,7 +40,10 @@ class CorpsWarModel : public CorpsArea {
   const PagedList<CorpsWarMemberRank>& getScoreRankInfo() const { return _war->memberRanks; }
   const CorpsWarPrize& getRewardInfo() const { return _war->prize; }
   bool isRewardClaimed() const { return _war->isClaimed; }
+  // The corps is signed up, and the player would miss the battle: each run takes a new troop.
+  bool isTroopMissing() const;
   bool hasReward() const { return !_war->prize.items.empty() && !_war->isClaimed; }
+  int countWaiting() const { return hasReward() + isTroopMissing(); }
 
   // After these the next request asks for the first page.
   void cleanReportListInfo(CorpsWarReportType type) { _war->reports[type - 1].clear(); }

@@ -28,7 +28,7 @@ void KfTeamBattleManager::registerArea() {
 }
 
 bool KfTeamBattleManager::checkKfTeamBattleOpenDay() const {
-  return crossServerWars.mayLook(isRunning(), "kf_battle_37");
+  return crossServerWars.checkVisit(isRunning(), "kf_battle_37");
 }
 
 void KfTeamBattleManager::reqSignUpInfo() { request(KfCorpsWarSignUpInfoReq{}); }

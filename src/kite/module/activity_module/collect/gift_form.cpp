@@ -101,7 +101,7 @@ void GiftForm::clear() {
   write("");
 }
 
-bool GiftForm::hasReceiver() const {
+bool GiftForm::checkReceiver() const {
   if (_receiver.roleId == 0) the<TipsWordManager>().showKey("common_10098");
   return _receiver.roleId != 0;
 }

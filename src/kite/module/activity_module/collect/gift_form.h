@@ -30,7 +30,7 @@ class GiftForm final : public engine::Box {
   // Nobody while a typed name has not been found yet.
   const Receiver& receiver() const { return _receiver; }
   // Tells the player if nobody is chosen.
-  bool hasReceiver() const;
+  bool checkReceiver() const;
   std::string message() const { return std::string(trimmed(_message)); }
 
  private:

@@ -88,7 +88,7 @@ class Act12169GiftModule final : public DialogModule {
 
   void send(CraneKind kind) {
     const auto& mod = loadData<Act12169GiftMod>();
-    if (!_form->hasReceiver()) return;
+    if (!_form->checkReceiver()) return;
     if (isCardActivity(mod.actId) && state().hasDetail && !canGiveCard(state(), mod.giftIndex))
       return the<TipsWordManager>().showKey("activity_1870");
     const auto thing = mod.actId == YYHD_ACT_12192_ID ? std::int32_t(kind) : mod.giftId;

@@ -173,7 +173,7 @@ class Act12121SendCardsPanel final : public ActivityPage {
   }
 
   void send() {
-    if (!state().hasDetail || !_form->hasReceiver()) return;
+    if (!state().hasDetail || !_form->checkReceiver()) return;
     const auto text = _form->message();
     if (text.empty()) return the<TipsWordManager>().showKey("mail_toWrite_content_tips");
     if (text.find('*') != text.npos) return the<TipsWordManager>().showKey("mail_checkSensitive_2");

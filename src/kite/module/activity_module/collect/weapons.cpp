@@ -90,8 +90,8 @@ class FengyCollectionPanel final : public ActivityPage {
     auto node =
         stack({make<Sprite>(festive::boardCell(recipeOf(state()), size, stage == now)), face});
     if (isPassed)
-      node->add(grow(
-          column({.padding = 6, .along = Lie::Start, .across = Lie::End}, {festive::tick(13)})));
+      node->add(
+          grow(column({.padding = 6, .along = Lie::End, .across = Lie::End}, {festive::tick(13)})));
     if (stage > now) node->setFilter({0.6f, 0.6f, 0.66f});
     if (stage == _chosen) node->add(festive::lit(size, 10));
     node->setName("stage" + std::to_string(stage));
@@ -116,6 +116,8 @@ class FengyCollectionPanel final : public ActivityPage {
   NodeRef progress(const CollectionStep& now) const {
     const auto target = state().cell("jieduanCondition")[_chosen].number();
     const auto collected = collectedFor(now, _chosen, target);
+    const auto least = state().cell("choujiangNum")[_chosen].number();
+    const bool canEarn = _chosen >= now.number && whyClosed().empty();
     const auto line = [](const char* key, std::int64_t value) {
       return richText(getLang(key, colored(amountText(value), COLOR_5)), look::bodyText(19));
     };
@@ -135,7 +137,7 @@ class FengyCollectionPanel final : public ActivityPage {
                   {look::bar({look::BarKind::Yellow, 0, 30}, double(collected), double(target),
                              getLang("act12177_collected", progressText(collected, target))),
                    row({.gap = 10}, {grow(texts), overviewButton(overview)}),
-                   note(getLang("activity_1917", state().cell("choujiangNum")[_chosen].number()))});
+                   canEarn ? note(getLang("activity_1917", least)) : nullptr});
   }
 
   std::int32_t _chosen = 1;

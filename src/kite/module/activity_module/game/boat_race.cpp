@@ -216,8 +216,9 @@ class RacePage final : public ActivityPage {
   void showLine() {
     const auto left = formatTime(std::max(_until - getServerTime(), 0.0));
     const auto phase = race().phase;
-    const bool isClaimTime = getServerTime() >= double(state().icon.time2);
-    std::string line = isClaimTime                 ? getLang("activity_1827")
+    const auto closed = the<ActivityManager>().whyClosed(id());
+    const bool hasReward = state().icon.num > 0;
+    std::string line = !closed.empty()             ? getLang(hasReward ? "activity_1827" : closed)
                        : _until == 0               ? getLang("activity_1821")
                        : isDayOver()               ? getLang("activity_1789")
                        : phase == RaceSignUp       ? getLang("activity_1785", left)
@@ -282,7 +283,7 @@ class RacePage final : public ActivityPage {
                        {.kind = look::ButtonKind::Blue, .height = 40});
       change->setName("chooseCarrier");
       ship->add(change);
-    } else if (!isOpen && !isIn && !isDayOver()) {
+    } else if (!isOpen && !isIn && !isDayOver() && the<ActivityManager>().whyClosed(id()).empty()) {
       ship->add(richText(getLang("activity_1787")));
     }
     auto schedule = look::button(getLang("act12156_schedule"), [] { open(ActivityScheduleMod{}); },

@@ -6,6 +6,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/activity_module/draw_result.h"
@@ -218,6 +219,7 @@ class Elimination final : public ActivityPage {
 
   void doRefresh() override {
     if (!state().hasDetail) return;
+    _move->setGrayLook(!the<ActivityManager>().whyClosed(id()).empty());
     if (_isSent && !_hasNewBoard) return;
     if (std::exchange(_hasNewBoard, false)) startFall();
     _well->show(boardOf(state()));
@@ -246,10 +248,18 @@ class Elimination final : public ActivityPage {
     _move->setText(getLang(_group.empty() ? "activity_1621" : "activity_1638"));
   }
 
+  // Tells so, too.
+  bool isClosed() const {
+    const auto why = the<ActivityManager>().whyClosed(id());
+    if (!why.empty()) the<TipsWordManager>().showKey(why);
+    return !why.empty();
+  }
+
   void touch(int place) {
     constexpr double apart = 0.1;
     const double now = getTimerS();
-    if (_isFalling || _isSent || !state().hasDetail || now - _touchedAt < apart) return;
+    if (_isFalling || _isSent || !state().hasDetail || now - _touchedAt < apart || isClosed())
+      return;
     _touchedAt = now;
     _touched = place;
     if (std::ranges::count(_group, place) > 0) return askToMove("Draw12137Panel:doCellDraw");
@@ -257,7 +267,7 @@ class Elimination final : public ActivityPage {
   }
 
   void pressMove() {
-    if (_isFalling || _isSent) return;
+    if (_isFalling || _isSent || isClosed()) return;
     if (the<RoleManager>().getJinBi() >= price() && _group.empty())
       return the<TipsWordManager>().showKey("activity_1797");
     askToMove("Draw12137Panel:onClickBtn");

@@ -87,6 +87,7 @@ class Riddles final : public ActivityPage {
     open->setName("lantern" + std::to_string(kind));
     if (!state().hasDetail) open->setGray(true);
     if (count == 0) block(*open, getLang("activity_none_found"));
+    blockAfterPlay(*open, id());
     if (areOver(state())) block(*open, getLang("activity_1660"));
     const auto held =
         getLang("armory_newOwn", colored(amountText(count), count > 0 ? COLOR_2 : COLOR_6));

@@ -54,9 +54,11 @@ NodeRef streakDay(const Context& context, int day) {
   if (state.status(day) == ActClaimed) {
     mark = festive::tick(18);
   } else if (state.status(day) == ActClaimable) {
-    mark = look::button(getLang("activity_1133"), [&state, day] { askToMakeUp(state, day); },
-                        {.height = 44, .width = 124});
-    mark->setName("makeUp" + std::to_string(day));
+    auto makeUp = look::button(getLang("activity_1133"), [&state, day] { askToMakeUp(state, day); },
+                               {.height = 44, .width = 124});
+    blockAfterEnd(*makeUp, state.id());
+    makeUp->setName("makeUp" + std::to_string(day));
+    mark = makeUp;
   }
   return look::listRow(
       {column({.gap = 3, .width = 80},

@@ -30,21 +30,9 @@ std::string stateText(const CorpsWarModel& war) {
   if (war.isSignUpOver()) return colored(getLang("teamBattle_state4"), COLOR_6);
   if (!war.getSignUpState()) return {};
   if (war.isKnownNotSignedUp()) return colored(getLang("teamBattle_state0"), COLOR_6);
-  if (war.kind != ContestWar && war.getTroopsInfo(1).unitList.empty())
-    return colored(getLang("team_signUp"), COLOR_6);
+  if (war.isTroopMissing()) return colored(getLang("teamBattle_troop_missing"), COLOR_6);
   return colored(getLang(war.getSignUpState() == 1 ? "teamBattle_state1" : "teamBattle_state2"),
                  COLOR_2);
-}
-
-// The deadline appears in the last half hour.
-NodeRef deadlineLine(const CorpsWarModel& war) {
-  constexpr double lastStretch = 1800;
-  const auto deadline = war.nextDeadline();
-  if (!deadline) return nullptr;
-  const auto* key = deadline->isWarStart ? "teamBattle_1088" : "teamBattle_1086";
-  return countdownTo(getServerTime() + deadline->seconds, [key](double left) {
-    return left > 0 && left < lastStretch ? getLang(key, formatTime(left)) : std::string();
-  });
 }
 
 NodeRef signUpHeader(CorpsWarKind kind) {
@@ -58,7 +46,7 @@ NodeRef signUpHeader(CorpsWarKind kind) {
                 {look::festive::banner(look::festive::recipeOf(look.picture, kind), {640, 180},
                                        {getLang(look.title), getLang(look.text), {state}}),
                  row({.gap = 12, .padding = {18, 6, 14, 0}, .height = 54},
-                     {count, space(), deadlineLine(war),
+                     {count, space(), warDeadline(war),
                       helpButton("TeamSignUpPanel1:InfoClick", look.rules)}),
                  warTableHead({{"teamBattle_1005", 90},
                                {"teamBattle_1006", 230},
@@ -82,13 +70,13 @@ NodeRef signUpFooter(CorpsWarKind kind) {
     return wideButton(key, std::move(pressed), color, 196);
   };
   const bool isSignedUp = war.getSignUpState().value_or(0) != 0;
-  auto main =
-      isOpen && isSignedUp
-          ? button("teamBattle_1096", Yellow, [] { dispatchEvent(EventName::GOTO_SETUP_ARM{}); })
-          : button("teamBattle_1014", Yellow, [kind] { corpsWar(kind).reqSignUp(); });
+  auto main = isOpen && isSignedUp
+                  ? button(war.isTroopMissing() ? "teamBattle_set_troop" : "teamBattle_1096",
+                           Yellow, [] { dispatchEvent(EventName::GOTO_SETUP_ARM{}); })
+                  : button("teamBattle_1014", Yellow, [kind] { corpsWar(kind).reqSignUp(); });
   main->setGrayLook(!isOpen);
   main->setName("signUp");
-  if (isOpen && !isSignedUp) look::pulse(*main);
+  if (isOpen && (!isSignedUp || war.isTroopMissing())) look::pulse(*main);
   const auto best =
       warReward(kind, kind == CrossServerWar ? WarRewards::Leader : WarRewards::Corps, 1);
   auto prize = war.hasReward()
@@ -154,6 +142,16 @@ NodeRef membersHeader(CorpsWarKind kind) {
 }
 
 }  // namespace
+
+NodeRef warDeadline(const CorpsWarModel& war) {
+  constexpr double lastStretch = 1800;
+  const auto deadline = war.nextDeadline();
+  if (!deadline) return nullptr;
+  const auto* key = deadline->isWarStart ? "teamBattle_1088" : "teamBattle_1086";
+  return countdownTo(getServerTime() + deadline->seconds, [key](double left) {
+    return left > 0 && left < lastStretch ? getLang(key, formatTime(left)) : std::string();
+  });
+}
 
 NodeRef warTableHead(const std::vector<WarTableCell>& cells) {
   auto titles = cells;

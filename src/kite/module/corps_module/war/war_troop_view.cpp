@@ -91,7 +91,9 @@ class WarTroopView final : public BannerView {
 
   NodeRef initTop() override {
     const auto* hint = isReadOnly() ? "army_35" : "teamBattle_troop_hint";
-    if (war().kind != ContestWar) return banner("crimson rays crossed-swords", hint);
+    if (war().kind != ContestWar)
+      return banner("crimson rays crossed-swords", hint,
+                    row({.padding = {18, 0}, .height = 28}, {space(), _deadline}));
     const auto choose = [this](int index) {
       if (index == war().getCurIndex()) return;
       war().setCurIndex(index);
@@ -105,10 +107,11 @@ class WarTroopView final : public BannerView {
         look::button("", [this] { chooseTactic(); },
                      {.kind = look::ButtonKind::Blue, .height = 44, .width = 230, .textSize = 18});
     _tacticButton->setName("tactic");
-    return banner("gold peaks crossed-swords", hint,
-                  column({.across = Lie::Fill},
-                         {row({.gap = 8, .padding = {18, 0}}, {_landform, space(), _tacticButton}),
-                          tabBar(_tabs)}));
+    return banner(
+        "gold peaks crossed-swords", hint,
+        column({.across = Lie::Fill},
+               {row({.gap = 8, .padding = {18, 0}}, {_landform, space(), _deadline, _tacticButton}),
+                tabBar(_tabs)}));
   }
 
   std::vector<NodeRef> initButtons() override {
@@ -121,6 +124,8 @@ class WarTroopView final : public BannerView {
     const bool isMissing = isReadOnly() && _shown.unitList.empty();
     show(getLang(isMissing ? "army_36" : "army_34"), formationOf(_shown));
     if (_store) _store->setText(getLang(_editor.isLocked() ? "teamBattle_1096" : "army_42"));
+    _deadline->removeChildren();
+    if (auto deadline = isReadOnly() ? nullptr : warDeadline(war())) _deadline->add(deadline);
     if (!_tabs) return;
     _tabs->setSelectedIndex(war().getCurIndex());
     for (int index = 1; index <= warTroopsOf(ContestWar); ++index)
@@ -181,6 +186,7 @@ class WarTroopView final : public BannerView {
   std::int32_t _tactic;
   Ref<look::Tabs> _tabs;
   Ref<look::Button> _tacticButton;
+  const BoxRef _deadline = stack({});
   const Ref<Label> _landform = make<Label>("", look::bodyText(18, COLOR_5));
 };
 

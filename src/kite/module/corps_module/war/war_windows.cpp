@@ -56,6 +56,9 @@ class TeamSignUpModule final : public WarWindow<TeamSignUpMod> {
       tips.showKey("team_signUp");
       tabs().setSelectedIndex(TroopPage);
     } else if (what == News::Stage || what == News::Withdrawn) {
+      if (tabs().getSelectedIndex() == TroopPage && war().isSignUpOver() &&
+          war().getMyArmTable().unitList.empty())
+        tips.showKey("teamBattle_1097");
       tabs().getSelectedIndex() == SignUpPage ? war().reqSignUpInfo()
                                               : tabs().setSelectedIndex(SignUpPage);
     }
@@ -126,8 +129,10 @@ const MembersOnly<TeamSignUpMod, TeamBattleMod, TeamCombateMod, TeamArmLookMod, 
     membersOnly;
 
 // The banner on the corps's home that leads into its own war.
-const CorpsEntry<TeamSignUpMod> entry{
-    {.name = "teamBattle_1001", .picture = "crimson rays crossed-swords", .order = 105}};
+const CorpsEntry<TeamSignUpMod> entry{{.name = "teamBattle_1001",
+                                       .picture = "crimson rays crossed-swords",
+                                       .order = 105,
+                                       .badge = [] { return corpsWar(LocalWar).countWaiting(); }}};
 
 void goToWar(CorpsWarKind war) {
   if (war == CrossServerWar && role().junTuanId != 0 &&
@@ -153,7 +158,11 @@ WarCenterEntry centerEntry(CorpsWarKind war) {
           .event = warEventOf(war),
           .go = [war] { goToWar(war); },
           .stageName = stageName,
-          .badge = [war] { return int(corpsWar(war).hasReward()); }};
+          .status =
+              [war] {
+                return corpsWar(war).isTroopMissing() ? getLang("teamBattle_troop_missing") : "";
+              },
+          .badge = [war] { return corpsWar(war).countWaiting(); }};
 }
 
 const WarCenterRow centerRows[] = {centerEntry(LocalWar), centerEntry(CrossServerWar),

@@ -122,7 +122,7 @@ const MainEntry<StoreMod> entry{{.name = "store_title",
 class StoreBuyModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("store_buy"));
-    const auto id = loadData<StoreBuyMod>().id;
+    const auto [id, count] = loadData<StoreBuyMod>();
     const auto* goods = StoreManager::getShopConfig(id);
     const auto* item = BagManager::getItemConfig(id);
     if (!goods || !item) return sheet({note(getLang("store_none"))});
@@ -130,7 +130,8 @@ class StoreBuyModule final : public DialogModule {
     const auto affordable = role().jinBi / std::max<std::int64_t>(_price, 1);
     const auto most = int(std::clamp<std::int64_t>(affordable, 1, mostInOnePurchase));
     auto total = row({.gap = 8}, {});
-    auto picker = amountPicker(1, most, 1, [this, &total = *total](int count) {
+    const auto first = int(std::clamp<std::int64_t>(count, 1, most));
+    auto picker = amountPicker(1, most, first, [this, &total = *total](int count) {
       _count = count;
       total.removeChildren();
       total.add(make<Label>(getLang("store_total"), look::bodyText(20, COLOR_7)));

@@ -71,8 +71,8 @@ void tapMeritTier(int tier) {
   const auto* row = config<meirijungongCfg>().find(threshold);
   if (!row) return;
   if (track.state(tier) == Chest::Locked) return open(MilitaryRewardMod{row->jiangli, threshold});
-  if (row == nextTier<meirijungongCfg>(military().getCurJunGongReward()))
-    return military().reqJungongReward(threshold);
+  if (row == nextTier<meirijungongCfg>(military().lastMeritTier()))
+    return military().claimMeritTier(threshold);
   the<TipsWordManager>().showKey(track.state(tier) == Chest::Claimed ? "militaryExploit_1004"
                                                                      : "militaryExploit_1003");
 }

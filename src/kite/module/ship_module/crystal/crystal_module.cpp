@@ -119,7 +119,7 @@ NodeRef presetRow(std::int32_t id) {
     const auto send = [id] { crystals().reqCrystalSettingReq(id); };
     if (!crystals().getOneFananInfo(id)) return send();
     ask({.name = "YuanJingFactoryModule:onSave",
-         .text = getLang("crystal_overwrite", crystals().getFananName(id)),
+         .text = getLang("crystal_overwrite", crystals().loadoutName(id)),
          .yes = send,
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
@@ -133,7 +133,7 @@ NodeRef presetRow(std::int32_t id) {
   use->setGray(!preset);
   const bool isInUse = crystals().getCurFananId() == id;
   auto name =
-      make<Label>(crystals().getFananName(id), look::bodyText(20, isInUse ? COLOR_2 : COLOR_1));
+      make<Label>(crystals().loadoutName(id), look::bodyText(20, isInUse ? COLOR_2 : COLOR_1));
   return look::listRow(
       {brassIcon("crystal-cluster", 56), grow(name), rename,
        look::button(getLang("troop_1007"), save, {.kind = look::ButtonKind::Blue, .width = 96}),

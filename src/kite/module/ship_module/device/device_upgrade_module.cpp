@@ -35,7 +35,7 @@ NodeRef componentRow(const DeviceCfg& cfg, const DeviceRecord& device, int neede
         "armsDevice_20", getLang("device_quality_" + std::to_string(std::max(neededQuality, 1))));
     auto cell = column(
         {.gap = 2},
-        {withDot(componentCell(id, level, 110), devices().checkZuJianCanUp(id)),
+        {withDot(componentCell(id, level, 110), devices().canAdvanceComponent(id)),
          make<Label>(getLang(component->name), look::bodyText(17, getQualityColor3b(quality))),
          quality < neededQuality ? make<Label>(needed, look::bodyText(16, COLOR_6)) : nullptr});
     cell->setName("component" + std::to_string(cells.size() + 1));

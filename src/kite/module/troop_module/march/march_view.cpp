@@ -237,7 +237,7 @@ bool MarchView::needsEnergy() const {
   return target().mapId != CrossServerMap || target().type != TROOP_PLAYER;
 }
 
-bool MarchView::hasSlotAndCarrier() const {
+bool MarchView::checkSlotAndCarrier() const {
   const auto& marches = the<WorldManager>().marches;
   const auto& ships = the<ShipManager>();
   auto& tips = the<TipsWordManager>();
@@ -253,7 +253,7 @@ bool MarchView::hasSlotAndCarrier() const {
 
 void MarchView::addTaskTroop(Offer offer) {
   if (!_editor.troop().canAttack()) return the<TipsWordManager>().showKey("army_50");
-  if (!target().newPlayer && !hasSlotAndCarrier()) return;
+  if (!target().newPlayer && !checkSlotAndCarrier()) return;
   if (needsEnergy() && role().nengLiang <= 0) {
     if (offer == Offer::No) return;
     return the<CommanderManager>().energy.checkBuyEnergy(

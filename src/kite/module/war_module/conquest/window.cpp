@@ -201,7 +201,9 @@ class ConquestModule final : public TabUIModule {
       refresh();
     });
     on<KfzStateNotify>([this](auto& notice) {
-      if (notice.id == KfzEvent::Conquest) refresh();
+      if (notice.id != KfzEvent::Conquest) return;
+      conquest().reqConquestStoreInfo();  // a stage can end with points
+      refresh();
     });
   }
 };

@@ -86,9 +86,8 @@ class KfWarlordInfoModule final : public UIModule {
                           captioned(skills, "common_10078")});
     auto link = make<Label>(getLang("kf_warlord_82"), look::outlinedText(17, COLOR_5));
     onTap(*link, [] { open(ArmyMod{.mapId = toServerSceneId(the<SceneManager>().getSceneId())}); });
-    _warning =
-        look::panel({.gap = 4, .padding = {14, 8}},
-                    {make<Label>(getLang("kf_warlord_81"), look::bodyText(16, COLOR_6)), link});
+    _warning = look::panel({.gap = 4, .padding = {14, 8}},
+                           {make<Label>(getLang("kf_warlord_81"), look::bodyText(16)), link});
     _warning->setName("warlordDefense");
     auto strip = column({.gap = 6, .padding = {142, 110, 0, 0}, .across = Lie::Start},
                         {panel, tools, _ruin, _warning});

@@ -82,7 +82,7 @@ WarlordSelfInfoNotify ownBase() {
 }
 
 // Whether something can be done for the prosperity; if not, it tells why.
-bool canRecover(const WarlordSelfInfoNotify& own) {
+bool checkRecovery(const WarlordSelfInfoNotify& own) {
   if (own.fanRong >= own.fanRongMax)
     tell("commander_fanRongDuFull_tips");
   else if (own.outState == 1)
@@ -93,7 +93,7 @@ bool canRecover(const WarlordSelfInfoNotify& own) {
 }
 
 void callForRescue() {
-  if (!canRecover(ownBase())) return;
+  if (!checkRecovery(ownBase())) return;
   if (!the<RoleManager>().isInGroup()) return tell("team_1148");
   const auto pos = the<WorldManager>().getSelfPos(KUAF_SCENE);
   if (ShareManager::send({GameDef::SHARE_TYPE_10,
@@ -115,7 +115,7 @@ class KfWarlordRecoverModule final : public DialogModule {
       const auto own = ownBase();
       return warlordRecovery(own.fanRong, own.fanRongMax);
     };
-    if (canRecover(ownBase())) showProsperityRecovery(*this, lost, CrossServerMap);
+    if (checkRecovery(ownBase())) showProsperityRecovery(*this, lost, CrossServerMap);
   }
 
   void doRefresh() override {

@@ -96,7 +96,7 @@ NodeRef confirmation(const TradeConfirmMod& convoy) {
                 dialogButton("trade_set_sail", [request = convoy.reqInfo] {
                   sendMarch(request);
                   visitTile(the<WorldManager>().getSelfPos());
-                  the<ModuleManager>().close("TradeConfirmMod");
+                  closeModule<TradeConfirmMod>();
                 })});
 }
 
@@ -146,7 +146,7 @@ void checkPlunder(MARCH_CHECK& check) {
     const double travel = getTimeByDistance(request.tradeDistance);
     if (line->remainTime.left() - SEA_WAR_TIME < travel + 0.005) {
       tips.showKey("trade_43");
-      return void(the<ModuleManager>().close("ArmyMod"));
+      return closeModule<ArmyMod>();
     }
     request.targetXY = convoyTile(check.target, travel);
     request.pixX = std::int32_t(WorldUtil::numToPix(request.targetXY).x);

@@ -1,3 +1,4 @@
+#include "kite/event/role/role.h"
 #include "kite/event/troop/army.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/manor_manager.h"
@@ -50,7 +51,8 @@ class ManorTowerModule final : public TileSheet {
   }
   void registerAll() override {
     onOwnTile(&ManorScoutRsp::pos, _report);
-    refreshOn<ManorInfoNotify>();
+    refreshOn<ManorInfoNotify, EventName::TEAM_CHANGE>();
+    on<ManorInfoNotify>([this] { askServer(); });  // who guards it has changed too
   }
   void askServer() override {
     if (territory()) manors().reqManorScout(pos());

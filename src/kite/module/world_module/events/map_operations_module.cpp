@@ -17,7 +17,7 @@ NodeRef way(const char* name, const char* recipe, std::function<void()> go, bool
   auto entry =
       look::festive::wayEntry(look::festive::recipeOf(recipe, 1), {172, 132}, getLang(name));
   onTap(*entry, [go] {
-    the<ModuleManager>().close("MapOperationsMod");
+    closeModule<MapOperationsMod>();
     go();
   });
   return withDot(entry, waits);
@@ -45,10 +45,7 @@ NodeRef ways(const MapOperationsMod&) {
           the<ManorManager>().getRewardNum() > 0),
       way("act1212_name", "jade peaks mining", openPlain<SafeMineMod>),
       way("act1211_name", "ember peaks mining", openPlain<NoManLandMod>)};
-  Nodes lines;
-  for (auto first = all.begin(); first != all.end(); first += 3)
-    lines.push_back(row({.gap = 10}, Nodes(first, first + 3)));
-  return sheet(std::move(lines));
+  return sheet({inColumns(all, 3)});
 }
 
 const auto window = sheetWindow<MapOperationsMod>({.title = "map_operations", .content = ways});
