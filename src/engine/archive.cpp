@@ -58,7 +58,7 @@ class ZipUnpacker : public Unpacker {
   void next() {
     archive_entry* entry = nullptr;
     int result = archive_read_next_header(_archive.get(), &entry);
-    if (result == ARCHIVE_EOF) return finish();
+    if (result == ARCHIVE_EOF && _entries > 0) return finish();  // a damaged one may seem empty
     if (result != ARCHIVE_OK && result != ARCHIVE_WARN) return fail("the archive is damaged");
     if (++_entries > _limits.entries) return fail("the archive has too many entries");
 

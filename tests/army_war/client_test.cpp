@@ -48,6 +48,21 @@ TEST_F(Squaddie, KeepsWhatAStageHasToldUntilTheNextOneBegins) {
   }
 }
 
+TEST_F(Squaddie, IsOutAfterTheSecondDefeatInTheFinals) {
+  stage(ArmyWarFinals);
+  fill();
+  const auto fight = [&](std::vector<ArmyWarMatchPair> pairs) {
+    receive(ArmyWarMatchListRsp{{{1, std::move(pairs)}}});
+    return war.isKnockedOut();
+  };
+  const ArmyWarMatchPair lost{.corps1Id = 7, .corps2Id = 8, .state = 2},
+      won{.corps1Id = 7, .corps2Id = 9, .state = 1},
+      alsoLost{.corps1Id = 6, .corps2Id = 7, .state = 1};
+  EXPECT_FALSE(fight({lost, won}));
+  EXPECT_TRUE(fight({lost, won, alsoLost}));
+  EXPECT_TRUE(fight({{.corps1Id = 1, .corps2Id = 2, .state = 1}})) << "that is another league";
+}
+
 TEST_F(Squaddie, TakesOnlyAnswersToWhatItHolds) {
   receive(ArmyWarReportNotify{0, {{.battleId = 1}}});
   receive(ArmyWarKickOutRsp{1});

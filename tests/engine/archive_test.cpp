@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/files.h"
 #include "engine/temporary_folder.h"
 #include "engine/zip.h"
@@ -44,9 +46,11 @@ TEST(Unpacker, PutsAWholeArchiveInThePlaceOfTheOlderFolder) {
 TEST(Unpacker, RefusesAWholeArchiveForOneBadEntry) {
   const std::string forbidden = "the archive holds a forbidden entry";
   const std::string damaged = "the archive is damaged";
-  const std::string good = zipOf({{"a", std::string(100'000, 'x')}, {"b", "y"}});
+  std::string mixed(10'000, ' ');  // so that every byte of the archive counts
+  std::ranges::generate(mixed, [random = std::mt19937()]() mutable { return char(random()); });
+  const std::string good = zipOf({{"a", mixed}, {"b", "y"}});
   std::string flipped = good;
-  flipped[60] ^= 0x55;
+  flipped[good.size() / 2] ^= 0x55;
   struct Case {
     std::string archive, error;
   };
@@ -64,6 +68,7 @@ TEST(Unpacker, RefusesAWholeArchiveForOneBadEntry) {
       {good.substr(0, good.size() / 2), damaged},
       {flipped, damaged},
       {"<html>not found</html>", damaged},
+      {zipOf({}), damaged},
       {"", damaged},
   };
   for (auto& [archive, error] : cases) {

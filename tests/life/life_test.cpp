@@ -1,3 +1,4 @@
+#include <iostream>
 #include <random>
 
 #include "engine/log_sink.h"
@@ -30,8 +31,9 @@
 // The life of a whole server, with stand-ins and with players who take part in every war. It is
 // restarted each night, and must then find the world as it was. No handler may fail.
 //
-// Usually only the first evening is played, which has the peak war and two corps wars. With DAYS=60
-// the server lives that long, and tells each day how many of the players' requests it has granted.
+// Usually the players see only the first battles of the peak war. The rest of them and two corps
+// wars are fought while the server is stopped. With DAYS=60 it lives that long, and tells each day
+// how many of the players' requests it has granted.
 namespace server {
 namespace {
 
@@ -182,8 +184,8 @@ TEST(ServerLife, LosesNothingOverNightAndNeverFails) {
       faults.emplace_back(line);
   });
   constexpr int firstDay = 20000;
-  constexpr double morning = 9.5 * secondsOfHour, evening = 17.5 * secondsOfHour,
-                   night = 21 * secondsOfHour, visitsEvery = secondsOfHour / 2;
+  constexpr double morning = 9.5 * secondsOfHour, evening = 18.1 * secondsOfHour,
+                   endOfBattle = 18.8 * secondsOfHour, night = 21 * secondsOfHour;
   LocalServer server(timeOn(firstDay, evening));
   server->change([](World& world) { populate(world); });
   Fighter anna(server, "Anna", 50, 20000), boris(server, "Boris", 30, 2000),
@@ -194,15 +196,15 @@ TEST(ServerLife, LosesNothingOverNightAndNeverFails) {
   const char* days = std::getenv("DAYS");
   for (int day = 1; day <= (days ? std::atoi(days) : 1) && faults.empty(); ++day) {
     for (auto* fighter : {&anna, &boris, &clara}) fighter->comeOnline();
-    while (server.clock.seconds() < timeOn(firstDay + day - 1, night)) {
+    while (server.clock.seconds() < timeOn(firstDay + day - 1, day == 1 ? endOfBattle : night)) {
       for (auto* fighter : {&anna, &boris, &clara}) fighter->takePart();
-      for (int part = 0; part < 3; ++part) server.pass(visitsEvery / 3);
+      for (int minutes = 0; minutes < 20; minutes += 5) server.pass(300);
     }
     for (auto* fighter : {&anna, &boris, &clara}) fighter->leave();
     sleepUntil(server, timeOn(firstDay + day, morning));
     if (days)
-      std::printf("Day %d: %d, %d and %d requests granted\n", day, anna.granted(), boris.granted(),
-                  clara.granted());
+      std::cout << "Day " << day << ": " << anna.granted() << ", " << boris.granted() << " and "
+                << clara.granted() << " requests granted" << std::endl;
   }
   engine::setLogSink({});
   EXPECT_EQ(faults, std::vector<std::string>());

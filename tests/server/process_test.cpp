@@ -5,6 +5,7 @@
 #include <random>
 
 #include "app/command_line.h"
+#include "app/tour.h"
 #include "engine/files.h"
 #include "server/phone.h"
 
@@ -136,6 +137,19 @@ TEST(ServerProcess, LeavesOutAStepThatEndsTheProgram) {
   for (; deaths < 10 && run(now + 100 + deaths, check) == deathCode; ++deaths) continue;
   EXPECT_EQ(deaths, 4) << "one that was not foreseen, and one for each deadline";
   EXPECT_EQ(run(now + 200, check), 0);
+}
+
+TEST(Tour, LooksAtWhatATapBringsAbout) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"tap A\npicture a\ntap B", "line 2"},
+      {"# A tap\n\ntap A\nwait 0.5\npicture a", "line 5"},
+      {"tap A\nexpect B\ntap C\npicture a\npicture b\nkey back", "line 4"},
+      {"tap A\nwait 2 of 3\npicture a\ntap B", ""},
+      {"tap A\npicture a\ngone A", ""},
+      {"tap A\nkey back\npicture a\ntap B", ""},
+  };
+  for (const auto& [script, line] : cases)
+    EXPECT_EQ(app::pictureWithoutLook(script).substr(0, 6), line) << script;
 }
 
 TEST(CommandLine, RefusesWhatIsNoPortOrDoesNotGoTogether) {

@@ -1,7 +1,12 @@
+#include "engine/log_sink.h"
 #include "kite/message/build/build.h"
+#include "kite/message/service/mail.h"
+#include "kite/rule/bag/item.h"
+#include "server/bag/bag.h"
 #include "server/build/base.h"
 #include "server/deeds.h"
 #include "server/phone.h"
+#include "server/service/unclaimed.h"
 
 // Everything that ends counts for the moment at which it ended.
 namespace server {
@@ -31,8 +36,15 @@ struct BakedNotify {
 };
 
 int longWorks = 0;
+bool isFeatureBroken = false;
 
 const Feature gifts([] {
+  lastsUntil(Lasting::Day, [](Player&, auto) {
+    if (isFeatureBroken) throw std::logic_error("broken");
+  });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    if (p.read<DailyGift>().taken > 0) give(p, GameDef::ITEM_GOLD, 1);
+  });
   due("longWork", [](World&, auto) {
     ++longWorks;
     if (slowClock) slowClock->advance(1);
@@ -64,6 +76,21 @@ TEST(Time, EndsTheDayBeforeTheFirstRequestOfTheNext) {
   EXPECT_EQ(answers[1].taken, 2);
   EXPECT_EQ(answers[2].taken, 1);
   EXPECT_EQ(answers[3].taken, 2);
+}
+
+TEST(Time, BringsWhatWasNotClaimedThoughAFeatureIsBroken) {
+  const engine::QuietLog faultsAreExpected;
+  LocalServer server;
+  Phone anna(server, "anna");
+  anna.ask(GiftReq{});
+  isFeatureBroken = true;
+  server.pass(secondsOfDay);
+  isFeatureBroken = false;
+  const auto mails = anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  constexpr std::int32_t yesterdaysMail = 2101;
+  const auto mail = std::ranges::find(mails, yesterdaysMail, &MailRecord::cfgId);
+  ASSERT_NE(mail, mails.end());
+  EXPECT_EQ(std::ranges::count(mail->itemList, GameDef::ITEM_GOLD, &ItemCount::id), 1);
 }
 
 TEST(Time, LetsOrdersThatEndedWhileTheServerWasStoppedCountForTheirDay) {

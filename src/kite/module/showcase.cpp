@@ -7,6 +7,7 @@
 #include "kite/core/number.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/phone_height.h"
+#include "look/hud.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/panel.h"
 
@@ -41,6 +42,15 @@ NodeRef captioned(NodeRef picture, const std::string& caption, std::function<voi
 
 NodeRef captionedButton(const Ref<look::Button>& button, const std::string& caption) {
   return captioned(button, caption, [within = button.get()] { within->press(); });
+}
+
+NodeRef buttonOverMap(const Ref<look::Button>& button, const char* caption) {
+  const auto text = getLang(caption);
+  auto name = make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
+  auto plate = make<look::Plate>(look::hud::sideName({84, 20}));
+  auto both = column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, name})});
+  onTap(*both, [within = button.get()] { within->press(); });
+  return both;
 }
 
 NodeRef sideButton(const std::string& icon, const std::string& caption,

@@ -16,6 +16,8 @@ engine::NodeRef captioned(engine::NodeRef picture, const std::string& caption,
                           std::function<void()> tapped = {});
 engine::NodeRef captionedButton(const engine::Ref<look::Button>& button,
                                 const std::string& caption);
+// Over a map the word needs a plate to be read. `caption` is a text key.
+engine::NodeRef buttonOverMap(const engine::Ref<look::Button>& button, const char* caption);
 // A small round button with a word below it; `caption` is a text key.
 engine::NodeRef sideButton(const std::string& icon, const std::string& caption,
                            std::function<void()> pressed,

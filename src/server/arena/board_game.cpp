@@ -225,7 +225,7 @@ std::vector<BigRicherDailyInfo> targetProgress(const Player& p) {
     const auto id = std::int32_t(at) + 1;
     const auto value = counted(p.state(), DeedName(targets.deed.at(at)), today(p.world));
     const auto open = value >= targets.condition[at] ? Claimable : Unmet;
-    progress.push_back({id, value, holds(claimed, id) ? Claimed : open});
+    progress.push_back({id, value, contains(claimed, id) ? Claimed : open});
   }
   return progress;
 }

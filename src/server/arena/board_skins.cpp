@@ -20,8 +20,8 @@ CorpsBigRicherSkinDetailRsp skinsOf(Player& p) {
   CorpsBigRicherSkinDetailRsp detail;
   for (const auto& row : config<DaFuWengMoXingCfg>()) {
     const auto price = needsOf(std::vector<ItemCount>{{row.param, 1}}).front();
-    detail.skinDetailList.push_back(
-        {row.id, holds(skins.owned, row.id), skins.worn == row.id, owned(p, price.kind, price.id)});
+    detail.skinDetailList.push_back({row.id, contains(skins.owned, row.id), skins.worn == row.id,
+                                     owned(p, price.kind, price.id)});
   }
   return detail;
 }
@@ -44,11 +44,11 @@ const Feature boardSkins([] {
     auto& skins = p.get<BoardSkins>();
     if (!row) refuse(Code::Impossible);
     if (m.type == UseSkin) {
-      if (!holds(skins.owned, m.id)) refuse(Code::SkinNotOwned);
+      if (!contains(skins.owned, m.id)) refuse(Code::SkinNotOwned);
       skins.worn = m.id;
       tell(p.world, Topic{TopicKind::Board, p.role.junTuanId},
            CorpsBigRicherSkinListRsp{{{p.id, m.id}}});
-    } else if (!holds(skins.owned, m.id)) {
+    } else if (!contains(skins.owned, m.id)) {
       take(p, row->param, row->value);
       skins.owned.push_back(m.id);
     }

@@ -236,7 +236,7 @@ void answerArmies() {
              m.equipIndex <= carrier.row->jinengshangxian;
     };
     if (std::ranges::none_of(seasonCarriers(seasonOf(p.world)), hasSlot) ||
-        !holds(seasonEquipment(), m.id))
+        !contains(seasonEquipment(), m.id))
       refuse(Code::Impossible);
     putInSlot(army.equipment, m.index, m.equipIndex, m.id);
     return FairPlayShipEquipRsp{m.index, m.equipIndex, m.id, m.armyType};

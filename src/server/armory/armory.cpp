@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/core/find.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/build/build.h"
 #include "kite/rule/armory/armory.h"
@@ -24,11 +25,6 @@
 
 namespace server {
 namespace {
-
-template <class T>
-bool contains(const std::vector<T>& list, const T& value) {
-  return std::find(list.begin(), list.end(), value) != list.end();
-}
 
 std::vector<WeaponRecord> recordsOf(const std::map<std::int32_t, std::int64_t>& units) {
   std::vector<WeaponRecord> records;

@@ -1,6 +1,7 @@
 // Forming squads: joining, leaving, inviting, and what stand-ins do about it.
 #include "server/army_war/squads.h"
 
+#include "kite/core/find.h"
 #include "kite/message/corps/congress.h"
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/name.h"
@@ -18,8 +19,6 @@ namespace {
 constexpr std::size_t mostApplicants = 30, mostInvited = 60;
 enum SquadMail : std::int32_t { Invited = 1803, Removed, Disbanded, Accepted };
 constexpr auto applied = "squadApplied", founded = "squadFounded", wasInvited = "squadInvited";
-
-bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
 
 WarSquad& change(World& world, std::int64_t id) {
   if (!world.all<WarSquad>().find(id)) refuse(Code::SquadGone);

@@ -20,7 +20,7 @@ struct WarOffice {
 template <class Row>
 const Row* firstNotTaken(const std::vector<std::int32_t>& taken) {
   for (const auto& row : config<Row>())
-    if (!holds(taken, row.id)) return &row;
+    if (!contains(taken, row.id)) return &row;
   return nullptr;
 }
 
@@ -44,7 +44,7 @@ OfficeInfoRsp infoFor(const Player& p) {
   for (const auto id : office.boxesTaken) info.boxList.push_back({id, OfficeBoxTaken});
   if (const auto* box = firstNotTaken<FOBaoXiangCfg>(office.boxesTaken))
     info.boxList.push_back(
-        {box->id, holds(office.tasksTaken, box->task) ? OfficeBoxReady : OfficeBoxLocked});
+        {box->id, contains(office.tasksTaken, box->task) ? OfficeBoxReady : OfficeBoxLocked});
   return info;
 }
 
@@ -71,7 +71,7 @@ const Feature warOffice([] {
   answer<OfficeTakeBoxRewardReq>([](Player& p, auto& m) {
     auto& office = p.get<WarOffice>();
     const auto* box = firstNotTaken<FOBaoXiangCfg>(office.boxesTaken);
-    if (!box || box->id != m.boxId || !holds(office.tasksTaken, box->task))
+    if (!box || box->id != m.boxId || !contains(office.tasksTaken, box->task))
       refuse(Code::Impossible);
     office.boxesTaken.push_back(box->id);
     giveAll(p, box->reward);

@@ -37,7 +37,7 @@ AchieveHintNotify waitingRewards(const Achievements& own) {
   AchieveHintNotify hint{std::int32_t(own.reachedAt.size() - own.claimedTiers.size())};
   const auto points = pointsOf(own);
   for (const auto& stage : config<AchieveStageCfg>())
-    hint.num2 += stage.scoresum <= points && !holds(own.claimedStages, stage.id);
+    hint.num2 += stage.scoresum <= points && !contains(own.claimedStages, stage.id);
   return hint;
 }
 
@@ -79,7 +79,7 @@ AchieveFamilyInfo familyInfo(const Player& p, const AchieveTypeCfg& family) {
       info.infoList.push_back({id, info.jinDu});
     else
       info.infoList.push_back({id, std::max(info.jinDu, tierRow(id).jindu),
-                               holds(own.claimedTiers, id) ? 2 : 1, reached->second});
+                               contains(own.claimedTiers, id) ? 2 : 1, reached->second});
   }
   return info;
 }

@@ -74,9 +74,9 @@ typename Boxes::Info boxesOf(const Player& p) {
   const auto inUse = std::max<std::int64_t>(plainBox, p.role.*Boxes::inUse);
   typename Boxes::Info info;
   for (const auto id : own.owned)
-    info.boxList.push_back({id, id == inUse             ? ChatBox::InUse
-                                : holds(own.unseen, id) ? ChatBox::New
-                                                        : ChatBox::Owned});
+    info.boxList.push_back({id, id == inUse                ? ChatBox::InUse
+                                : contains(own.unseen, id) ? ChatBox::New
+                                                           : ChatBox::Owned});
   return info;
 }
 
@@ -89,7 +89,7 @@ template <class Boxes>
 void grantBoxes(Player& p) {
   if (isStandIn(p)) return;
   for (const auto& row : config<typename Boxes::Row>()) {
-    if (holds(p.read<Boxes>().owned, row.id) || !hasReached(p.state(), row.condition)) continue;
+    if (contains(p.read<Boxes>().owned, row.id) || !hasReached(p.state(), row.condition)) continue;
     p.get<Boxes>().owned.push_back(row.id);
     p.get<Boxes>().unseen.push_back(row.id);
   }
@@ -108,7 +108,7 @@ void answerBoxes() {
   });
   answer<InfoReq>([](Player& p, auto&) { return boxesOf<Boxes>(p); });
   answer<SetReq>([](Player& p, auto& m) {
-    if (!holds(p.read<Boxes>().owned, m.boxId)) refuse(Code::FashionNotOwned);
+    if (!contains(p.read<Boxes>().owned, m.boxId)) refuse(Code::FashionNotOwned);
     p.role.*Boxes::inUse = m.boxId;
     p.push(boxesOf<Boxes>(p));
     return SetRsp{1};

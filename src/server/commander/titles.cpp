@@ -65,7 +65,8 @@ const Feature titles([] {
     ChengHaoDetailRsp detail{m.id};
     for (const auto& goal : titleRow(m.id).condition)
       detail.proList.push_back({std::ssize(detail.proList) + 1, counted(p.state(), goal.deed)});
-    if (holds(p.read<EarnedTitles>().unseen, m.id)) std::erase(p.get<EarnedTitles>().unseen, m.id);
+    if (contains(p.read<EarnedTitles>().unseen, m.id))
+      std::erase(p.get<EarnedTitles>().unseen, m.id);
     return detail;
   });
   answer<ChengHaoJdSetReq>([](Player& p, auto& m) {
@@ -85,7 +86,7 @@ const Feature titles([] {
 }  // namespace
 
 bool ownsTitle(const State& role, std::int32_t titleId) {
-  return holds(role.get<EarnedTitles>().owned, titleId);
+  return contains(role.get<EarnedTitles>().owned, titleId);
 }
 
 }  // namespace server

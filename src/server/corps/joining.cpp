@@ -1,6 +1,7 @@
 // Finding, founding and joining a corps; applications and invitations.
 #include "server/corps/joining.h"
 
+#include "kite/core/find.h"
 #include "kite/core/random.h"
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
@@ -18,8 +19,6 @@ using namespace GameDef;
 
 constexpr std::size_t mostApplicants = 30, mostInvited = 60, mostUnread = 5;
 constexpr std::int32_t acceptedMail = 1407, declinedMail = 1411;
-
-bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
 
 const Corps* corpsNamed(const World& world, const std::string& name) {
   for (const Corps& corps : world.all<Corps>())

@@ -90,7 +90,7 @@ const Feature assistant([] {
     const auto* settings = config<xmsCommonCfg>().find(1);
     if (settings && levelOf(p.role) < settings->openLevel) refuse(Code::LevelTooLow);
     for (const auto& [chore, handler] : chores())
-      if (holds(m.idList, std::int32_t(chore))) handler(p);
+      if (contains(m.idList, std::int32_t(chore))) handler(p);
     return OneKeyAutoDoRsp{};
   });
 

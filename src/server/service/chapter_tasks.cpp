@@ -21,7 +21,7 @@ TaskRecords chapterTasks(Player& p) {
     TaskRecord task = progressOf(p, taskConfig(row.renwu));
     task.id = row.id;
     if (!chapter.isActive) task.state = TaskRecord::open;
-    if (holds(chapter.claimed, row.id)) task.state = TaskRecord::claimed;
+    if (contains(chapter.claimed, row.id)) task.state = TaskRecord::claimed;
     tasks.push_back(task);
   }
   return tasks;

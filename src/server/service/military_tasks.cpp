@@ -58,7 +58,7 @@ TaskRecords militaryTasks(Player& p) {
     const auto* row = config<RenWuCfg>().find(id);
     if (!row) continue;
     tasks.push_back(progressOf(p, *row, today(p.world)));
-    if (holds(held.claimed, id)) tasks.back().state = TaskRecord::claimed;
+    if (contains(held.claimed, id)) tasks.back().state = TaskRecord::claimed;
   }
   return tasks;
 }
@@ -72,7 +72,7 @@ DailyMTaskListRsp wholeList(Player& p) {
 
 DailyMTaskRewardRsp reward(Player& p, std::int32_t id) {
   auto& held = ofToday<MilitaryDay>(p);
-  if (!holds(held.tasks, id)) refuse(Code::TaskNotDone);
+  if (!contains(held.tasks, id)) refuse(Code::TaskNotDone);
   claimOnce(held.claimed, id);
   giveAll(p, taskConfig(id).award);
   gainMerit(p, commonCfg("military_task_merit"));

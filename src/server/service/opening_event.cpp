@@ -33,7 +33,7 @@ TaskRecords goals(Player& p) {
   const auto day = openDays(p.world);
   for (const auto& goal : config<KfsjbCfg>()) {
     TaskRecord task = progressOf(p, taskConfig(goal.renwu));
-    task.state = holds(p.read<OpeningGoals>().claimed, task.id)           ? OpeningState::Claimed
+    task.state = contains(p.read<OpeningGoals>().claimed, task.id)        ? OpeningState::Claimed
                  : task.state == TaskRecord::claimable && goal.day <= day ? OpeningState::Claimable
                                                                           : OpeningState::Unmet;
     tasks.push_back(task);

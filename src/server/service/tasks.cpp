@@ -52,14 +52,14 @@ std::vector<std::int32_t> tasksToHandOut(const Player& p) {
   for (const auto* task : tasksOf(MainChain)) {
     if (claimed.contains(task->id)) continue;
     if (mainLines.size() == mainTasksAtOnce || task->zhujue_lv > levelOf(p.role)) break;
-    if (mainLines.emplace(task->deed, task->subject).second && !holds(chain.open, task->id))
+    if (mainLines.emplace(task->deed, task->subject).second && !contains(chain.open, task->id))
       fresh.push_back(task->id);
   }
   if (!claimed.contains(std::int32_t(commonCfg("zhixiankaiqi")))) return fresh;
   std::set<std::pair<std::string_view, std::int32_t>> lines;
   for (const auto* task : tasksOf(Branches)) {
     if (claimed.contains(task->id) || !lines.emplace(task->deed, task->subject).second) continue;
-    if (task->zhujue_lv <= levelOf(p.role) && !holds(chain.open, task->id))
+    if (task->zhujue_lv <= levelOf(p.role) && !contains(chain.open, task->id))
       fresh.push_back(task->id);
   }
   return fresh;
@@ -67,7 +67,7 @@ std::vector<std::int32_t> tasksToHandOut(const Player& p) {
 
 // Power falls with every lost battle, and a corps can be left. What was reached stays claimable.
 TaskRecord recordOf(Player& p, const RenWuCfg& task) {
-  if (holds(p.read<TaskChain>().reached, task.id))
+  if (contains(p.read<TaskChain>().reached, task.id))
     return {task.id, TaskRecord::claimable, task.target_value};
   const auto record = progressOf(p, task);
   if (record.state == TaskRecord::claimable && isReadFromState(task.deed))
@@ -94,7 +94,7 @@ TaskCompleteRsp finish(Player& p, std::int32_t id) {
 TaskCompleteRsp claimTask(Player& p, std::int32_t id) {
   const auto& task = taskConfig(id);
   const bool isDone =
-      holds(p.read<TaskChain>().open, id) && recordOf(p, task).state == TaskRecord::claimable;
+      contains(p.read<TaskChain>().open, id) && recordOf(p, task).state == TaskRecord::claimable;
   finish(p, id);
   if (!isDone) refuse(Code::TaskNotDone);
   giveAll(p, task.award);
@@ -108,7 +108,7 @@ TaskRecords dailyTasks(Player& p) {
   for (const auto* task : tasksOf(Daily)) {
     if (task->zhujue_lv > levelOf(p.role)) continue;
     tasks.push_back(progressOf(p, *task, today(p.world)));
-    if (holds(done.tasks, task->id)) tasks.back().state = TaskRecord::claimed;
+    if (contains(done.tasks, task->id)) tasks.back().state = TaskRecord::claimed;
   }
   return tasks;
 }
@@ -143,7 +143,7 @@ const Feature chain([] {
             [](Player& p, auto changes) { p.push(TaskInfoNotify{changes}); });
   answer<TaskCompleteReq>([](Player& p, auto& m) { return claimTask(p, m.id); });
   answer<TaskCheckCompleteReq>([](Player& p, auto& m) {
-    return TaskCheckCompleteRsp{holds(p.read<TaskChain>().claimed, m.id)};
+    return TaskCheckCompleteRsp{contains(p.read<TaskChain>().claimed, m.id)};
   });
   doesChore(Chore::Tasks, [](Player& p) {
     for (const auto& task : openTasks(p))
@@ -153,7 +153,7 @@ const Feature chain([] {
   command("task2", [](Player& p, const Words& words) {
     for (const auto* task : tasksOf(MainChain)) {
       if (task->id == words.numberOr(0, 0)) break;
-      if (!holds(p.read<TaskChain>().claimed, task->id)) p.push(finish(p, task->id));
+      if (!contains(p.read<TaskChain>().claimed, task->id)) p.push(finish(p, task->id));
     }
   });
 });

@@ -28,7 +28,7 @@ const Feature unclaimed([] {
       // The first round can bring merit or complete a goal, and the second claims what that earned.
       for (int round = 1; round <= 2; ++round)
         for (const auto& [end, claimAll] : perishables())
-          if (end == Lasting::Day || isWeekOver) claimAll(p, now);
+          if (end == Lasting::Day || isWeekOver) wasGranted([&] { claimAll(p, now); });
     });
   });
 });
@@ -48,7 +48,7 @@ void mailUnclaimed(Player& p, double moment, SystemMail mail,
   {
     const AsOf then(p.world, moment);
     Parcel parcel(p);
-    claimAll();
+    wasGranted(claimAll);  // a refusal must not keep other rewards, or those of other players
     mail.items = std::move(parcel.items);
   }
   if (!mail.items.empty()) sendMail(p, mail);

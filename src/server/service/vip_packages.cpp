@@ -64,8 +64,8 @@ const Feature vipPackages([] {
   answer<VipPackageDrawReq>(draw);
   answer<VipPackageBuyReq>([](Player& p, auto& m) {
     const auto& level = earnedRow(p, m.lv);
-    if (level.price <= 0 || !holds(p.read<VipPackages>().drawn, m.lv)) refuse(Code::Impossible);
-    if (holds(p.read<VipPackages>().bought, m.lv)) refuse(Code::OfferSoldOut);
+    if (level.price <= 0 || !contains(p.read<VipPackages>().drawn, m.lv)) refuse(Code::Impossible);
+    if (contains(p.read<VipPackages>().bought, m.lv)) refuse(Code::OfferSoldOut);
     p.get<VipPackages>().bought.push_back(m.lv);
     take(p, GameDef::ITEM_GOLD, level.price);
     giveAll(p, level.Gongneng_20);

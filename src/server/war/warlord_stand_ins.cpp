@@ -85,7 +85,6 @@ void fightRound(World& world) {
     if (canFight(world, id))
       if (const auto target = equalOf(world, id, someOf(all, 12)))
         send(world, id, TROOP_PLAYER, target);
-  world.later(roundSeconds, "warlordRound");
 }
 
 // Every second raider can win: he is up to half as strong again as the base's defense. The others
@@ -154,6 +153,10 @@ const Feature warlordStandIns([] {
   });
   due("warlordsMoveIn", [](World& world, auto) {
     if (isWarlordOpen(warlordState(world))) moveIn(world);
+  });
+  // Two handlers, so that the war goes on after a march that is refused.
+  due("warlordRound", [](World& world, auto) {
+    if (warlordState(world) == WarlordFighting) world.later(roundSeconds, "warlordRound");
   });
   due("warlordRound", [](World& world, auto) { fightRound(world); });
   habit("warlordRaid", 1200, raidHuman);

@@ -39,7 +39,7 @@ std::vector<KeyInt32> scoreRewardsOf(const Player& p) {
   std::vector<KeyInt32> states;
   for (const auto& row : config<MNZCJiFenRewardCfg>())
     states.push_back(
-        {row.id, holds(claimed, row.id) ? 2 : eventScoreOf(p.world, p.id, event) >= row.score});
+        {row.id, contains(claimed, row.id) ? 2 : eventScoreOf(p.world, p.id, event) >= row.score});
   return states;
 }
 
@@ -83,7 +83,7 @@ MoniZcShootingRsp shoot(Player& p, const MoniZcShootingReq& m) {
     return {round.score};
   --round.shotsLeft;
   std::erase_if(round.field.monsterList, [&](const MoniZcMonster& target) {
-    if (!holds(m.hitList, target.id) || !isTargetHit(target, m.pos, m.time)) return false;
+    if (!contains(m.hitList, target.id) || !isTargetHit(target, m.pos, m.time)) return false;
     const auto score = requiredRow<MNZCMonsterCfg>(target.cfgId).score;
     round.score += score;
     addEventScore(p, event, score);

@@ -119,7 +119,7 @@ std::vector<PirateTask> tasksOf(const Player& p) {
   for (const auto& row : config<HaiDaoShouJiCfg>()) {
     std::int32_t kills = 0;
     for (const auto& [band, count] : today.kills) kills += band >= row.band ? count : 0;
-    tasks.push_back({row.id, holds(today.claimed, row.id) ? 2 : kills >= row.count});
+    tasks.push_back({row.id, contains(today.claimed, row.id) ? 2 : kills >= row.count});
   }
   return tasks;
 }

@@ -1,6 +1,7 @@
 #include "kite/manager/armory/xika_manager.h"
 
 #include "kite/config/role/role.h"
+#include "kite/core/find.h"
 #include "kite/event/armory/add_ons.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/screen/gain.h"
@@ -19,9 +20,6 @@ const xikasuipianCfg* pieceRow(const ItemData& piece) {
   return config<xikasuipianCfg>().find(piece.itemId);
 }
 bool isStored(const ItemData& card) { return card.weaponId == 0 && cardRow(card); }
-bool among(const std::vector<std::int32_t>& list, std::int32_t value) {
-  return std::ranges::count(list, value) > 0;
-}
 
 auto worthOf(const ItemData& card) {
   return std::tuple(cardRow(card)->pinzhi, card.level, card.diy);
@@ -29,7 +27,7 @@ auto worthOf(const ItemData& card) {
 
 bool matchesKinds(const xikaCfg* card, const std::vector<std::int32_t>& kinds) {
   if (!card) return false;
-  if (handbookOf(*card) == allKinds) return among(kinds, allKinds);
+  if (handbookOf(*card) == allKinds) return contains(kinds, allKinds);
   return std::ranges::any_of(kinds, [&](std::int32_t kind) { return fitsKind(*card, kind); });
 }
 
@@ -187,8 +185,8 @@ XiKaManager::Cards XiKaManager::getDecomposeData(CardStore store,
   auto chosen = getStoreXiKaData(store);
   std::erase_if(chosen, [&](const ItemData& entry) {
     if (store == StoredCards)
-      return !among(qualities, cardRow(entry)->pinzhi) || !matchesKinds(cardRow(entry), kinds);
-    return entry.itemId == GameDef::XIKA_COMMON || !among(qualities, pieceRow(entry)->pinzhi) ||
+      return !contains(qualities, cardRow(entry)->pinzhi) || !matchesKinds(cardRow(entry), kinds);
+    return entry.itemId == GameDef::XIKA_COMMON || !contains(qualities, pieceRow(entry)->pinzhi) ||
            !matchesKinds(config<xikaCfg>().find(pieceRow(entry)->xika_id), kinds);
   });
   return chosen;
@@ -199,7 +197,7 @@ std::vector<ItemCount> XiKaManager::getComposeData(
   std::vector<ItemCount> made;
   for (const auto& piece : getStoreXiKaData(StoredPieces)) {
     const auto& row = *pieceRow(piece);
-    if (row.id != GameDef::XIKA_COMMON && row.num != 0 && among(qualities, row.pinzhi))
+    if (row.id != GameDef::XIKA_COMMON && row.num != 0 && contains(qualities, row.pinzhi))
       addItems(made, {{row.xika_id, piece.count / row.num}});
   }
   return made;

@@ -1,5 +1,6 @@
 #include "kite/manager/ship/battle_ship_manager.h"
 
+#include "kite/core/find.h"
 #include "kite/event/event_name.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/edition.h"
@@ -18,10 +19,6 @@ const ZhanjianCfg& rowOf(const WarShipInfo& ship) {
   static const ZhanjianCfg none;
   const auto* row = BattleShipManager::getZhanJianCfg(ship.id);
   return row ? *row : none;
-}
-
-bool isIn(const std::vector<std::int32_t>& list, std::int32_t value) {
-  return std::find(list.begin(), list.end(), value) != list.end();
 }
 
 bool isAway(std::int32_t shipIndex) {
@@ -160,7 +157,7 @@ std::vector<ItemCount> BattleShipManager::getDecomposeData(
   std::vector<ItemCount> left;
   for (const auto& ship : getStoreListByType(0)) {
     const auto& row = rowOf(ship);
-    if (isIn(colorList, row.pinzhi) && isIn(typeList, row.type))
+    if (contains(colorList, row.pinzhi) && contains(typeList, row.type))
       left.insert(left.end(), row.fenjie.begin(), row.fenjie.end());
   }
   return left;

@@ -194,7 +194,10 @@ class ArmyWarCoreStagePanel final : public BasePage {
                                                                         : "armyWar_without_squad"));
     auto text = getLang("armyWar_37", formatNumber(double(squad->power)));
     if (squad->index > 0) text += "   " + segmentName(squad->index);
-    if (armyWar().isKnockedOut()) text = colored(getLang("armyWar_knocked_out"), COLOR_6);
+    const auto* finals = armyWar().getRankInfo(RankingOfFinals, squad->index);
+    const bool isMissing = finals && finals->myRank.rank == 0;
+    if (isMissing || armyWar().isKnockedOut())
+      text = colored(getLang(isMissing ? "armyWar_111" : "armyWar_knocked_out"), COLOR_6);
     return infoRow({.left = look::item(5, "allied-star", std::to_string(squad->memberList.size())),
                     .title = squad->teamName,
                     .text = text,
@@ -276,8 +279,10 @@ class ArmyWarCoreModule final : public TabUIModule {
     on<ArmyWarZuDuiInfoRsp>([this](auto& squad) {
       // The window of a league asks for its matches itself.
       if (armyWar().getActInfo().stage == ArmyWarFinals && squad.index > 0 &&
-          !isOpen<ArmyWarGroupMod>())
+          !isOpen<ArmyWarGroupMod>()) {
+        armyWar().reqArmyWarRankInfoReq(RankingOfFinals, squad.index);
         armyWar().reqArmyWarMatchListReq(squad.index);
+      }
       refresh();
     });
     on<ConquestStoreBuyRsp>([this] {

@@ -195,6 +195,7 @@ class ArmyWarGroupModule final : public TabUIModule {
   }
   void doUnLoad(Reopen reopen) override {
     armyWar().reqArmyWarModOpenReq(ArmyWarManager::BattlesLeft, segment());
+    armyWar().reqArmyWarZuDuiInfoReq();  // the window below tells how the player's squad stands
     TabUIModule::doUnLoad(reopen);
   }
   void registerAll() override {

@@ -23,15 +23,21 @@ namespace kite {
 
 using namespace engine;
 
-bool hasIdleMines(std::int32_t resource) {
-  const auto yields = [=](const BuildingRecord& building) {
+bool hasMine(std::int32_t resource) {
+  return std::ranges::any_of(the<BuildManager>().getBuildDatas(), [=](auto& building) {
     const auto* levels = config<JianZhuShengJiCfg>().find(building.type);
     return building.lv > 0 && levels && levels->mined == resource;
-  };
+  });
+}
+
+bool doMinesStopBelow(std::int64_t amount, std::int32_t resource) {
   const auto room =
       the<CommanderManager>().buffs.withStorageBuff(storageCap(resource, ownedAmount));
-  return ownedAmount(NeedKind::Resource, resource) >= room &&
-         std::ranges::any_of(the<BuildManager>().getBuildDatas(), yields);
+  return amount > room && hasMine(resource);
+}
+
+bool hasIdleMines(std::int32_t resource) {
+  return doMinesStopBelow(ownedAmount(NeedKind::Resource, resource) + 1, resource);
 }
 
 std::string buildingsUnlockedAt(std::int32_t centreLevel) {

@@ -8,7 +8,11 @@ namespace kite {
 // The building's picture, what it is good for, and what the next step brings, if there is one.
 engine::NodeRef buildingSummary(const BuildingRecord& building,
                                 const std::optional<BuildStep>& next);
-// Whether the player has mines for a resource that stand still, as the base can't store more of it.
+// Whether the player has a mine for a resource.
+bool hasMine(std::int32_t resource);
+// Whether his mines for a resource stop before he has this much, as the base can't store it.
+bool doMinesStopBelow(std::int64_t amount, std::int32_t resource);
+// Whether they stand still now.
 bool hasIdleMines(std::int32_t resource);
 // The names of what this level of the Command Center unlocks.
 std::string buildingsUnlockedAt(std::int32_t centreLevel);

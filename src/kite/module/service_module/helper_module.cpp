@@ -13,6 +13,7 @@
 #include "kite/manager/service/helper_manager.h"
 #include "kite/module/build_module/build_details.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/officer/draw.h"
 #include "kite/rule/service/ways.h"
 #include "look/widgets/button.h"
 #include "look/widgets/item.h"
@@ -27,8 +28,11 @@ namespace {
 enum Advice : std::int32_t {
   UpgradeMines = 2,
   UpgradeGemMines = 5,
-  UpgradeWarehouse = 9005,
-  UpgradeDepot
+  OfficerDraw = 9004,
+  UpgradeWarehouse,
+  UpgradeDepot,
+  UpgradeAcademy,
+  BuildMine
 };
 
 // The storage whose next level costs less.
@@ -40,16 +44,35 @@ Advice storageAdvice() {
                                                                     : UpgradeWarehouse;
 }
 
-// What can be done about a shortage, beginning with its reason. What isn't built yet comes last.
-std::vector<newxiaozhushouCfg> waysOut(std::int32_t itemId) {
-  auto ways = waysToGet(itemId);
-  std::ranges::stable_partition(ways, [](const newxiaozhushouCfg& way) {
-    return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0;
+using Way = newxiaozhushouCfg;
+
+Way wayNamed(Advice id) { return *config<Way>().find(id); }
+
+// What helps in place of an advice that can't be followed yet, or wouldn't help.
+std::optional<Way> helpful(const Way& way, std::int32_t itemId, std::int64_t needed) {
+  const auto& base = the<BuildManager>();
+  if (way.id == OfficerDraw && ownedAmount(NeedKind::Level, Academy) < officerDrawAcademyLevel)
+    return wayNamed(UpgradeAcademy);
+  if (way.id != UpgradeMines && way.id != UpgradeGemMines) return way;
+  if (hasIdleMines(itemId) || doMinesStopBelow(needed, itemId)) return wayNamed(storageAdvice());
+  if (hasMine(itemId)) return way;
+  if (base.hasEmptyResource() == 0) return {};
+  auto building = wayNamed(BuildMine);
+  building.index = base.hasEmptyResource();
+  return building;
+}
+
+// What can be done about a shortage. A storage that is too small is its reason and comes first;
+// what isn't built yet comes last.
+std::vector<Way> waysOut(std::int32_t itemId, std::int64_t needed) {
+  std::vector<Way> ways;
+  for (const auto& way : waysToGet(itemId))
+    if (auto found = helpful(way, itemId, needed)) ways.push_back(*std::move(found));
+  std::ranges::stable_sort(ways, {}, [](const Way& way) {
+    if (way.id == UpgradeWarehouse || way.id == UpgradeDepot) return 0;
+    return way.building == 0 || the<BuildManager>().getTaskBuildObjByType(way.building) != 0 ? 1
+                                                                                             : 2;
   });
-  if (!hasIdleMines(itemId)) return ways;
-  std::erase_if(ways,
-                [](auto& way) { return way.id == UpgradeMines || way.id == UpgradeGemMines; });
-  ways.insert(ways.begin(), *config<newxiaozhushouCfg>().find(storageAdvice()));
   return ways;
 }
 
@@ -64,7 +87,7 @@ class HelperModule final : public DialogModule {
     std::vector<NodeRef> rows;
     for (const auto* advice : the<HelperManager>().getAdvice(asked.funType))
       rows.push_back(adviceRow(*advice));
-    for (const auto& way : waysOut(asked.itemId)) rows.push_back(adviceRow(way));
+    for (const auto& way : waysOut(asked.itemId, asked.needed)) rows.push_back(adviceRow(way));
     if (isForPackets)
       for (const auto& packet : RedPacketManager::getOwnedPackets())
         rows.push_back(packetRow(packet));

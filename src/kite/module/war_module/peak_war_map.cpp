@@ -149,6 +149,7 @@ const ManagerRow<PeakMarches> peakMarchesRow;
 // The score of both corps while the map of a battle is shown.
 class TopWarHudModule final : public UIModule {
   static constexpr double askEvery = 10;
+  static constexpr float sideWidth = 118;
 
   void registerAll() override {
     refreshOn<PeakWarScoreNotfiy, PeakWarSpecialEnergyRsp, PeakWarBattleFieldInfoRsp,
@@ -173,21 +174,19 @@ class TopWarHudModule final : public UIModule {
     topWar().reqPeakWarBattleFieldInfoReq(battle);
   }
 
-  NodeRef initUI() override {
-    return grow(
-        column({.padding = {8, 168, 0, 0}, .along = Lie::Start, .across = Lie::Start}, {_board}));
-  }
+  NodeRef initUI() override { return overWarMap(_scores, {_own}); }
 
   static NodeRef side(std::int64_t corpsId, const std::string& name, std::int64_t score,
                       std::int32_t rate) {
-    return column({.gap = 0, .width = 150},
-                  {plainLabel(name, look::bodyText(17, holderColor(corpsId)), 150),
+    return column({.gap = 0, .width = sideWidth},
+                  {plainLabel(name, look::bodyText(17, holderColor(corpsId)), sideWidth),
                    make<Label>(grouped(score), look::titleText(26)),
                    make<Label>(getLang("topWar_rate", rate), look::quietText(14))});
   }
 
   void doRefresh() override {
-    _board->removeChildren();
+    _scores->removeChildren();
+    _own->removeChildren();
     const auto battle = topWar().getBattleId();
     const auto* score = topWar().getCampScoreInfo(battle);
     const auto* field = topWar().getWarStateInfo(battle);
@@ -196,25 +195,23 @@ class TopWarHudModule final : public UIModule {
     const char* until = stage.state == PeakMuster ? "topWar_begins" : "topWar_ends";
     auto clock = countdownTo(double(stage.endTime), [](double left) { return formatTime(left); });
     auto middle =
-        column({.gap = 2, .width = 110}, {make<Label>(getLang(until), look::quietText(14)), clock});
-    Nodes lines{row({.gap = 4},
-                    {side(score->corpsId1, score->corpsName1, score->score1, score->rate1), middle,
-                     side(score->corpsId2, score->corpsName2, score->score2, score->rate2)})};
-    if (topWar().getMyBtlId() == battle) {
-      auto energy =
-          look::pill({brassIcon("power-lightning", 20),
-                      make<Label>(getLang("city_war_energy", topWar().getEnergyInfo().count),
-                                  look::bodyText(16))});
-      onTap(*energy, offerPeakEnergy);
-      energy->setName("warEnergy");
-      lines.push_back(
-          row({.gap = 8}, {energy, look::pill({make<Label>(getLang("topWar_merit", field->merit),
-                                                           look::bodyText(16))})}));
-    }
-    _board->add(look::panel({.gap = 6, .padding = {10, 8}}, std::move(lines)));
+        column({.gap = 2, .width = 78}, {make<Label>(getLang(until), look::quietText(14)), clock});
+    _scores->add(look::panel(
+        {.padding = {8, 8}},
+        {row({side(score->corpsId1, score->corpsName1, score->score1, score->rate1), middle,
+              side(score->corpsId2, score->corpsName2, score->score2, score->rate2)})}));
+    if (topWar().getMyBtlId() != battle) return;
+    auto energy =
+        look::pill({brassIcon("power-lightning", 20),
+                    make<Label>(getLang("city_war_energy", topWar().getEnergyInfo().count),
+                                look::bodyText(16))});
+    onTap(*energy, offerPeakEnergy);
+    energy->setName("warEnergy");
+    _own->add(energy);
+    _own->add(look::pill({make<Label>(getLang("topWar_merit", field->merit), look::bodyText(16))}));
   }
 
-  const BoxRef _board = stack({});
+  const BoxRef _scores = stack({}), _own = row({.gap = 8}, {});
 };
 const ModuleRow<TopWarHudModule, TopWarHudMod> hud{{.onLayer = MAIN_LAYER, .exitClose = false}};
 

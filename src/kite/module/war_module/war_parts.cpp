@@ -37,6 +37,14 @@ NodeRef helpLine(const std::string& text, const char* helpKey) {
              {grow(make<Label>(text, look::bodyText(18))), helpButton("War:onClickTips", helpKey)});
 }
 
+NodeRef overWarMap(NodeRef panel, std::vector<NodeRef> below) {
+  constexpr float marches = 142, top = 110, announcements = 262;  // where they end
+  auto above = column({.along = Lie::Start, .height = announcements - top}, {std::move(panel)});
+  auto rest = column({.gap = 6, .across = Lie::Start}, std::move(below));
+  return grow(column({.padding = {marches, top, 0, 0}, .along = Lie::Start, .across = Lie::Start},
+                     {above, rest}));
+}
+
 NodeRef battleLine(const Versus& sides, std::int64_t time, const std::string& remark,
                    std::vector<NodeRef> buttons) {
   Nodes below{make<Label>(timeFormat(getLang("conquest_104"), double(time)), look::quietText(16)),

@@ -37,6 +37,10 @@ struct WarGoods {
 std::function<std::unique_ptr<BasePage>()> warShopPage(std::function<std::vector<WarGoods>()> goods,
                                                        std::function<engine::NodeRef()> above);
 
+// What a war shows over its map, beside the player's marches. Announcements pass between the panel,
+// which is at most 112 points high, and the rest.
+engine::NodeRef overWarMap(engine::NodeRef panel, std::vector<engine::NodeRef> below);
+
 // "Troop 2".
 std::string troopName(std::int32_t number);
 

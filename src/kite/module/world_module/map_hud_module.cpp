@@ -111,15 +111,6 @@ class MapHudModule final : public UIModule {
     button->setName(name);
     return button;
   }
-  static NodeRef captioned(const Ref<look::Button>& button, const char* key) {
-    const auto text = getLang(key);
-    auto caption =
-        make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
-    auto plate = make<look::Plate>(look::hud::sideName({84, 20}));
-    auto both = column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, caption})});
-    onTap(*both, [within = button.get()] { within->press(); });
-    return both;
-  }
 
   NodeRef initUI() override {
     auto place = look::inset(
@@ -135,18 +126,18 @@ class MapHudModule final : public UIModule {
     _tools = column(
         {.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
         {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place, _shield,
-         captioned(_operations, "map_operations"), captioned(_radar, "world_radar"),
-         captioned(_reports, "mail_reports"),
-         captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
-                   "world_bookmarks"),
-         captioned(tool("return-arrow", "home",
-                        [] {
-                          const int shown = shownScene();
-                          auto& world = the<WorldManager>();
-                          world.gotoSelfPos(world.hasBaseOn(shown) ? shown : WORLD_SCENE);
-                        }),
-                   "world_home"),
-         captioned(
+         buttonOverMap(_operations, "map_operations"), buttonOverMap(_radar, "world_radar"),
+         buttonOverMap(_reports, "mail_reports"),
+         buttonOverMap(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
+                       "world_bookmarks"),
+         buttonOverMap(tool("return-arrow", "home",
+                            [] {
+                              const int shown = shownScene();
+                              auto& world = the<WorldManager>();
+                              world.gotoSelfPos(world.hasBaseOn(shown) ? shown : WORLD_SCENE);
+                            }),
+                       "world_home"),
+         buttonOverMap(
              tool(
                  "binoculars", "search", [] { open(MapSearchMod{}); }, look::ButtonKind::Yellow),
              "world_search")});

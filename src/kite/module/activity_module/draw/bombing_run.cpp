@@ -19,7 +19,7 @@ namespace {
 using namespace engine;
 
 // On a taller phone the islands lie further apart.
-constexpr float usualHeight = 540;
+constexpr float usualHeight = 516;
 Size mapSize() { return {640, grownHeight(usualHeight)}; }
 constexpr int takeOffSound = 3082, blastSound = 3083;
 
@@ -27,11 +27,11 @@ struct Site {
   Point at;
   look::Stronghold kind;
 };
-constexpr Site sites[] = {{{100, 420}, look::Stronghold::Radar},
-                          {{326, 450}, look::Stronghold::Fort},
-                          {{536, 398}, look::Stronghold::Battery},
-                          {{190, 196}, look::Stronghold::Airfield},
-                          {{442, 168}, look::Stronghold::Depot}};
+constexpr Site sites[] = {{{100, 400}, look::Stronghold::Radar},
+                          {{326, 430}, look::Stronghold::Fort},
+                          {{536, 378}, look::Stronghold::Battery},
+                          {{190, 182}, look::Stronghold::Airfield},
+                          {{442, 154}, look::Stronghold::Depot}};
 
 Point placeOf(const Site& site) { return {site.at.x, site.at.y * mapSize().height / usualHeight}; }
 
@@ -141,11 +141,11 @@ class BombingRun final : public DrawStage {
     _tabs = make<look::Tabs>(
         std::vector{getLang("activity_1681"), getLang("activity_1682")},
         [this](int tab) { showPrizes(tab); }, look::TabsStyle{.width = 340, .height = 44});
-    auto prizes = row({.gap = 10, .padding = {12, 14, 12, 6}}, {_tabs, space(), _prizes});
+    auto prizes = row({.gap = 10, .padding = {12, 10, 12, 6}}, {_tabs, space(), _prizes});
     auto hints =
         column({.gap = 2, .padding = {0, 8, 0, 0}}, {hint("activity_1679"), hint("activity_1680")});
+    _tabs->setSelectedIndex(1);  // the prizes count for the height
     setContent(column({.gap = 0, .across = Lie::Fill, .width = 640}, {prizes, _map, hints}));
-    _tabs->setSelectedIndex(1);
   }
 
   void refresh() override { _map->show(raidIslandsOf(state())); }

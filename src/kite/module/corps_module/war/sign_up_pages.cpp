@@ -36,6 +36,7 @@ std::string stateText(const CorpsWarModel& war) {
 }
 
 NodeRef signUpHeader(CorpsWarKind kind) {
+  constexpr double halfAnHour = 1800;
   const auto& war = corpsWar(kind);
   const auto& look = lookOfWar(kind);
   auto state = look::festive::timeTag(
@@ -46,7 +47,7 @@ NodeRef signUpHeader(CorpsWarKind kind) {
                 {look::festive::banner(look::festive::recipeOf(look.picture, kind), {640, 180},
                                        {getLang(look.title), getLang(look.text), {state}}),
                  row({.gap = 12, .padding = {18, 6, 14, 0}, .height = 54},
-                     {count, space(), warDeadline(war),
+                     {count, space(), warDeadline(war, halfAnHour),
                       helpButton("TeamSignUpPanel1:InfoClick", look.rules)}),
                  warTableHead({{"teamBattle_1005", 90},
                                {"teamBattle_1006", 230},
@@ -143,12 +144,11 @@ NodeRef membersHeader(CorpsWarKind kind) {
 
 }  // namespace
 
-NodeRef warDeadline(const CorpsWarModel& war) {
-  constexpr double lastStretch = 1800;
+NodeRef warDeadline(const CorpsWarModel& war, double lastStretch) {
   const auto deadline = war.nextDeadline();
   if (!deadline) return nullptr;
   const auto* key = deadline->isWarStart ? "teamBattle_1088" : "teamBattle_1086";
-  return countdownTo(getServerTime() + deadline->seconds, [key](double left) {
+  return countdownTo(getServerTime() + deadline->seconds, [=](double left) {
     return left > 0 && left < lastStretch ? getLang(key, formatTime(left)) : std::string();
   });
 }

@@ -23,8 +23,8 @@ Tab warRanksTab(CorpsWarKind war);
 // The last cross-server result with its claim button; nothing if the player has none.
 engine::NodeRef warPrizeRow(CorpsWarKind war);
 
-// Counts down to the end of the sign-up or to the battle, in the last half hour before it.
-engine::NodeRef warDeadline(const CorpsWarModel& war);
+// Counts down to the end of the sign-up or to the battle, once it is no farther away than this.
+engine::NodeRef warDeadline(const CorpsWarModel& war, double lastStretch = 86400);
 
 // A line of a table: texts in columns of these widths.
 struct WarTableCell {

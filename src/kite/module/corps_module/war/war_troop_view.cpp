@@ -92,8 +92,9 @@ class WarTroopView final : public BannerView {
   NodeRef initTop() override {
     const auto* hint = isReadOnly() ? "army_35" : "teamBattle_troop_hint";
     if (war().kind != ContestWar)
-      return banner("crimson rays crossed-swords", hint,
-                    row({.padding = {18, 0}, .height = 28}, {space(), _deadline}));
+      return banner(
+          "crimson rays crossed-swords", hint,
+          isReadOnly() ? nullptr : row({.padding = {18, 0}, .height = 28}, {space(), _deadline}));
     const auto choose = [this](int index) {
       if (index == war().getCurIndex()) return;
       war().setCurIndex(index);
@@ -109,9 +110,10 @@ class WarTroopView final : public BannerView {
     _tacticButton->setName("tactic");
     return banner(
         "gold peaks crossed-swords", hint,
-        column({.across = Lie::Fill},
-               {row({.gap = 8, .padding = {18, 0}}, {_landform, space(), _deadline, _tacticButton}),
-                tabBar(_tabs)}));
+        column({.across = Lie::Fill}, {row({.gap = 8, .padding = {18, 0}},
+                                           {column({.across = Lie::Start}, {_landform, _deadline}),
+                                            space(), _tacticButton}),
+                                       tabBar(_tabs)}));
   }
 
   std::vector<NodeRef> initButtons() override {

@@ -12,6 +12,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/main_module/fade.h"
 #include "kite/module/showcase.h"
+#include "kite/module/war_module/war_parts.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"
 #include "look/widgets/counter.h"
 #include "look/widgets/panel.h"
@@ -64,9 +65,6 @@ class KfWarlordInfoModule final : public UIModule {
     button->setName(name);
     return button;
   }
-  static NodeRef captioned(const Ref<look::Button>& button, const char* key) {
-    return captionedButton(button, getLang(key));
-  }
 
   NodeRef initUI() override {
     _ranks = tool("trophy", "warlordRanks", [] { open(KfWarlordMod{2}); });
@@ -81,19 +79,16 @@ class KfWarlordInfoModule final : public UIModule {
     _base = column({.gap = 3, .across = Lie::Fill}, {head, _bar, resources, _raids});
     auto panel =
         look::inset({.padding = {12, 8}, .across = Lie::Fill, .width = 330}, {_base, _none});
-    auto tools =
-        row({.gap = 14}, {captioned(_ranks, "warlord_ranks"), captioned(_recover, "kf_warlord_16"),
-                          captioned(skills, "common_10078")});
+    auto tools = row({.gap = 4}, {buttonOverMap(_ranks, "warlord_ranks"),
+                                  buttonOverMap(_recover, "kf_warlord_16"),
+                                  buttonOverMap(skills, "common_10078")});
     auto link = make<Label>(getLang("kf_warlord_82"), look::outlinedText(17, COLOR_5));
     onTap(*link, [] { open(ArmyMod{.mapId = toServerSceneId(the<SceneManager>().getSceneId())}); });
     _warning = look::panel({.gap = 4, .padding = {14, 8}},
                            {make<Label>(getLang("kf_warlord_81"), look::bodyText(16)), link});
     _warning->setName("warlordDefense");
-    auto strip = column({.gap = 6, .padding = {142, 110, 0, 0}, .across = Lie::Start},
-                        {panel, tools, _ruin, _warning});
-    return grow(
-        stack({.along = Lie::Fill, .across = Lie::Fill},
-              {grow(_border), grow(column({.along = Lie::Start, .across = Lie::Start}, {strip}))}));
+    return grow(stack({.along = Lie::Fill, .across = Lie::Fill},
+                      {grow(_border), overWarMap(panel, {tools, _ruin, _warning})}));
   }
 
   void doRefresh() override {

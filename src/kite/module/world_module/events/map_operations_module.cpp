@@ -34,7 +34,7 @@ NodeRef ways(const MapOperationsMod&) {
           the<FightOfficeManager>().getWaitingRewards() > 0),
       way("pirate_hunt", "ember sea pirate-flag", openPlain<PirateHuntMod>),
       way(
-          "act1210_name", "crimson rays battleship", [] { WorldBossManager::gotoWorldBoss(); },
+          "act1210_name", "crimson rays military-fort", [] { WorldBossManager::gotoWorldBoss(); },
           isEventRunning(ACTIVITY_WORLDBOSS_ID)),
       way("trade_title", "ocean sea cargo-ship", openPlain<TradeMod>,
           the<TradeManager>().getCanTaskTaxCount() > 0),

@@ -34,7 +34,7 @@ class BossFormationView final : public BannerView {
   void registerAll() override {
     on<WorldBossFormationRsp>([this] { _editor.follow(); });
   }
-  NodeRef initTop() override { return banner("crimson sea battleship", "boss_formation_hint"); }
+  NodeRef initTop() override { return banner("crimson rays military-fort", "boss_formation_hint"); }
   std::vector<NodeRef> initButtons() override {
     return storeButton("troop_1007", "save", [this] { save(); });
   }
@@ -216,7 +216,7 @@ const ModuleRow<WorldBossModule, WorldBossMod> table{{.number = 1215}};
 const WarCenterRow centerRow{{.name = "boss",
                               .title = "act1210_name",
                               .text = "act1210_desc",
-                              .picture = "crimson rays battleship",
+                              .picture = "crimson rays military-fort",
                               .order = 74,
                               .event = ACTIVITY_WORLDBOSS_ID,
                               .go = [] { WorldBossManager::gotoWorldBoss(); }}};
