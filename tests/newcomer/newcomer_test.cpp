@@ -278,6 +278,7 @@ class Newcomer {
     }
     fight();
     climb();
+    repair();
     claim();
     followTasks();
     claim();
@@ -461,6 +462,7 @@ class Newcomer {
   }
   // False: the enemy looks too strong, or the gems for repairs have run out.
   bool attack(const FightTarget& target, std::int64_t enemy) {
+    repair();
     const auto& injured = the<ArmoryManager>().getInjureWeaponData();
     if (std::ranges::any_of(injured, [](auto& units) { return units.second > 0; })) return false;
     const auto own = bestTroop();
@@ -469,7 +471,6 @@ class Newcomer {
     the<FightManager>().reqFight(target, own);
     pass();
     the<FightManager>().setFighting(false);
-    repair();
     return true;
   }
   bool attack(std::int32_t chapter, std::int32_t battle) {
