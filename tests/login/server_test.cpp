@@ -41,7 +41,11 @@ TEST(Login, KeepsNoPlaceOnTheMapForAccountsThatNobodyPlays) {
     return role.second.template get<Role>().zuoBiao != 0;
   };
   EXPECT_EQ(std::ranges::count_if(server.world().roles, hasPlace), 2) << "Anna and the last one";
-  EXPECT_GT(number(Phone(server, "ana").record, "zuoBiao"), 0);
+  server.change(Phone(server, "ana").id, [](Player& p) { p.role.jinBi = 0; });
+  guest.ask(FetchRoleListReq{"anne"});
+  const Phone again(server, "ana");
+  EXPECT_GT(number(again.record, "zuoBiao"), 0);
+  EXPECT_EQ(number(again.record, "jinBi"), 0) << "what was spent does not come back";
 }
 
 TEST(Login, TellsThatTheAccountIsUsedElsewhere) {

@@ -83,8 +83,9 @@ RoleId findAccount(const World& world, std::string_view account) {
   return similar;
 }
 
-// Gives the base a place on the map, and the role what damage to the saved game has cost it.
-void settleIn(Player& p) {
+// Gives the role what newcomers have, as far as it lacks it: all, or what damage to the saved game
+// has cost it.
+void furnishRole(Player& p) {
   p.role.dengJi = std::max(p.role.dengJi, beginner.dengJi);
   forEachField(p.role, [](std::string_view name, auto& value) {
     if constexpr (std::is_same_v<decltype(value), std::int64_t&>) {
@@ -95,6 +96,11 @@ void settleIn(Player& p) {
     }
   });
   p.role.jingYanMax = upLevelCfg(p.role.dengJi).jingYan;
+}
+
+void settleIn(Player& p) {
+  // A base that has only made room for others comes back as poor as it was.
+  if (p.role.jingYanMax == 0 || p.state().damages() > 0) furnishRole(p);
   p.role.zuoBiao = 0;
   p.role.zuoBiao = freeTileNear(p.world, WorldMap, std::int32_t(beginner.zuoBiao));
 }

@@ -156,13 +156,14 @@ Market marketOf(const World& world, std::int64_t id) {
 }
 
 TradeGoods goodsAt(const World& world, const Market& market, std::int32_t key) {
-  return stockOf(world, market).goods.at(key);
+  const auto stock = stockOf(world, market);
+  return required(stock.goods, key);
 }
 
 TradeGoods& changeGoods(World& world, const Market& market, std::int32_t key) {
   auto stock = stockOf(world, market);
   if (isHuman(market.id)) Player(world, market.id).later(0, "harborStock");
-  return (world.all<MarketStock>().put(market.id) = std::move(stock)).goods.at(key);
+  return required((world.all<MarketStock>().put(market.id) = std::move(stock)).goods, key);
 }
 
 void requireHarbor(const Player& p) {
