@@ -11,6 +11,7 @@ namespace {
 using namespace engine;
 
 constexpr float tickerHeight = 36, tickerFromTop = 240, widestBarrage = 400;
+constexpr float barrageFrom = 300;  // above the warnings of attacks, which mustn't be hidden
 constexpr std::size_t longestQueue = 10;  // in a flood the oldest lines that wait are dropped
 
 // What passes over the main screen: announcements in the ticker, and chat lines as a barrage.
@@ -74,9 +75,9 @@ class ChatNoticeModule final : public UIModule {
         {grow(look::chat::bubble(look::chat::systemBubble, look::chat::Pointer::None)), text});
     const float x = _isRight ? 210 : 100;
     line->setSize(line->wantedSize(widestBarrage));
-    line->setAnchor(0, 0)->setPosition(x, 220)->setOpacity(128);
-    line->run(sequence({together({fadeIn(1), moveTo(1, {x, 280})}),
-                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, 490}), removeSelf()}));
+    line->setAnchor(0, 0)->setPosition(x, barrageFrom)->setOpacity(128);
+    line->run(sequence({together({fadeIn(1), moveTo(1, {x, barrageFrom + 60})}),
+                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, barrageFrom + 270}), removeSelf()}));
     _barrage->add(line);
   }
 
