@@ -11,7 +11,7 @@ namespace {
 using namespace engine;
 
 constexpr float tickerHeight = 36, tickerFromTop = 240, widestBarrage = 400;
-constexpr float barrageFrom = 300;  // above the warnings of attacks, which mustn't be hidden
+constexpr float barrageFrom = 300;        // above the warnings of attacks, which mustn't be hidden
 constexpr std::size_t longestQueue = 10;  // in a flood the oldest lines that wait are dropped
 
 // What passes over the main screen: announcements in the ticker, and chat lines as a barrage.
@@ -77,7 +77,8 @@ class ChatNoticeModule final : public UIModule {
     line->setSize(line->wantedSize(widestBarrage));
     line->setAnchor(0, 0)->setPosition(x, barrageFrom)->setOpacity(128);
     line->run(sequence({together({fadeIn(1), moveTo(1, {x, barrageFrom + 60})}),
-                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, barrageFrom + 270}), removeSelf()}));
+                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, barrageFrom + 270}),
+                        removeSelf()}));
     _barrage->add(line);
   }
 
