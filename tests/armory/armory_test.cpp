@@ -234,7 +234,7 @@ TEST_F(Factory, FivePropertiesGrowInTenSteps) {
   for (const auto* text : {"15", "15%", "12.34%"}) EXPECT_TRUE(showing(text)) << text;
   EXPECT_FALSE(showing("77"));
   stage.root().add(propertyBars(unit, Growth::None));
-  EXPECT_TRUE(showing("15.0%"));
+  EXPECT_FALSE(showing("15.0%")) << "bars that stand still write it like the others";
 }
 
 TEST_F(Factory, SomeFightsCountUnitsThatAreSetUpAlready) {

@@ -343,7 +343,7 @@ class Newcomer {
   }
   // The best weapon parts that the campaign's fragments make, strengthened for idle gems.
   void equipParts() {
-    constexpr std::int64_t savedGems = 100000;
+    const std::int64_t savedGems = role().dengJi * 5000;  // for repairs
     request(EquipComposeReq{.batchList = {1, 2, 3, 4, 5, 6}});
     pass();
     for (std::int32_t kind = 1; kind <= 4; ++kind)
@@ -459,8 +459,10 @@ class Newcomer {
       the<ArmoryManager>().reqFixInjured(0, ArmoryManager::Money::Gems);
     pass();
   }
-  // False: the enemy looks too strong.
+  // False: the enemy looks too strong, or the gems for repairs have run out.
   bool attack(const FightTarget& target, std::int64_t enemy) {
+    const auto& injured = the<ArmoryManager>().getInjureWeaponData();
+    if (std::ranges::any_of(injured, [](auto& units) { return units.second > 0; })) return false;
     const auto own = bestTroop();
     // The screen shows the enemy's power, and he wants to keep most of his troop.
     if (ask(own) * 5 < enemy * 6) return false;
@@ -559,13 +561,15 @@ class Newcomer {
                   the<BuildManager>().getControlCenterLv(),
                   taskText(*TaskManager::getTaskCfg(task.id)).c_str(), what.c_str());
   }
-  // There is always a next one, and none that he can't get done.
+  // There is always a next one, none that he can't get done, and no two for the same thing.
   void checkTasks() {
     constexpr int longest = 7;
     const auto open = the<TaskManager>().getTaskInfoArr();
     EXPECT_FALSE(open.empty()) << "day " << _day;
+    std::set<std::pair<std::string, std::int32_t>> counted;
     for (const auto& task : open) {
       const auto& row = *TaskManager::getTaskCfg(task.id);
+      EXPECT_TRUE(counted.emplace(row.deed, row.subject).second) << taskText(row);
       const auto since = _since.emplace(task.id, _day).first->second;
       EXPECT_TRUE(row.deed == Deed::Level || _day - since < longest)
           << taskText(row) << ": open since day " << since << ", at " << task.curVal << '\n'

@@ -69,6 +69,8 @@ TEST(LineUps, GrowWithTheArmyUnlessTheyWerePlacedByHand) {
   EXPECT_EQ(defence(0).growth, GrowsWithArmy);
   EXPECT_EQ(describe(defence(1).unitList), describe(best.unitList));
   EXPECT_EQ(defence(1).growth, Outgrown);
+  const auto again = anna.ask(SetDefWeaponReq{1, best.unitList, best.generalUnitList});
+  EXPECT_EQ(again.get<SetDefWeaponRsp>().growth, Outgrown);
 }
 
 // Rankings, opponents and limits go by the total.

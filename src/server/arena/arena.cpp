@@ -8,6 +8,7 @@
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 #include "server/troop/formations.h"
 
 // A player's challenges, daily reward and purchases in the arena.
@@ -156,13 +157,12 @@ ArenaShopListRsp shopList(const Player& p) {
 void answerShop() {
   answer<ArenaShopListReq>([](Player& p, auto&) { return shopList(p); });
   answer<ArenaExchangeReq>([](Player& p, auto& m) {
-    const auto* row = config<JJCDuiHuanCfg>().find(m.itemId);
-    if (!row) refuse(Code::Impossible);
-    if (++ofToday<ArenaDay>(p).purchases[row->id] > row->limit_num)
+    const auto& row = requiredRow<JJCDuiHuanCfg>(m.itemId);
+    if (++ofToday<ArenaDay>(p).purchases[row.id] > row.limit_num)
       refuse(Code::ExchangeLimitReached);
     auto& score = p.get<ArenaCareer>().score;
-    if ((score -= row->integral) < 0) refuse(Code::TooFewArenaPoints);
-    give(p, row->item_id, row->item_num);
+    if ((score -= row.integral) < 0) refuse(Code::TooFewArenaPoints);
+    give(p, row.item_id, row.item_num);
     p.push(shopList(p));
     return ArenaExchangeRsp{score};
   });

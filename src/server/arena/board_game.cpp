@@ -212,9 +212,7 @@ RewardStatus finishStatus(const State& role, const World& world) {
 }
 
 const DaFuWengMuBiaoCfg& targetsOf(const World& world) {
-  const auto* row = config<DaFuWengMuBiaoCfg>().find(gradeOf(world));
-  if (!row) refuse(Code::Impossible);
-  return *row;
+  return requiredRow<DaFuWengMuBiaoCfg>(gradeOf(world));
 }
 
 std::vector<BigRicherDailyInfo> targetProgress(const Player& p) {

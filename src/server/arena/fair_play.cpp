@@ -14,6 +14,7 @@
 #include "server/claims.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/ship/ship.h"
 #include "server/stand_ins.h"
@@ -282,13 +283,12 @@ void answerShop() {
     return shop;
   });
   answer<FairPlayExchangeReq>([](Player& p, auto& m) {
-    const auto* row = config<GPshopCfg>().find(m.id);
-    if (!row) refuse(Code::Impossible);
+    const auto& row = requiredRow<GPshopCfg>(m.id);
     const auto bought = ++ofRun<FairSeason>(p, fairPlayEvent).purchases[m.id];
-    if (bought > row->limit) refuse(Code::ExchangeLimitReached);
-    const auto medals = p.get<SeasonMedals>().count -= row->price;
+    if (bought > row.limit) refuse(Code::ExchangeLimitReached);
+    const auto medals = p.get<SeasonMedals>().count -= row.price;
     if (medals < 0) refuse(Code::TooFewSeasonMedals);
-    give(p, row->item.id, row->item.count);
+    give(p, row.item.id, row.item.count);
     return FairPlayExchangeRsp{m.id, bought, medals};
   });
 }

@@ -37,11 +37,10 @@ void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
 // What one of an item holds: everything, or the thing that was chosen.
 std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& item,
                                           std::int32_t choice) {
-  const auto* package = config<DaoJlibaoCfg>().find(item.id);
-  if (!package) refuse(Code::Impossible);
+  const auto& package = requiredRow<DaoJlibaoCfg>(item.id);
   const auto gated = boxChoices(item, levelOf(p.role), openDays(p.world)).choices;
-  if (gated.empty() && item.itemType != ITEM_TYPE_CHOICE_BOX) return package->item_list;
-  const auto& chosen = required(package->item_list, std::size_t(choice) - 1);
+  if (gated.empty() && item.itemType != ITEM_TYPE_CHOICE_BOX) return package.item_list;
+  const auto& chosen = required(package.item_list, std::size_t(choice) - 1);
   if (!gated.empty() && !required(gated, std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);
   if (chosen.vip > p.role.vip) refuse(Code::VipTooLow);
   return {chosen};

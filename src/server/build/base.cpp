@@ -192,12 +192,11 @@ static void setBuildLevel(Player& p, const Words& words) {
     }
     return;
   }
-  const auto* place = config<JianZhuCfg>().find(words.number(0));
-  if (!place) refuse(Code::Impossible);
-  auto& building = buildings[place->id];
-  if (building.id == 0) building = {.id = place->id, .type = place->type};
+  const auto& place = requiredRow<JianZhuCfg>(words.number(0));
+  auto& building = buildings[place.id];
+  if (building.id == 0) building = {.id = place.id, .type = place.type};
   building.lv = words.number(1);
-  showBuilding(p, place->id);
+  showBuilding(p, place.id);
 }
 
 const Feature base([] {

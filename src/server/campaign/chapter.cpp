@@ -32,12 +32,11 @@ ChapterInfo& recordOf(Player& p, std::int32_t chapterId) {
 }
 
 ChapterCountInfo& counterOf(Player& p, std::int32_t typeId) {
-  const auto* row = config<ZhanYiCishuCfg>().find(typeId);
-  if (!row) refuse(Code::Impossible);
-  const ChapterCountInfo fresh{typeId, row->cishu, row->cishu};
+  const auto& row = requiredRow<ZhanYiCishuCfg>(typeId);
+  const ChapterCountInfo fresh{typeId, row.cishu, row.cishu};
   auto& counter = p.get<Campaign>().counters.try_emplace(typeId, fresh).first->second;
   // An event adds its attempts also to a day that has begun, and takes them back when it ends.
-  const auto total = row->cishu + extraAttempts(p.world, typeId);
+  const auto total = row.cishu + extraAttempts(p.world, typeId);
   const auto more = total - std::exchange(counter.totalCount, total);
   counter.curCount = std::max(0, counter.curCount + more);
   return counter;

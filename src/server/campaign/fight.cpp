@@ -93,9 +93,8 @@ const Feature fights([] {
 }  // namespace
 
 Enemy monsterEnemy(std::int32_t monsterId) {
-  const auto* row = config<GuaiWuCfg>().find(monsterId);
-  if (!row) refuse(Code::Impossible);
-  return {row->name, lineUp(monsterId)};
+  const auto& row = requiredRow<GuaiWuCfg>(monsterId);
+  return {row.name, lineUp(monsterId)};
 }
 
 WeaponFormation lineUpOf(const FightReq& request) {

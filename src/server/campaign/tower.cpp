@@ -8,6 +8,7 @@
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 
 // The expedition tower. Every day starts at the first floor; those cleared before can be swept.
 namespace server {
@@ -54,14 +55,13 @@ ExpeditionSweepRsp sweep(Player& p, const ExpeditionSweepReq&) {
 }
 
 ExpeditionStoreBuyRsp buy(Player& p, const ExpeditionStoreBuyReq& request) {
-  const auto* goods = config<YZShopCfg>().find(request.key);
-  if (!goods) refuse(Code::Impossible);
+  const auto& goods = requiredRow<YZShopCfg>(request.key);
   auto& own = p.get<Expedition>();
-  if (own.floors.maxIndex < goods->tongguan_limit) refuse(Code::TowerGoodsLocked);
-  if (own.bought[goods->id] >= goods->limit) refuse(Code::TowerGoodsSoldOut);
-  take(p, GameDef::ITEM_ID_30000001, goods->price);
-  give(p, goods->item.id, goods->item.count);
-  return {{goods->id, ++own.bought[goods->id]}};
+  if (own.floors.maxIndex < goods.tongguan_limit) refuse(Code::TowerGoodsLocked);
+  if (own.bought[goods.id] >= goods.limit) refuse(Code::TowerGoodsSoldOut);
+  take(p, GameDef::ITEM_ID_30000001, goods.price);
+  give(p, goods.item.id, goods.item.count);
+  return {{goods.id, ++own.bought[goods.id]}};
 }
 
 const Feature tower([] {

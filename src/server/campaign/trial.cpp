@@ -7,6 +7,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
+#include "server/rows.h"
 
 // The trial field. A boss keeps its losses from one attempt to the next.
 namespace server {
@@ -23,11 +24,7 @@ namespace {
 
 constexpr std::int32_t powerAttribute = 21;
 
-const SLCGuanqiaCfg& stageRow(std::int32_t stage) {
-  const auto* row = config<SLCGuanqiaCfg>().find(stage);
-  if (!row) refuse(Code::Impossible);
-  return *row;
-}
+const SLCGuanqiaCfg& stageRow(std::int32_t stage) { return requiredRow<SLCGuanqiaCfg>(stage); }
 
 // None once the last stage is cleared.
 const SLCBossCfg* nextBoss(const TrialField& field) {

@@ -6,6 +6,7 @@
 #include "server/board.h"
 #include "server/claims.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -20,11 +21,7 @@ struct AchievementHolders {
   std::map<std::int32_t, RoleId> byFamily;
 };
 
-const AchieveShowCfg& tierRow(std::int32_t id) {
-  const auto* tier = config<AchieveShowCfg>().find(id);
-  if (!tier) refuse(Code::Impossible);
-  return *tier;
-}
+const AchieveShowCfg& tierRow(std::int32_t id) { return requiredRow<AchieveShowCfg>(id); }
 
 std::int32_t pointsOf(const Achievements& own) {
   std::int32_t points = 0;

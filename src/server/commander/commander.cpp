@@ -225,13 +225,12 @@ std::vector<const GuangHuanCfg*> Commander::aurasOf(const std::vector<WeaponUnit
 }
 
 void addBuff(Player& p, std::int32_t buffId) {
-  const auto* row = config<BuffCfg>().find(buffId);
-  if (!row) refuse(Code::Impossible);
-  auto& held = p.get<Commander>().buffs[row->fugai_type];
+  const auto& row = requiredRow<BuffCfg>(buffId);
+  auto& held = p.get<Commander>().buffs[row.fugai_type];
   const auto now = std::int64_t(p.world.now);
   const bool isRunning = held.id == buffId && held.time > now;
-  held = {buffId, (isRunning ? held.time : now) + row->time};
-  p.later(double(held.time) - p.world.now, buffEnds, row->fugai_type);
+  held = {buffId, (isRunning ? held.time : now) + row.time};
+  p.later(double(held.time) - p.world.now, buffEnds, row.fugai_type);
   isRunning ? p.push(PlayerBuffChangeNotify{held}) : p.push(PlayerBuffAddNotify{held});
 }
 

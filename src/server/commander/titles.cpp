@@ -5,6 +5,7 @@
 #include "server/commander/honors.h"
 #include "server/corps/title.h"
 #include "server/deeds.h"
+#include "server/rows.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -14,11 +15,7 @@ struct EarnedTitles {
   std::vector<std::int32_t> owned, unseen;
 };
 
-const ChengHaoCfg& titleRow(std::int32_t id) {
-  const auto* title = config<ChengHaoCfg>().find(id);
-  if (!title) refuse(Code::Impossible);
-  return *title;
-}
+const ChengHaoCfg& titleRow(std::int32_t id) { return requiredRow<ChengHaoCfg>(id); }
 
 bool deserves(const State& role, const ChengHaoCfg& title) {
   return std::ranges::all_of(title.condition, [&](auto& goal) { return hasReached(role, goal); });

@@ -13,6 +13,7 @@
 #include "server/duel.h"
 #include "server/open_days.h"
 #include "server/pay.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 
 namespace server {
@@ -212,14 +213,13 @@ void answerTreasury() {
     return CongressDonateInfoRsp{countersOf(ofToday<CongressDay>(p).donations)};
   });
   answer<CongressDonateReq>([](Player& p, auto& m) {
-    const auto* kind = config<GuohuiDonateCfg>().find(m.key);
-    if (!kind) refuse(Code::Impossible);
+    const auto& kind = requiredRow<GuohuiDonateCfg>(m.key);
     auto& today = ofToday<CongressDay>(p);
-    if (++today.donations[m.key] > kind->limit) refuse(Code::CorpsLimitToday);
-    take(p, kind->cost.id, kind->cost.count);
-    give(p, ballot, kind->ballots);
-    congressOf(p).gems += kind->gems;
-    today.unannounced += kind->gems;
+    if (++today.donations[m.key] > kind.limit) refuse(Code::CorpsLimitToday);
+    take(p, kind.cost.id, kind.cost.count);
+    give(p, ballot, kind.ballots);
+    congressOf(p).gems += kind.gems;
+    today.unannounced += kind.gems;
     p.push(treasuryOf(p));
     return CongressDonateRsp{m.key, today.donations[m.key]};
   });
@@ -247,23 +247,22 @@ std::vector<RoleId> beneficiaries(Player& p, const Right& right, RoleId named) {
 CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
   constexpr std::int32_t auditMail = 1414;
   auto& congress = asPresident(p);
-  const auto* right = config<Right>().find(m.key);
-  if (!right) refuse(Code::Impossible);
+  const auto& right = requiredRow<Right>(m.key);
   const auto now = std::int64_t(p.world.now);
-  if (std::exchange(congress.cooldowns[m.key], now + right->cooldown) > now)
+  if (std::exchange(congress.cooldowns[m.key], now + right.cooldown) > now)
     refuse(Code::CorpsTooSoon);
-  spendBallots(p, right->ballots);
-  Player named = right->needsName() ? citizen(p, roleNamed(p.world, m.roleName)) : p;
-  CongressUseRightRsp answer{{m.key, now + right->cooldown}, ballotsOf(p), 1};
-  if (right->type == Right::Audit) {
-    answer.num = std::min(named.role.baoShi / 10, right->gems);
+  spendBallots(p, right.ballots);
+  Player named = right.needsName() ? citizen(p, roleNamed(p.world, m.roleName)) : p;
+  CongressUseRightRsp answer{{m.key, now + right.cooldown}, ballotsOf(p), 1};
+  if (right.type == Right::Audit) {
+    answer.num = std::min(named.role.baoShi / 10, right.gems);
     answer.result = answer.num > 0;
     named.role.baoShi -= answer.num;
     congress.gems += answer.num;
     if (answer.num > 0 && named.id != p.id)
       sendMail(named, {.cfgId = auditMail, .args = {p.role.jueSeMing, answer.num}});
-  } else if (const auto* buff = config<BuffCfg>().find(right->buff)) {
-    for (const auto id : beneficiaries(p, *right, named.id)) {
+  } else if (const auto* buff = config<BuffCfg>().find(right.buff)) {
+    for (const auto id : beneficiaries(p, right, named.id)) {
       Player player(p.world, id);
       addBuff(player, buff->id);
       player.push(CongressRightStateNotify{m.key, now + buff->time});
@@ -274,9 +273,8 @@ CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
 }
 
 Troop guard() {
-  const auto* row = config<GuaiWuCfg>().find(congressRules().guard);
-  if (!row) refuse(Code::Impossible);
-  return monsterTroop(row->id, row->name, lineUp(row->id));
+  const auto& row = requiredRow<GuaiWuCfg>(congressRules().guard);
+  return monsterTroop(row.id, row.name, lineUp(row.id));
 }
 
 void answerElection() {

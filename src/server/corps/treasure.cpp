@@ -9,6 +9,7 @@
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "server/rows.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -44,11 +45,9 @@ const JTBZbaoxiangCfg& kindOf(const DugChest& chest) {
 }
 
 void offerNewChests(Player& p) {
-  const auto* tier = config<JunTuanBaoZangCfg>().find(treasureTier(openDays(p.world)));
-  if (!tier) refuse(Code::Impossible);
+  const auto& tier = requiredRow<JunTuanBaoZangCfg>(treasureTier(openDays(p.world)));
   std::vector<std::int32_t> lots;
-  for (const auto& [kind, weight] : tier->chests)
-    lots.insert(lots.end(), std::size_t(weight), kind);
+  for (const auto& [kind, weight] : tier.chests) lots.insert(lots.end(), std::size_t(weight), kind);
   auto& treasure = p.get<Treasure>();
   treasure.offered.clear();
   for (int i = 0; i < offeredChests; ++i)

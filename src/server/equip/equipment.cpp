@@ -127,11 +127,10 @@ void answerSteps() {
   });
   answer<CmderEquipUpgradeReq>([](Player& p, auto& m) {
     auto& piece = pieceAt(p, m.pos);
-    const auto* next = config<EquipQianghuaCfg>().find(piece.diy + 1);
-    if (!next) refuse(Code::Impossible);
+    const auto& next = requiredRow<EquipQianghuaCfg>(piece.diy + 1);
     const auto quality = std::size_t(rowOf(piece).pinzhi) - 1;
-    pay(p, needsOf(required(next->cost, quality)));
-    const bool worked = random(1, 10000) <= required(next->probability, quality);
+    pay(p, needsOf(required(next.cost, quality)));
+    const bool worked = random(1, 10000) <= required(next.probability, quality);
     piece.diy += worked;
     did(p, Deed::EquipmentUpgraded);
     return CmderEquipUpgradeRsp{worked};

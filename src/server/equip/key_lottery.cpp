@@ -87,10 +87,9 @@ const Feature keyLottery([] {
   });
   answer<CmderEquipLotteryDrawReq>(openChest);
   answer<CmderEquipLotteryBuyKeyReq>([](Player& p, auto& m) {
-    const auto* offer = config<KeyPurchaseCfg>().find(m.id);
-    if (!offer) refuse(Code::Impossible);
-    take(p, GameDef::ITEM_GOLD, offer->gold);
-    give(p, GameDef::ITEM_LOTTERY_KEY, offer->keys);
+    const auto& offer = requiredRow<KeyPurchaseCfg>(m.id);
+    take(p, GameDef::ITEM_GOLD, offer.gold);
+    give(p, GameDef::ITEM_LOTTERY_KEY, offer.keys);
     return CmderEquipLotteryBuyKeyRsp{};
   });
 });

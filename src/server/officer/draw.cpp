@@ -8,6 +8,7 @@
 #include "server/bag/bag.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/rows.h"
 #include "server/weighted.h"
 
 namespace server {
@@ -24,9 +25,8 @@ constexpr std::int32_t officerWinners = 3;  // the id of this draw's list of win
 // Deals a fixed number of different prizes of each kind, all equally likely.
 std::vector<std::int32_t> dealBoard() {
   std::vector<std::int32_t> board;
-  const auto* kinds = config<CommonCfg>().find("junguanBoard");
-  if (!kinds) refuse(Code::Impossible);
-  for (const auto& kind : kinds->list) {
+  const auto& kinds = requiredRow<CommonCfg>("junguanBoard");
+  for (const auto& kind : kinds.list) {
     const auto canAppear = [&](auto& prize) {
       return prize.leixing == kind.at(0) && std::ranges::count(board, prize.id) == 0 ? 1 : 0;
     };

@@ -2,6 +2,7 @@
 
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -13,11 +14,7 @@ struct ToldTasks {
 
 }  // namespace
 
-const RenWuCfg& taskConfig(std::int32_t id) {
-  const auto* task = config<RenWuCfg>().find(id);
-  if (!task) refuse(Code::Impossible);
-  return *task;
-}
+const RenWuCfg& taskConfig(std::int32_t id) { return requiredRow<RenWuCfg>(id); }
 
 TaskRecord progressOf(const Player& p, const RenWuCfg& task, Days days) {
   const auto done = counted(p.state(), {task.deed, task.subject}, days);

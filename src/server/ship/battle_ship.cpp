@@ -54,11 +54,7 @@ WarShips lying(Player& p, bool inDepot) {
   return ships;
 }
 
-const ZhanjianCfg& rowOf(std::int32_t id) {
-  const auto* row = config<ZhanjianCfg>().find(id);
-  if (!row) refuse(Code::Impossible);
-  return *row;
-}
+const ZhanjianCfg& rowOf(std::int32_t id) { return requiredRow<ZhanjianCfg>(id); }
 
 // The dearest that can be made of what is put in.
 const ZhanjianCfg* productOf(const ShipFleetWarShipProduceReq& order) {

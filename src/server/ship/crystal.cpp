@@ -29,11 +29,7 @@ struct Crystals {
 
 namespace {
 
-const YuanjingCfg& crystalRow(std::int32_t itemId) {
-  const auto* row = config<YuanjingCfg>().find(itemId);
-  if (!row) refuse(Code::Impossible);
-  return *row;
-}
+const YuanjingCfg& crystalRow(std::int32_t itemId) { return requiredRow<YuanjingCfg>(itemId); }
 
 SetCrystals setIn(const Bag::Places& bag, std::int32_t position) {
   SetCrystals set;

@@ -13,11 +13,7 @@ namespace {
 
 DeviceRecord& deviceOf(Player& p, std::int32_t id) { return required(p.get<Devices>().owned, id); }
 
-const DeviceCfg& rowOf(std::int32_t id) {
-  const auto* row = config<DeviceCfg>().find(id);
-  if (!row) refuse(Code::Impossible);
-  return *row;
-}
+const DeviceCfg& rowOf(std::int32_t id) { return requiredRow<DeviceCfg>(id); }
 
 void pay(Player& p, const std::optional<ItemCount>& cost) {
   if (!cost) refuse(Code::DeviceAtMax);

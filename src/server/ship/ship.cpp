@@ -26,15 +26,12 @@ struct Held {
 };
 Held held(Player& p, std::int32_t index) {
   auto& ship = required(p.get<Fleet>().ships, index);
-  const auto* row = config<HangMuCfg>().find(ship.id);
-  if (!row) refuse(Code::Impossible);
-  return {ship, *row};
+  const auto& row = requiredRow<HangMuCfg>(ship.id);
+  return {ship, row};
 }
 
 const HMgzcailiaoCfg& materials(const HangMuCfg& ship) {
-  const auto* row = config<HMgzcailiaoCfg>().find(ship.id);
-  if (!row) refuse(Code::Impossible);
-  return *row;
+  return requiredRow<HMgzcailiaoCfg>(ship.id);
 }
 
 // No number is given twice, since saved troops still name carriers that are gone.

@@ -139,9 +139,9 @@ void furnishEquipment(Player& p, Dice& dice) {
       places[part] = newPiece(id, part);
 }
 
-// As far as an honest player has come at that level, or a little less or more.
+// As far as an honest player has come at that level; some are a little behind, more are ahead.
 void furnishCampaign(Player& p, Dice& dice) {
-  const auto fewestStars = dice.between(1, 3), zeal = dice.between(94, 106);
+  const auto fewestStars = dice.between(1, 3), zeal = dice.between(97, 109);
   auto wins = (2 * (p.role.dengJi - lowestStandInLevel) + 1) * zeal / 100;
   for (const auto& row : config<ZhangJieCfg>()) {
     if (wins <= 0 || kindOf(row.id) != ChapterKind::Common) continue;

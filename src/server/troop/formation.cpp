@@ -202,8 +202,9 @@ const Feature formation([] {
                     .ammoInfo = m.ammoInfo});
     p.get<Formations>().defences[m.mapId == 0 ? 0 : 1] = m;
     did(p, Deed::DefenceSet);
+    const auto told = toldLineUp(p.state(), storedDefence(p.state(), m.mapId), Muster::AtHome);
     return SetDefWeaponRsp{m.mapId,     0,          m.unitList, m.generalUnitList,
-                           m.shipIndex, m.ammoInfo, m.growth};
+                           m.shipIndex, m.ammoInfo, told.growth};
   });
 });
 

@@ -4,6 +4,7 @@
 #include "kite/core/find.h"
 #include "kite/data/serialize.h"
 #include "kite/event/activity/activity.h"
+#include "kite/event/activity/special.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
 #include "kite/event/officer/officer.h"
@@ -130,7 +131,7 @@ void ActivityManager::onClaim(const ActRewardDrawRsp& claim) {
 void ActivityManager::onDraw(const ActLotteryRsp& draw) {
   if (draw.id == YYHD_REAL_IDCAR) {
     the<TipsWordManager>().showKey(draw.param1 == 0 ? "activity_1272" : "activity_1273");
-    return the<ModuleManager>().close("RealIdWaitCheckMod");
+    return closeModule<RealIdWaitCheckMod>();
   }
   // Whoever has left before the answer came is told of the prizes at least.
   if (_session->hosts.empty()) {

@@ -106,7 +106,7 @@ void TopWarManager::registerAll() {
   });
   on<EventName::SCENE_MOVE_COMPLETE>([] {
     the<SceneManager>().getSceneId() == DFDJ_SCENE ? open(TopWarHudMod{})
-                                                   : the<ModuleManager>().close("TopWarHudMod");
+                                                   : closeModule<TopWarHudMod>();
   });
   askAt(When::Entry, PeakWarRewardsInfoReq{});
 }

@@ -38,7 +38,7 @@ void WorldBossManager::registerAll() {
   const auto store = [this](auto& answer) { _session->formation = answer.formationInfo; };
   on<WorldBossFormationRsp>(store);
   on<WorldBossFormationSetRsp>(store, tip("install_person_setSuc"),
-                               [] { the<ModuleManager>().close("WorldBossRankMod"); });
+                               [] { closeModule<WorldBossRankMod>(); });
   on<WorldBossRankNotity>(merge(_session->top, &WorldBossRankNotity::rankList),
                           [&fight](auto& push) {
                             for (const auto& entry : push.rankList) {

@@ -1,6 +1,7 @@
 #include "kite/manager/world/world_manager.h"
 
 #include "kite/core/random.h"
+#include "kite/event/bag/bag.h"
 #include "kite/event/jump.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/audio_manager.h"
@@ -161,7 +162,7 @@ void WorldManager::onRelocated(BaseRelocateRsp& moved) {
   const auto [x, y] = numToTile(moved.pos);
   the<TipsWordManager>().showKey("world_migrate_success", x, y);
   showTile(toClientSceneId(moved.mapId), moved.pos);
-  the<ModuleManager>().close("BagMod");
+  closeModule<BagMod>();
   the<AudioManager>().playAudio(relocationSound);
 }
 

@@ -69,10 +69,10 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
   _title->setText(std::move(title));
   _power->setText(grouped(_editor.getPower()));
   _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());
-  const bool isWeak = stored.growth == Outgrown;
-  const auto* state = isShort                          ? "army_saved_short"
+  const bool isWeak = stored.growth == Outgrown && (isSaved || isShort);
+  const auto* state = isWeak                           ? "army_outgrown"
+                      : isShort                        ? "army_saved_short"
                       : !isSaved                       ? "army_not_saved"
-                      : isWeak                         ? "army_outgrown"
                       : stored.growth == GrowsWithArmy ? "army_saved_growing"
                                                        : "army_saved";
   _state->setRich(isSaved && !isWeak ? colored(getLang(state), COLOR_2)

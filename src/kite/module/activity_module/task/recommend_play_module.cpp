@@ -12,7 +12,7 @@ using GameDef::YYHD_RECOMMEND_PLAY;
 struct Entry {
   const char *name, *column, *picture;
 };
-constexpr Entry entries[] = {{"act12196_city", "citydesc", "ocean city capitol"},
+constexpr Entry entries[] = {{"act12196_city", "citydesc", "ocean city modern-city"},
                              {"activity_2043", "jungongdesc", "crimson rays medal"},
                              {"act12196_gather", "caijidesc", "jade peaks mine-wagon"}};
 

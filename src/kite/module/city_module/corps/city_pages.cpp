@@ -81,7 +81,7 @@ PageMaker subTabs(std::vector<Tab> tabs, int first) {
 NodeRef pageOf(Nodes rows, const char* noneKey) {
   if (rows.empty())
     rows = {column({.gap = 20, .padding = {30, 160}, .across = Lie::Fill},
-                   {row({brassIcon("capitol", 120)}), note(getLang(noneKey))})};
+                   {row({brassIcon("modern-city", 120)}), note(getLang(noneKey))})};
   return column({.gap = 8, .padding = 14, .across = Lie::Fill}, std::move(rows));
 }
 

@@ -108,7 +108,7 @@ const ChatLinkRow link{'l', GameDef::MOD_CITYWAR, [](const ChatLink& fields) {
                                                                                : 1},
                               Reopen::Yes);
                        }};
-const CorpsEntry<TeamCityMod> entry{{"cityBattle_1023", "ocean city capitol", 75, waitingTax}};
+const CorpsEntry<TeamCityMod> entry{{"cityBattle_1023", "ocean city modern-city", 75, waitingTax}};
 
 class KuaFuCityModule final : public TabUIModule {
   int firstTab() const override { return loadData<KuaFuCityMod>().index; }

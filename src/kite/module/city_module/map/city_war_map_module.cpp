@@ -150,13 +150,13 @@ class CityWarMapModule final : public CityOverview {
   Nodes ways() override {
     return {wayButton("city_merit", "trophy", CityDetailMod{}),
             wayButton("activity_1098", "present", KuaFuCityWarRankGiftMod{WorldMap}),
-            _cities = wayButton("warCenter_1009", "capitol", TeamCityMod{4}),
+            _cities = wayButton("warCenter_1009", "modern-city", TeamCityMod{4}),
             wayButton("cityBattle_1092", "open-book", CityDetailMod{2})};
   }
 };
 const ModuleRow<CityWarMapModule, CityWarMapMod> worldOverview{{.number = 1221}};
 const MainEntry<CityWarMapMod> entry{
-    {.name = "cityWarMap_1", .icon = "capitol", .order = 70, .badge = [] {
+    {.name = "cityWarMap_1", .icon = "modern-city", .order = 70, .badge = [] {
        return int(CityWarResults::isRewardWaiting(WorldMap)) + waitingTax();
      }}};
 
@@ -182,7 +182,7 @@ class KuafCityWarMapModule final : public CityOverview {
   Nodes ways() override {
     return {wayButton("city_merit", "trophy", KuaFuCityMod{2}),
             wayButton("activity_1098", "present", KuaFuCityWarRankGiftMod{CrossServerMap}),
-            wayButton("warCenter_1009", "capitol", KuaFuCityMod{1}),
+            wayButton("warCenter_1009", "modern-city", KuaFuCityMod{1}),
             wayButton("cityBattle_1092", "open-book", KuaFuCityMod{4})};
   }
 };
@@ -191,14 +191,14 @@ const ModuleRow<KuafCityWarMapModule, KuafCityWarMapMod> crossServerOverview;
 const WarCenterRow homeRow{{.name = "city",
                             .title = "cityWarMap_1",
                             .text = "city_war_text",
-                            .picture = "ocean city capitol",
+                            .picture = "ocean city modern-city",
                             .order = 10,
                             .event = cityWarEvent,
                             .go = [] { open(CityWarMapMod{}); }}};
 const WarCenterRow crossServerRow{{.name = "crossCity",
                                    .title = "warCenter_1047",
                                    .text = "city_cross_war_text",
-                                   .picture = "royal city capitol",
+                                   .picture = "royal city modern-city",
                                    .order = 60,
                                    .event = crossCityWarEvent,
                                    .go = openCrossServerOverview,
