@@ -10,16 +10,16 @@ using namespace palette;
 
 namespace {
 
-constexpr float height = 24, tag = 28;  // width of the level's brass ground
+constexpr float height = 24, narrowTag = 28, wideTag = 36;  // the level's brass ground
 constexpr float lampSize = 24;
 constexpr Size workSize{136, 26};
 
 enum class Ground { Name, Level, LevelAndLamp };
 
-PictureRef ground(Ground kind) {
+PictureRef ground(Ground kind, float tag) {
   constexpr float width = 64;
   return picture::part(
-      "name-plate/" + std::to_string(int(kind)), {width, height},
+      "name-plate/" + std::to_string(int(kind)) + "/" + std::to_string(int(tag)), {width, height},
       [=](Canvas& canvas) {
         Rect area{0, 0, width, height};
         plate(canvas, {0, 2, width, height}, 5, shadow.fade(0.45));
@@ -119,8 +119,9 @@ void NamePlate::setRaisable(bool raisable) {
 
 void NamePlate::arrange() {
   bool leveled = !_level->text().empty();
+  const float tag = _level->text().size() > 2 ? wideTag : narrowTag;
   float left = leveled ? tag + 5 : 10, right = _raisable ? lampSize + 6 : 10;
-  wear(ground(!leveled ? Ground::Name : _raisable ? Ground::LevelAndLamp : Ground::Level));
+  wear(ground(!leveled ? Ground::Name : _raisable ? Ground::LevelAndLamp : Ground::Level, tag));
   setSize({std::round(left + _name->textWidth() + right), height});
   _level->setPosition(tag / 2, height / 2);
   _name->setPosition(left, height / 2);

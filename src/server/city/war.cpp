@@ -288,7 +288,9 @@ std::vector<KeyInt32> meritCrates(std::int64_t merit) {
                     : std::vector<KeyInt32>{};
 }
 
-std::int64_t meritContribution(std::int64_t merit) { return merit / meritPerContribution; }
+std::int64_t meritContribution(std::int64_t merit) {
+  return std::min(merit / meritPerContribution, mostMeritContribution);
+}
 
 void payContribution(Player& p, std::int64_t points) {
   p.role.junTuanId != 0 ? earnContribution(p, points) : give(p, ITEM_JUNTUAN_GONGXIAN, points);

@@ -1,5 +1,7 @@
 #include "kite/config/chat/chat.h"
+#include "kite/event/build/build.h"
 #include "kite/event/event_name.h"
+#include "kite/event/world/map.h"
 #include "kite/kit/parts/scroll_line.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/module/chat_module/chat_parts.h"
@@ -11,6 +13,7 @@ namespace {
 using namespace engine;
 
 constexpr float tickerHeight = 36, tickerFromTop = 240, widestBarrage = 400;
+constexpr float barrageFrom = 300;        // above the warnings of attacks, which mustn't be hidden
 constexpr std::size_t longestQueue = 10;  // in a flood the oldest lines that wait are dropped
 
 // What passes over the main screen: announcements in the ticker, and chat lines as a barrage.
@@ -18,11 +21,13 @@ class ChatNoticeModule final : public UIModule {
   void registerAll() override {
     on<EventName::CHAT_SHOW_NOTICE>(&ChatNoticeModule::addNotice);
     on<EventName::Modulable_Load>([this](auto& opened) {
-      if (opened.moduleName != typeName<ChatMod>() && opened.moduleName != typeName<QuickChatMod>())
-        return;
-      _waiting.clear();  // the same lines are shown there
+      const auto isOneOf = [&](auto... names) { return ((opened.moduleName == names) || ...); };
+      const bool showsSameLines = isOneOf(typeName<ChatMod>(), typeName<QuickChatMod>());
+      // The lines would hide the buttons around a base or a building.
+      if (!showsSameLines && !isOneOf(typeName<MapCircleMod>(), typeName<BuildCircleMod>())) return;
+      if (showsSameLines) _waiting.clear();
       _barrage->removeChildren();
-      _isRising = false;
+      tryLater();
     });
     on<EventName::CHAT_SHOW_DANMU>([this](auto& line) {
       if (_waiting.size() >= longestQueue) _waiting.pop_front();
@@ -54,13 +59,17 @@ class ChatNoticeModule final : public UIModule {
     });
   }
 
+  void tryLater() {
+    _isRising = true;
+    addCaller(
+        "wait", [this] { showDanMuNotice(); }, 1, 0.5);
+  }
+
   // Lines of one sender rise in the same column. They wait while a window or a guide is shown.
   void showDanMuNotice() {
     _isRising = !_waiting.empty();
     if (!_isRising) return;
-    if (!isMainScreenFree())
-      return addCaller(
-          "wait", [this] { showDanMuNotice(); }, 1, 0.5);
+    if (!isMainScreenFree()) return tryLater();
     const ChatRef message = std::move(_waiting.front());
     _waiting.pop_front();
     if (std::exchange(_lastSender, message->senderInfo.playerId) != message->senderInfo.playerId)
@@ -74,9 +83,10 @@ class ChatNoticeModule final : public UIModule {
         {grow(look::chat::bubble(look::chat::systemBubble, look::chat::Pointer::None)), text});
     const float x = _isRight ? 210 : 100;
     line->setSize(line->wantedSize(widestBarrage));
-    line->setAnchor(0, 0)->setPosition(x, 220)->setOpacity(128);
-    line->run(sequence({together({fadeIn(1), moveTo(1, {x, 280})}),
-                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, 490}), removeSelf()}));
+    line->setAnchor(0, 0)->setPosition(x, barrageFrom)->setOpacity(128);
+    line->run(sequence({together({fadeIn(1), moveTo(1, {x, barrageFrom + 60})}),
+                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, barrageFrom + 270}),
+                        removeSelf()}));
     _barrage->add(line);
   }
 

@@ -134,10 +134,12 @@ class GuideModule final : public UIModule {
     return target && target->shown() ? target : nullptr;
   }
   // Where the finger may go, if the step's target can be tapped now. A step without a target has
-  // an empty hole, but may still belong to a window.
+  // an empty hole, but may still belong to a window, or to the main screen while no window is open.
   std::optional<Rect> holeOf(const YinDaoxiCfg& operation) const {
     const bool isTalk = operation.node.empty();
     if (operation.module.empty()) return Rect{};
+    if (isTalk && operation.module == typeName<MainMod>())
+      return isWindowOpen() ? std::nullopt : std::optional(Rect{});
     const Node* target = targetOf(operation);
     if (!target) return {};
     const Rect area = areaOf(*target);

@@ -42,7 +42,8 @@ NodeRef stateSign(const OfficerView& officer) {
 }
 
 NodeRef meritSign(const OfficerView& officer) {
-  const bool collects = the<CommanderListManager>().getTuPoInfo().id == officer.info.id;
+  const bool collects = the<CommanderListManager>().getTuPoInfo().id == officer.info.id &&
+                        officer.info.qual <= GENERAL_MAX_QUALITY;  // and not the preview
   return collects ? sign(getLang("officer_collects"), look::palette::brass3) : nullptr;
 }
 

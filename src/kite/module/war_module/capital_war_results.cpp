@@ -52,11 +52,13 @@ NodeRef corpsPrize() {
   const auto line = [](const std::string& title, const std::string& text, ItemCount item) {
     return infoRow({.left = itemIcon(item), .title = title, .text = text});
   };
-  return pageOf({heading("gold rays allied-star", "cityBattle_1148", "capital_17"),
-                 line(getLang("warCenter_1016"), getLang("capital_per_score", meritPerContribution),
-                      {GameDef::ITEM_JUNTUAN_GONGXIAN, 1}),
-                 line(itemThing(meritCrate).name,
-                      getLang("capital_crates", meritPerCrate, mostMeritCrates), {meritCrate, 1})});
+  return pageOf(
+      {heading("gold rays allied-star", "cityBattle_1148", "capital_17"),
+       line(getLang("warCenter_1016"),
+            getLang("capital_per_points", meritPerContribution, mostMeritContribution),
+            {GameDef::ITEM_JUNTUAN_GONGXIAN, 1}),
+       line(itemThing(meritCrate).name,
+            getLang("capital_per_points", meritPerCrate, mostMeritCrates), {meritCrate, 1})});
 }
 
 const auto rewardTables = dataWindow<CapitalWarRewardsMod>(

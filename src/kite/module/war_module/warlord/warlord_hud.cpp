@@ -78,7 +78,7 @@ class KfWarlordInfoModule final : public UIModule {
     resources->setName("warlordResources");
     _base = column({.gap = 3, .across = Lie::Fill}, {head, _bar, resources, _raids});
     auto panel =
-        look::inset({.padding = {12, 8}, .across = Lie::Fill, .width = 330}, {_base, _none});
+        look::panel({.padding = {12, 8}, .across = Lie::Fill, .width = 330}, {_base, _none});
     auto tools = row({.gap = 4}, {buttonOverMap(_ranks, "warlord_ranks"),
                                   buttonOverMap(_recover, "kf_warlord_16"),
                                   buttonOverMap(skills, "common_10078")});
