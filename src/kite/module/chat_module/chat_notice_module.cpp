@@ -58,9 +58,7 @@ class ChatNoticeModule final : public UIModule {
   void showDanMuNotice() {
     _isRising = !_waiting.empty();
     if (!_isRising) return;
-    if (!isMainScreenFree())
-      return addCaller(
-          "wait", [this] { showDanMuNotice(); }, 1, 0.5);
+    if (!isMainScreenFree()) return addCaller("wait", [this] { showDanMuNotice(); }, 1, 0.5);
     const ChatRef message = std::move(_waiting.front());
     _waiting.pop_front();
     if (std::exchange(_lastSender, message->senderInfo.playerId) != message->senderInfo.playerId)
