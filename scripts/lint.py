@@ -144,7 +144,7 @@ def unused_functions():
 def unformatted(fix):
     def check(paths):
         mode = ["-i"] if fix else ["--dry-run"]
-        said = subprocess.run(["clang-format", *mode, *paths], capture_output=True, text=True)
+        said = subprocess.run(["clang-format-19", *mode, *paths], capture_output=True, text=True)
         return set(re.findall(r"^(\S+?):\d+:\d+: warning", said.stderr, re.M))
 
     # A file is checked again only after it has changed.

@@ -20,8 +20,7 @@ AppManager::AppManager() {
     if (key == engine::Key::Back) onBackKey();
   }));
   look::playClick = guard([](int sound) { the<AudioManager>().playAudio(sound); });
-  the<SchedulerCaller>().addCaller(
-      *this, "phone", [this] { onPhoneEvents(); }, 0, 0);
+  the<SchedulerCaller>().addCaller(*this, "phone", [this] { onPhoneEvents(); }, 0, 0);
 }
 
 void AppManager::onPhoneEvents() {

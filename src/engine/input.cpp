@@ -134,7 +134,7 @@ void Stage::follow(const Input& input) {
     if (taker.listener->moved && !taker.lost()) taker.listener->moved(touch);
 }
 
-void Stage::finish(int finger, std::function<void(const Touch&)> TouchListener::*how) {
+void Stage::finish(int finger, std::function<void(const Touch&)> TouchListener::* how) {
   while (Finger* held = holding(finger)) {
     Touch touch = held->touch;
     if (held->takers.empty()) {

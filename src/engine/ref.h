@@ -31,8 +31,8 @@ class Ref {
   Ref(const Ref& other) : _thing(other._thing) { hold(); }
   Ref(Ref&& other) noexcept : _thing(std::exchange(other._thing, nullptr)) {}
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(Ref<U> other)
-      : _thing(std::exchange(other._thing, nullptr)) {}
+    requires std::is_convertible_v<U*, T*>
+  Ref(Ref<U> other) : _thing(std::exchange(other._thing, nullptr)) {}
   ~Ref() { drop(); }
   Ref& operator=(Ref other) noexcept {
     std::swap(_thing, other._thing);

@@ -135,7 +135,7 @@ class Stage {
   void offer(const Input& press);
   bool offer(const NodeRef& node, const Touch& touch);
   void follow(const Input& input);
-  void finish(int finger, std::function<void(const Touch&)> TouchListener::*how);
+  void finish(int finger, std::function<void(const Touch&)> TouchListener::* how);
   void turn(const Input& wheel);
   template <class Matches>
   void cancelWhere(Matches matches);

@@ -150,19 +150,19 @@ PictureRef titlePlate() {
 }
 
 PictureRef windowTitle(float width, float height) {
-  return part(
-      "title/" + std::to_string(int(width)) + "x" + std::to_string(int(height)), {width, height},
-      [=](Canvas& canvas) {
-        Rect area{0, 0, width, height};
-        Cut top{16, 16, 0, 0};
-        plate(canvas, area, top, vertical(0, height, {steel5, navy7, navy8}), {abyss, 4});
-        canvas.save();
-        canvas.clip(cutCorners(area, top));
-        hatch(canvas, area, 0.04);
-        canvas.restore();
-        plate(canvas, {2, 2, width - 4, height - 2}, {15, 15, 0, 0}, {}, {steel4.fade(0.7), 1.5});
-        canvas.rect({2, height - 3, width - 4, 4}, brass(height - 3, height + 1));
-      });
+  return part("title/" + std::to_string(int(width)) + "x" + std::to_string(int(height)),
+              {width, height}, [=](Canvas& canvas) {
+                Rect area{0, 0, width, height};
+                Cut top{16, 16, 0, 0};
+                plate(canvas, area, top, vertical(0, height, {steel5, navy7, navy8}), {abyss, 4});
+                canvas.save();
+                canvas.clip(cutCorners(area, top));
+                hatch(canvas, area, 0.04);
+                canvas.restore();
+                plate(canvas, {2, 2, width - 4, height - 2}, {15, 15, 0, 0}, {},
+                      {steel4.fade(0.7), 1.5});
+                canvas.rect({2, height - 3, width - 4, 4}, brass(height - 3, height + 1));
+              });
 }
 
 PictureRef chevrons() {
@@ -190,9 +190,8 @@ PictureRef sectionLine() {
 }
 
 PictureRef brassLine() {
-  return engine::painted("brass", {8, 4}, [](Canvas& canvas) {
-    canvas.rect({0, 0, 8, 4}, brass(0, 4));
-  });
+  return engine::painted("brass", {8, 4},
+                         [](Canvas& canvas) { canvas.rect({0, 0, 8, 4}, brass(0, 4)); });
 }
 
 PictureRef toast() {

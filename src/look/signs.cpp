@@ -110,9 +110,8 @@ PictureRef star(float size, bool lit) {
 }
 
 PictureRef glow() {
-  return engine::painted("glow", {128, 128}, [](Canvas& canvas) {
-    haze(canvas, {64, 64}, 64, white);
-  });
+  return engine::painted("glow", {128, 128},
+                         [](Canvas& canvas) { haze(canvas, {64, 64}, 64, white); });
 }
 
 }  // namespace look::picture

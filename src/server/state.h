@@ -51,9 +51,7 @@ constexpr std::string_view storedName() {
 }
 
 template <class Part>
-constexpr bool isQuiet = requires {
-  typename Part::Quiet;
-};
+constexpr bool isQuiet = requires { typename Part::Quiet; };
 
 template <class Part>
 constexpr PartType partType = {

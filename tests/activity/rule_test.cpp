@@ -69,7 +69,9 @@ TEST(RunningLights, SlowDownAndRestOnTheirStop) {
 }
 
 TEST(Reels, CreepToTheirStopAtLeastOneSymbolFurther) {
-  const struct { int fastSteps, stop, steps; } cases[] = {{50, 2, 112}, {50, 1, 254}, {90, 3, 157}};
+  const struct {
+    int fastSteps, stop, steps;
+  } cases[] = {{50, 2, 112}, {50, 1, 254}, {90, 3, 157}};
   for (const auto& [fastSteps, stop, expected] : cases) {
     constexpr int symbols = 4, from = 2;
     ReelRun run(symbols, fastSteps, from, stop);

@@ -252,13 +252,9 @@ TEST_F(BagTest, AStackOfBoxesAsksHowManyUntilItsPlaceIsEmpty) {
 }
 
 TEST_F(BagTest, TheButtonForSeveralIsDeadUntilItsRequestHasEnded) {
-  const std::function<void()> ends[] = {[&] {
-                                          receive(BagUseItemRsp{Convoy, 0});
-                                        },
+  const std::function<void()> ends[] = {[&] { receive(BagUseItemRsp{Convoy, 0}); },
                                         [&] { receive(ErrCodeNotify{Code::TooFew}); },
-                                        [&] {
-                                          receive(ErrCodeArgNotify{Code::Wait, "9"});
-                                        },
+                                        [&] { receive(ErrCodeArgNotify{Code::Wait, "9"}); },
                                         [&] { play(OpenRequests::longestWait); }};
   hold(1, Convoy, 7);
   bag.toUseItem(at(1));

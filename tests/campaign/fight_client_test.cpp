@@ -161,21 +161,11 @@ TEST_F(FightScreen, EndsInTimeWhateverTheRecordSays) {
   constexpr auto lowest = std::numeric_limits<std::int32_t>::min();
   using Garble = void (*)(FightResV2&);
   const Garble garbles[] = {
-      [](FightResV2& m) {
-        m.record.salvoList.assign(50000, {lowest, 0, 1, true, {{1, huge, 0}}});
-      },
-      [](FightResV2& m) {
-        m.record.salvoList[0].hitList.assign(50000, {2, -huge, -huge});
-      },
-      [](FightResV2& m) {
-        m.record.salvoList[0] = {1, 2, 1, false, {{1, 1, 1}}};
-      },
-      [](FightResV2& m) {
-        m.record.salvoList[0] = {1, 0, lowest, false, {{1, 1, 1}}};
-      },
-      [](FightResV2& m) {
-        m.record.salvoList[0].hitList = {{0, 1, 1}, {7, 1, 1}, {1, 1, huge}};
-      },
+      [](FightResV2& m) { m.record.salvoList.assign(50000, {lowest, 0, 1, true, {{1, huge, 0}}}); },
+      [](FightResV2& m) { m.record.salvoList[0].hitList.assign(50000, {2, -huge, -huge}); },
+      [](FightResV2& m) { m.record.salvoList[0] = {1, 2, 1, false, {{1, 1, 1}}}; },
+      [](FightResV2& m) { m.record.salvoList[0] = {1, 0, lowest, false, {{1, 1, 1}}}; },
+      [](FightResV2& m) { m.record.salvoList[0].hitList = {{0, 1, 1}, {7, 1, 1}, {1, 1, huge}}; },
       [](FightResV2& m) { m.record.defender.unitList.clear(); },
       [](FightResV2& m) {
         m.record.attacker = {std::string(99999, 'W'),
@@ -234,10 +224,7 @@ TEST_F(Fight, SweepGoesOnRunByRunUntilSomethingEndsIt) {
       {[&] { receive(FightSweepRsp{.result = 0}); }, 0},
       {[&] { receive(ErrCodeNotify{Code::NoEnergy}); }, 0},
       {[&] { receive(SweepFixInjuredRsp{0}), receive(FightSweepRsp{.result = 1}); }, 0},
-      {[&] {
-         receive(WeaponInfoNotify{{{tank, 0}}}), receive(FightSweepRsp{.result = 1});
-       },
-       0},
+      {[&] { receive(WeaponInfoNotify{{{tank, 0}}}), receive(FightSweepRsp{.result = 1}); }, 0},
       {[&] { receive(FightSweepRsp{.result = 1}), closeModule<SweepMod>(); }, 0}};
   for (const auto& entry : cases) {
     SCOPED_TRACE(&entry - cases);

@@ -46,9 +46,8 @@ const Feature drills([] {
   });
   answer<BoostReq>([](Player& p, auto&) { addBuff(p, 20101); });
   answer<LearnReq>([](Player& p, auto& m) { p.get<Commander>().skills[m.skill.id] = m.skill; });
-  answer<DrillReq>([](Player& p, auto& m) {
-    return fight(p, m.fight, {"", {{1, m.unit, m.amount}}}, 8000);
-  });
+  answer<DrillReq>(
+      [](Player& p, auto& m) { return fight(p, m.fight, {"", {{1, m.unit, m.amount}}}, 8000); });
   answer<DrillSweepReq>([](Player& p, auto& m) {
     return swept(p, m.sweep, fight(p, m.sweep.fight, {"", {{1, tank, 120}}}, 10000));
   });

@@ -29,16 +29,10 @@ TEST(ByteBuffer, LaysOutEveryFormToTheByte) {
       {[](auto& b) { b.writeUInt64(double(9007199254740993ll)); }, "00 00 00 00 00 00 40 43 "},
       {[](auto& b) { b.writeString(""); }, "00 00 00 00 "},
       {[](auto& b) { b.writeString("ab"); }, "02 00 00 00 61 62 "},
-      {[](auto& b) {
-         b.writeUInt16List({1, 2, 3});
-       },
-       "03 00 01 00 02 00 03 00 "},
+      {[](auto& b) { b.writeUInt16List({1, 2, 3}); }, "03 00 01 00 02 00 03 00 "},
       {[](auto& b) { b.writeInt8List({-1}); }, "01 00 FF FF "},
       {[](auto& b) { b.writeInt32List({}); }, "00 00 "},
-      {[](auto& b) {
-         b.writeStrList({"a", ""});
-       },
-       "02 00 01 00 00 00 61 00 00 00 00 "},
+      {[](auto& b) { b.writeStrList({"a", ""}); }, "02 00 01 00 00 00 61 00 00 00 00 "},
   };
   for (const Case& c : cases) EXPECT_EQ(written(c.write), c.bytes);
 }

@@ -9,7 +9,8 @@ namespace server {
 // A change of a player's state, mostly by a request.
 struct Step {
   template <class Change>
-  requires std::invocable<Change, Player&> Step(Change change) : make(change) {}
+    requires std::invocable<Change, Player&>
+  Step(Change change) : make(change) {}
   Step() = default;
   void operator()(Player& p) const { make(p); }
   explicit operator bool() const { return bool(make); }

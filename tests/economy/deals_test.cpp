@@ -118,9 +118,7 @@ TEST(Deals, ThatAreCancelledOrResetComeBack) {
       {"research", asks(ResearchTechReq{63000006}), asks(ResearchTechCancelReq{63000006})},
       {"goods", asks(DiyProductionMakeReq{70500004, 10}), asks(DiyProductionCancelReq{})},
       {"super weapon", asks(SuperWeaponProduceReq{25110101, 1}),
-       [](Player& p) {
-         act(p, DeproduceTechReq{1, std::int64_t(p.world.now) + 600});
-       }},
+       [](Player& p) { act(p, DeproduceTechReq{1, std::int64_t(p.world.now) + 600}); }},
       {"remodel skill", thrice(RemodelSkillUpgradeReq{64000011}),
        asks(RemodelSkillResetReq{11010002})},
       {"army technology", thrice(WarIndustryTechUpgradeReq{1101}), asks(WarIndustryDataResetReq{})},

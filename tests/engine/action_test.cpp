@@ -27,31 +27,12 @@ TEST(Action, LastsAsLongAsItSays) {
   const Case cases[] = {
       {"wait", [](Runner&) { return wait(2); }, 2},
       {"a fade to the opacity already there", [](Runner&) { return fadeTo(2, 255); }, 2},
-      {"sequence",
-       [](Runner&) {
-         return sequence({wait(0.7), wait(0.8), wait(0.5)});
-       },
-       2},
-      {"together",
-       [](Runner&) {
-         return together({wait(0.5), wait(2), wait(1)});
-       },
-       2},
+      {"sequence", [](Runner&) { return sequence({wait(0.7), wait(0.8), wait(0.5)}); }, 2},
+      {"together", [](Runner&) { return together({wait(0.5), wait(2), wait(1)}); }, 2},
       {"together in a sequence",
-       [](Runner&) {
-         return sequence({together({wait(0.5), wait(1)}), wait(1)});
-       },
-       2},
-      {"repeat",
-       [](Runner&) {
-         return repeat(4, sequence({wait(0.3), wait(0.2)}));
-       },
-       2},
-      {"eased",
-       [](Runner&) {
-         return eased(sequence({wait(1), wait(1)}), Ease::Out, 3);
-       },
-       2},
+       [](Runner&) { return sequence({together({wait(0.5), wait(1)}), wait(1)}); }, 2},
+      {"repeat", [](Runner&) { return repeat(4, sequence({wait(0.3), wait(0.2)})); }, 2},
+      {"eased", [](Runner&) { return eased(sequence({wait(1), wait(1)}), Ease::Out, 3); }, 2},
       {"nothing", [](Runner&) { return sequence({}); }, 0},
       {"repeat never", [](Runner& r) { return repeat(0, r.count()); }, 0},
   };
@@ -133,10 +114,7 @@ TEST(Action, ACallMayDoAnythingToItsNodeAndWhatFollowsWaitsOrEnds) {
       {"detach", [](Runner& r) { r.node->detach(); }, 0, 1},
       {"hide", [](Runner& r) { r.node->setVisible(false); }, 1, 1},
       {"run anew under its name",
-       [](Runner& r) {
-         r.node->run(sequence({r.count(), r.count()}), "chain");
-       },
-       2, 2},
+       [](Runner& r) { r.node->run(sequence({r.count(), r.count()}), "chain"); }, 2, 2},
   };
   for (auto& each : cases) {
     SCOPED_TRACE(each.what);

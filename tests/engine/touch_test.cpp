@@ -94,9 +94,7 @@ TEST(Touch, IsCancelledOnceWhenItsNodeGoesOrListensAnew) {
       [](Heard&, Node& n) { n.parent()->setVisible(false); },
       [](Heard&, Node& n) { n.ignoreTouches(); },
       [](Heard& s, Node&) { s.stage.cancelTouches(), s.pass(); },
-      [](Heard& s, Node&) {
-        s.stage.press(0, {600, 600}), s.pass();
-      },  // a lost release
+      [](Heard& s, Node&) { s.stage.press(0, {600, 600}), s.pass(); },  // a lost release
   };
   for (auto& way : ways) {
     Heard screen;

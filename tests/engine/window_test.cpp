@@ -92,12 +92,7 @@ TEST(Window, DrawsWhatIsInForceAtANode) {
            {"turned clockwise, left is up", [](Node& n) { n.setRotation(90); }, {200, 240}, red},
            {"mirrored", [](Node& n) { n.setScale(-1, 1); }, {201, 200}, red},
            {"skewed", [](Node& n) { n.setSkew(45, 0); }, {230, 240}, red},
-           {"stretched borders stay",
-            [](Node& n) {
-              n.setSize({400, 100});
-            },
-            {10, 200},
-            red},
+           {"stretched borders stay", [](Node& n) { n.setSize({400, 100}); }, {10, 200}, red},
            {"half seen", [](Node& n) { n.setOpacity(128); }, {199, 200}, Color::hex(0x800000)},
            {"darker", [](Node& n) { n.setFilter({.r = 0.5}); }, {199, 200}, Color::hex(0x800000)},
            {"grey", [](Node& n) { n.setFilter({.gray = true}); }, {199, 200}, Color::hex(0x4C4C4C)},

@@ -69,8 +69,7 @@ TEST_F(EventTest, AnInnerDispatchFinishesFirst) {
 TEST_F(EventTest, AnObjectKeepsItsFirstListenerForEachEventAndChannel) {
   listen(0, NORMAL_LEVEL);
   listen(0, HIGH_LEVEL, [] { FAIL(); });
-  events.addEventListener<Rang>(
-      *objects[0], [](Rang& rang) { rang.heard = "seven"; }, 1, 7);
+  events.addEventListener<Rang>(*objects[0], [](Rang& rang) { rang.heard = "seven"; }, 1, 7);
   EXPECT_EQ(ring(), "0");
   EXPECT_EQ(ring(7), "seven");
   EXPECT_EQ(ring(8), "");

@@ -52,8 +52,7 @@ class ShellManager final : public BaseManager {
   }
   void onShellNotify() {
     ++_session->notified;
-    addCaller(
-        "again", [this] { ++_session->notified; }, 0, 1);
+    addCaller("again", [this] { ++_session->notified; }, 0, 1);
   }
 
  private:

@@ -86,12 +86,10 @@ TEST_F(TimerTest, HandlersMayEndAndStartTimers) {
         timers.addCaller("later", counted, 1, 0.5);
       },
       1, 1);
-  timers.addCaller(
-      "later", [] { FAIL(); }, 1, 1);
+  timers.addCaller("later", [] { FAIL(); }, 1, 1);
   EXPECT_EQ(frames({1, 1, 1}), "110");
 
-  timers.addCaller(
-      "until true", [this] { return ++calls == 1; }, 0, 1);
+  timers.addCaller("until true", [this] { return ++calls == 1; }, 0, 1);
   EXPECT_EQ(frames({1, 1}), "10");
 }
 
@@ -100,8 +98,7 @@ TEST_F(TimerTest, NamesBelongToTheirOwnersAndEndWithThem) {
   timers.addCaller(*one, "refresh", counted, 0, 1);
   timers.addCaller(*other, "refresh", counted, 0, 1);
   timers.addCaller("refresh", counted, 0, 1);
-  timers.addCaller(
-      "refresh", [] { FAIL(); }, 0, 0.1);  // that name runs already
+  timers.addCaller("refresh", [] { FAIL(); }, 0, 0.1);  // that name runs already
   EXPECT_EQ(frames({1}), "3");
   one = nullptr;
   EXPECT_EQ(frames({1}), "2");

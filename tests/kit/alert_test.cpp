@@ -34,10 +34,7 @@ TEST_F(AlertTest, OnlyAButtonAnswers) {
   const std::pair<std::function<void()>, const char*> cases[] = {
       {[&] { tap("Confirm"); }, "yes "},
       {[&] { tap("Cancel"); }, "no "},
-      {[&] {
-         tap({10, 10});
-       },
-       "open"},
+      {[&] { tap({10, 10}); }, "open"},
       {[&] { the<AlertManager>().clearAlert("draw"); }, ""},
       {[&] { the<AlertManager>().clearAlertAll(); }, ""},
       {[&] { game.reinitAll(); }, ""},

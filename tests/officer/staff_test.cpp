@@ -114,15 +114,9 @@ TEST_F(Composing, UsesWhatWasConfirmedWhateverIsTappedInFlight) {
 
 TEST_F(Composing, IsCalledOffWhenAnAdjutantIsNoLongerSpare) {
   const std::function<void()> interruptions[] = {
-      [&] {
-        receive(GeneralAdjutantUseRsp{lindt, 1, 1, 2});
-      },
-      [&] {
-        receive(GeneralAdjutantBagNotify{{{3, skilled, 1}}});
-      },
-      [&] {
-        receive(GeneralAdjutantBagNotify{{{1, common, 0}}});
-      },
+      [&] { receive(GeneralAdjutantUseRsp{lindt, 1, 1, 2}); },
+      [&] { receive(GeneralAdjutantBagNotify{{{3, skilled, 1}}}); },
+      [&] { receive(GeneralAdjutantBagNotify{{{1, common, 0}}}); },
       [&] {
         closeModule<AdjutantComposeMod>();
         open(AdjutantComposeMod{});

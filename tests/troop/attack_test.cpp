@@ -68,16 +68,8 @@ TEST_F(Attack, GoesOnOnlyAfterItsOwnPurchaseAndOnlyOnce) {
       {"and again", "alert_yes", [&] { bought(), bought(), press("property_gongji"); }, 1},
       {"elsewhere", "alert_no", bought, 0},
       {"refused", "alert_yes", [&] { receive(ErrCodeNotify{Code::Impossible}), bought(); }, 0},
-      {"failed", "alert_yes",
-       [&] {
-         receive(PlayerBuyEnergyRsp{0, 0}), bought();
-       },
-       0},
-      {"still none", "alert_yes",
-       [&] {
-         receive(PlayerBuyEnergyRsp{0, 1});
-       },
-       0},
+      {"failed", "alert_yes", [&] { receive(PlayerBuyEnergyRsp{0, 0}), bought(); }, 0},
+      {"still none", "alert_yes", [&] { receive(PlayerBuyEnergyRsp{0, 1}); }, 0},
       {"attempts", "alert_yes", [&] { set("nengLiang", 5), receive(ChapterCountBuyRsp{}); }, 0},
       {"left", "alert_yes", [&] { press("codeWord_111"), press("codeWord_110"), bought(); }, 0},
       {"closed", "alert_yes", [&] { show(firstBattle), bought(); }, 0},

@@ -76,11 +76,7 @@ TEST_F(Editor, HoldsOnlyWhatThePlayerCanStillField) {
       {"units", lose, "T120 T10 R30 - - -"},
       {"on another tab", [&] { press("codeWord_112"), lose(), press("codeWord_110"); },
        "T120 T10 R30 - - -"},
-      {"officer",
-       [&] {
-         receive(GeneralStatusNotify{lindt, 1});
-       },
-       "T100 T100 R30 T10 - -"},
+      {"officer", [&] { receive(GeneralStatusNotify{lindt, 1}); }, "T100 T100 R30 T10 - -"},
       {"capacity", [&] { set("daiBing", 30), receive(PlayerAttrNotify{}); }, "T50 T50 R30 T10 - -"},
       {"to be repaired", [&] { press("property_gongji"), lose(); }, "T120 T120 R30 T10 - -"},
   };
@@ -103,19 +99,10 @@ TEST_F(Editor, TakesTheServersBestTroopOnlyIfAllOfItStandsReady) {
     std::string places;
   } cases[] = {
       {[](auto&) {}, taken},
-      {[](auto& told) {
-         told.unitList.push_back({1, tank, 31});
-       },
-       ownFill},
-      {[](auto& told) {
-         told.generalUnitList.push_back({1, reyes});
-       },
-       ownFill},
+      {[](auto& told) { told.unitList.push_back({1, tank, 31}); }, ownFill},
+      {[](auto& told) { told.generalUnitList.push_back({1, reyes}); }, ownFill},
       {[](auto& told) { told.shipIndex = 9; }, ownFill},
-      {[&](auto&) {
-         receive(ShipInfoNotify{1, 1});
-       },
-       ownFill},
+      {[&](auto&) { receive(ShipInfoNotify{1, 1}); }, ownFill},
   };
   employ({{lindt}, {.id = reyes, .status = 2}});
   for (const auto& [spoil, places] : cases) {
@@ -401,15 +388,13 @@ TEST_F(Editor, StaysShutForModesThatAreNotOpen) {
 // One of several troops that march together, in a screen of its own.
 struct OneMoreMode : Editor {
   static inline bool isSet = false;
-  static inline const FormationMode mode{.enemyType = Conquest,
-                                         .page = PageType::Defence,
-                                         .carrier = AttackType::March,
-                                         .view = defenceView,
-                                         .committed =
-                                             [](const ArmyMod&) {
-                                               return Committed{{{tank, 200}}, {lindt}, {2}, {7}};
-                                             },
-                                         .isLocked = [](const ArmyMod&) { return isSet; }};
+  static inline const FormationMode mode{
+      .enemyType = Conquest,
+      .page = PageType::Defence,
+      .carrier = AttackType::March,
+      .view = defenceView,
+      .committed = [](const ArmyMod&) { return Committed{{{tank, 200}}, {lindt}, {2}, {7}}; },
+      .isLocked = [](const ArmyMod&) { return isSet; }};
 
   OneMoreMode() {
     isSet = false;
@@ -495,10 +480,7 @@ TEST_F(Editor, TakesUnitsOfficersAndCarriersFromAModeThatLendsThem) {
   } season;
   ArmySettingPage editor{{.page = PageType::Stored,
                           .view = defenceView,
-                          .stock =
-                              [](const ArmyMod&) {
-                                return Stock{{rifles, 70}};
-                              },
+                          .stock = [](const ArmyMod&) { return Stock{{rifles, 70}}; },
                           .roster = []() -> const Roster& { return season; },
                           .hidden = {.plans = true, .figures = true, .power = true}},
                          {}};

@@ -122,8 +122,7 @@ constexpr auto fieldNames = [] {
   if constexpr (fieldCount<T> != 0) {
     auto text = []<std::size_t... index>(std::index_sequence<index...>) {
       return detail::spelled<detail::addresses<T>[index]...>();
-    }
-    (std::make_index_sequence<names.size()>());
+    }(std::make_index_sequence<names.size()>());
     // Only two names are searched for, since the others follow at the same distance. Searching the
     // whole text would make compiling slow.
     std::size_t end = 0, distance = 0;

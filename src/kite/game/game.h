@@ -27,8 +27,7 @@ class Game {
   template <class T, class... Args>
   T& add(Args&&... args) {
     T* thing = new T(std::forward<Args>(args)...);
-    own(
-        thing, [](void* ended) { delete static_cast<T*>(ended); }, typeName<T>(), sizeof(T));
+    own(thing, [](void* ended) { delete static_cast<T*>(ended); }, typeName<T>(), sizeof(T));
     lend(*thing);
     return *thing;
   }

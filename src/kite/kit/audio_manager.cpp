@@ -28,8 +28,7 @@ bool AudioManager::isOpen(AudioType audioType) {
 }
 
 void AudioManager::registerAll() {
-  the<SchedulerCaller>().addCaller(
-      *this, "playAudioDT", [this] { playAudioDT(); }, 0, passSeconds);
+  the<SchedulerCaller>().addCaller(*this, "playAudioDT", [this] { playAudioDT(); }, 0, passSeconds);
 }
 
 void AudioManager::checkAudioIsOpen() {

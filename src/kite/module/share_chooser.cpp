@@ -66,8 +66,8 @@ void showShareChooserIfChatting(const engine::Owner& owner, Share share) {
 void showShareChooser(const engine::Owner& owner, Share share) {
   Nodes buttons;
   for (const auto& target : targetsOf(share)) {
-    auto button = wideButton(
-        target.label, [=] { choose(share, target.channel); }, look::ButtonKind::Blue);
+    auto button =
+        wideButton(target.label, [=] { choose(share, target.channel); }, look::ButtonKind::Blue);
     button->setBadge(target.channel == ShareTo::Picture && share.isPictureNew);
     buttons.push_back(engine::row({button}));
   }

@@ -307,11 +307,11 @@ std::vector<GroundTile> baseGround() {
     for (int column = 0; column < columns; ++column) {
       float left = column * size.width, top = line * size.height;
       tiles.push_back(
-          {engine::painted(
-               "base/" + std::to_string(line) + std::to_string(column), size,
-               [=](Canvas& canvas) {
-                 paintBase(canvas, {left - origin.x, top - origin.y, size.width, size.height});
-               }),
+          {engine::painted("base/" + std::to_string(line) + std::to_string(column), size,
+                           [=](Canvas& canvas) {
+                             paintBase(canvas,
+                                       {left - origin.x, top - origin.y, size.width, size.height});
+                           }),
            {left, baseSize.height - top - size.height}});
     }
   return tiles;

@@ -95,8 +95,7 @@ PictureRef ground(const std::vector<Point>& road, Size whole, Rect strip) {
   return painted(name, {strip.width, strip.height}, [=](Canvas& canvas) {
     constexpr Contour land[] = {
         {0, rgb(0xE2CE9B)}, {0.05f, rgb(0x8FB06C)}, {0.11f, rgb(0x6C9E62)}, {0.3f, rgb(0x63975E)}};
-    paintTerrain(
-        canvas, strip, 7, [&](Point p) { return heightAt(road, p); }, land);
+    paintTerrain(canvas, strip, 7, [&](Point p) { return heightAt(road, p); }, land);
     canvas.translate(-strip.x, -strip.y);
     paintRoad(canvas, road);
     paintWoods(canvas, road, strip);

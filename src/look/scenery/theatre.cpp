@@ -71,8 +71,7 @@ class Ground {
     constexpr float heights[] = {0, 0.05f, 0.09f, 0.26f, 0.42f};
     std::vector<Contour> land;
     for (float above : heights) land.push_back({above, rgb(_climate.land[land.size()])});
-    paintTerrain(
-        canvas, area, _seed, [this](Point p) { return height(p); }, land);
+    paintTerrain(canvas, area, _seed, [this](Point p) { return height(p); }, land);
     canvas.translate(-area.x, 0);
     paintRoads(canvas);
     paintGrowth(canvas, area);

@@ -78,9 +78,7 @@ void shieldTank(const Model& m) {
 
 void battleTank(const Model& m) {
   const float deck = trackedHull(m, 78, 42, 14);
-  m.inTurn({[&] {
-              m.iso.box(m.block({-31, -11, deck + 2, 9, 22, 7}), darker(m.color, 0.25));
-            },
+  m.inTurn({[&] { m.iso.box(m.block({-31, -11, deck + 2, 9, 22, 7}), darker(m.color, 0.25)); },
             [&] {
               turret(m, {-24, -16, deck, 48, 32, 10}, 5);
               m.iso.cylinder(m.at(-8, 4, deck + 10), 4.5f, 2.5f, darker(m.color, 0.1));

@@ -18,10 +18,8 @@ Slider::Slider(int low, int high, std::function<void(int)> changed)
   auto knob = make<Plate>(picture::sliderKnob());
   ButtonStyle style{
       .kind = ButtonKind::Blue, .height = buttonSide, .width = buttonSide, .textSize = 26};
-  auto less = button(
-      "-", [this] { setValue(_value - 1); }, style);
-  auto more = button(
-      "+", [this] { setValue(_value + 1); }, style);
+  auto less = button("-", [this] { setValue(_value - 1); }, style);
+  auto more = button("+", [this] { setValue(_value + 1); }, style);
   add(_bar = groove.get());
   add(_knob = knob.get());
   add(_less = less.get());

@@ -75,7 +75,7 @@ ArmyWarCup& newCup(World& world, std::int32_t type, std::int32_t part,
 }
 
 template <class Field>
-std::vector<std::int64_t> strongestOf(const World& world, Field WarSquad::*field, Field value) {
+std::vector<std::int64_t> strongestOf(const World& world, Field WarSquad::* field, Field value) {
   std::vector<std::pair<std::int64_t, std::int64_t>> powers;
   for (const WarSquad& squad : world.all<WarSquad>())
     if (squad.*field == value) powers.emplace_back(-squadPower(world, squad), squad.id);

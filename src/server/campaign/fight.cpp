@@ -38,7 +38,7 @@ bool knowsCounter(const Commander& commander, std::int32_t kind) {
 }
 
 template <class Placed>
-void checkPlaces(const std::vector<Placed>& list, std::int32_t Placed::*place) {
+void checkPlaces(const std::vector<Placed>& list, std::int32_t Placed::* place) {
   std::set<std::int32_t> taken;
   for (const auto& placed : list)
     if (placed.*place < 1 || placed.*place > troopPlaces || !taken.insert(placed.*place).second)

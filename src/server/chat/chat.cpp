@@ -208,8 +208,7 @@ ChatContentInfo checkedContent(const World& world, const ChatData& asked) {
   content.msg = content.type == PayloadContent
                     ? withoutMarkup(text)
                     : playerMarkup(text, isTyped ? Written::Typed : Written::Shared);
-  std::ranges::replace_if(
-      content.msg, [](char c) { return c >= 0 && c < ' '; }, ' ');
+  std::ranges::replace_if(content.msg, [](char c) { return c >= 0 && c < ' '; }, ' ');
   const auto mentioned = mentionIn(asked.contentInfo.atName).id;
   if (const State* role = findRole(world, mentioned))
     content.atName = mentionPrefix(mentioned, chatName(*role, asked.mapId));
@@ -235,9 +234,8 @@ const ChatData* findLine(const Player& p, std::int32_t tab, std::int64_t transId
 }
 
 const Feature chat([] {
-  answer<ChatServerInfoReq>([](Player& p, auto&) {
-    return ChatServerInfoRsp{p.world.port, lineTicket(p.id)};
-  });
+  answer<ChatServerInfoReq>(
+      [](Player& p, auto&) { return ChatServerInfoRsp{p.world.port, lineTicket(p.id)}; });
   answer<ChatRegisterReq>([](World& world, Guest& guest, auto& m) {
     const RoleId id = m.playerInfo.playerId;
     if (guest.roleId != 0 && (guest.roleId != id || guest.line != Line::Chat))

@@ -42,8 +42,7 @@ std::string checkedWords(const std::string& text, std::size_t longest) {
   std::string words;
   for (const auto& piece : splitMarkup(typed))
     words += piece.tag == 'e' ? std::string(piece.text) + "</e>" : withoutMarkup(piece.text);
-  std::ranges::replace_if(
-      words, [](unsigned char byte) { return byte < ' '; }, ' ');
+  std::ranges::replace_if(words, [](unsigned char byte) { return byte < ' '; }, ' ');
   return words;
 }
 

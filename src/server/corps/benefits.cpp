@@ -62,8 +62,7 @@ const Goods& sell(Player& p, std::int32_t key, bool forWage) {
 
 // All members share the stock of the gift goods.
 void tellOtherBuyers(Player& p) {
-  tellEach(
-      p.world, corpsOf(p), [](Player& member) { member.push(storeInfo(member)); }, p.id);
+  tellEach(p.world, corpsOf(p), [](Player& member) { member.push(storeInfo(member)); }, p.id);
 }
 
 void answerStore() {
@@ -258,8 +257,7 @@ void stockGifts(World& world, Corps& corps) {
 }
 
 void tellWelfare(World& world, const Corps& corps, RoleId except) {
-  tellEach(
-      world, corps, [](Player& member) { member.push(welfareInfo(member)); }, except);
+  tellEach(world, corps, [](Player& member) { member.push(welfareInfo(member)); }, except);
 }
 
 }  // namespace server

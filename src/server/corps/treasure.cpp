@@ -158,8 +158,7 @@ void explore(Player& p, std::int64_t uid) {
 void tellHelpers(Player& p, std::int64_t corpsId) {
   const Corps* corps = p.world.all<Corps>().find(corpsId);
   if (!corps) return;
-  tellEach(
-      p.world, *corps, [](Player& member) { member.push(listOf(member, HelpChests)); }, p.id);
+  tellEach(p.world, *corps, [](Player& member) { member.push(listOf(member, HelpChests)); }, p.id);
 }
 void tellHelpers(Player& p) { tellHelpers(p, p.role.junTuanId); }
 

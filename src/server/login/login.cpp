@@ -215,9 +215,8 @@ const Feature login([] {
   });
 
   // The report circle is served on the same port.
-  answer<CircleServerInfoReq>([](Player& p, auto&) {
-    return CircleServerInfoRsp{p.world.port, lineTicket(p.id)};
-  });
+  answer<CircleServerInfoReq>(
+      [](Player& p, auto&) { return CircleServerInfoRsp{p.world.port, lineTicket(p.id)}; });
   answer<CircleRegisterReq>([](World& world, Guest& guest, auto& m) {
     checkLineTicket(m.roleId, m.ticket);
     joinLine(world, guest, m.roleId, Line::Circle);

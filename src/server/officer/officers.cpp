@@ -40,7 +40,7 @@ OfficerView viewOf(const GeneralInfo& info) {
 }
 
 // Changes an officer's quality or post, and with it the prosperity of the base.
-void change(Player& p, GeneralInfo& info, std::int32_t GeneralInfo::*field, std::int32_t value) {
+void change(Player& p, GeneralInfo& info, std::int32_t GeneralInfo::* field, std::int32_t value) {
   const auto brings = [&] {
     const auto officer = viewOf(info);
     return prosperityOf(officer) + (info.status != 0 ? prosperityOfPost(officer) : 0);
@@ -81,7 +81,7 @@ GeneralRecruitRsp enlist(Player& p, OfficerView officer, std::int32_t how) {
 
 // What the skills give that list something for each of their levels.
 template <class Entry>
-std::vector<Entry> atPresentLevels(const State& role, std::vector<Entry> SkillCfg::*byLevel) {
+std::vector<Entry> atPresentLevels(const State& role, std::vector<Entry> SkillCfg::* byLevel) {
   std::vector<Entry> all;
   for (const auto& [id, info] : role.get<Officers>().serving) {
     const auto officer = officerView(info);

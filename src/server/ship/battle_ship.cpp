@@ -231,9 +231,8 @@ const Feature shipyard([] {
   });
   answer<ShipFleetOwnIdReq>(
       [](Player& p, auto&) { return ShipFleetOwnIdRsp{p.get<Launches>().kinds}; });
-  answer<ShipFleetPrdLogReq>([](Player& p, auto& m) {
-    return ShipFleetPrdLogRsp{m.cate, p.get<Launches>().latest};
-  });
+  answer<ShipFleetPrdLogReq>(
+      [](Player& p, auto& m) { return ShipFleetPrdLogRsp{m.cate, p.get<Launches>().latest}; });
 });
 
 }  // namespace server

@@ -25,9 +25,9 @@ namespace server {
 namespace {
 
 constexpr auto restock = "restockStandIns", turn = "standInsTurn", repairs = "repairStandIn";
-constexpr std::int64_t Role::*restocked[] = {&Role::jinBi,   &Role::baoShi, &Role::tie,
-                                             &Role::you,     &Role::tong,   &Role::gui,
-                                             &Role::fanRong, &Role::shiQi,  &Role::nengLiang};
+constexpr std::int64_t Role::* restocked[] = {&Role::jinBi,   &Role::baoShi, &Role::tie,
+                                              &Role::you,     &Role::tong,   &Role::gui,
+                                              &Role::fanRong, &Role::shiQi,  &Role::nengLiang};
 
 // The last midnight, who comes next in the minute after it, and the days that have passed for them.
 struct StandInTurns {

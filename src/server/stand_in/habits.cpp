@@ -62,8 +62,7 @@ void habit(const std::string& name, double seconds, std::function<void(Player&)>
 
 void serverHabit(const std::string& name, double seconds, std::function<void(World&)> handler) {
   const auto isFirst = [](const Player& p) { return p.world.online.begin()->first == p.id; };
-  addHabit(
-      name, seconds, [handler](Player& human) { handler(human.world); }, isFirst);
+  addHabit(name, seconds, [handler](Player& human) { handler(human.world); }, isFirst);
 }
 
 double replyDelay() { return double(random(3, 10)); }

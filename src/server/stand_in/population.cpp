@@ -162,7 +162,9 @@ std::vector<RoleId> standIns(const World& world, std::int32_t server) {
 }
 
 std::vector<StandInGroup> standInGroups() {
-  constexpr struct { int count, size; } kinds[] = {{4, 12}, {18, 3}, {4 * (serverCount - 1), 10}};
+  constexpr struct {
+    int count, size;
+  } kinds[] = {{4, 12}, {18, 3}, {4 * (serverCount - 1), 10}};
   std::vector<StandInGroup> groups;
   int number = withoutCorps;
   for (const auto [count, size] : kinds) {

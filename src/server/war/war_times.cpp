@@ -18,9 +18,8 @@ const Feature warTimes([] {
     }
     return times;
   });
-  answer<KfActOpenDayReq>([](Player& p, auto& m) {
-    return KfActOpenDayRsp{m.id, openDays(p.world)};
-  });
+  answer<KfActOpenDayReq>(
+      [](Player& p, auto& m) { return KfActOpenDayRsp{m.id, openDays(p.world)}; });
 });
 
 }  // namespace

@@ -38,7 +38,7 @@ std::int64_t loadedBy(const World& world, const MarchingTroop& convoy) {
   return std::int64_t(convoy.progress * std::clamp(share, 0.0, 1.0));
 }
 
-void countUse(Player& p, std::int32_t TradeDay::*uses, std::int32_t change) {
+void countUse(Player& p, std::int32_t TradeDay::* uses, std::int32_t change) {
   if (isStandIn(p)) return;
   auto& used = ofToday<TradeDay>(p).*uses;
   used = std::max(0, used + change);

@@ -69,9 +69,8 @@ NodeRef inColumns(Nodes parts, std::size_t columns) {
 }
 
 NodeRef helpButton(std::string alertName, std::string key) {
-  return look::helpButton([=] {
-    the<AlertManager>().showPureTextTipsAlert({alertName, getLang(key)});
-  });
+  return look::helpButton(
+      [=] { the<AlertManager>().showPureTextTipsAlert({alertName, getLang(key)}); });
 }
 
 NodeRef wayTo(std::string moduleName, int tab, const std::string& key,

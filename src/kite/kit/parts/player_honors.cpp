@@ -22,8 +22,7 @@ class KnownHonors final : public BaseManager {
     if (getTimerS() - entry.askedAt > 60) {
       entry.askedAt = getTimerS();
       _next->push_back(playerId);
-      addCaller(
-          "ask", [this] { ask(); }, 1, 0);
+      addCaller("ask", [this] { ask(); }, 1, 0);
     }
     return entry.isKnown ? &entry.honors : nullptr;
   }

@@ -70,8 +70,7 @@ class Bulletins final : public BaseManager {
       show(waiting.front());
       waiting.pop_front();
     }
-    addCaller(
-        "next", [this] { next(); }, 1, 0.3);
+    addCaller("next", [this] { next(); }, 1, 0.3);
   }
 
   void show(const News& news) {

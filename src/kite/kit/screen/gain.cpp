@@ -31,8 +31,7 @@ class ReceivedItems final : public BaseManager {
 
  private:
   void registerAll() override {
-    the<SchedulerCaller>().addCaller(
-        *this, "forget", [this] { items->clear(); }, 0, 0);
+    the<SchedulerCaller>().addCaller(*this, "forget", [this] { items->clear(); }, 0, 0);
   }
 };
 const ManagerRow<ReceivedItems> receivedItemsRow;

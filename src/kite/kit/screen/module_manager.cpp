@@ -44,8 +44,7 @@ void ModuleManager::registerAll() {
     };
     if (moment.hours == 0) addCaller("newDay", refreshAll, 1, 2);
   });
-  addCaller(
-      "onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
+  addCaller("onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
   // A screen that is kept for its next opening was laid out for the former height.
   the<engine::Stage>().onResize(*this, [this] {
     for (const auto& name : moduleNames())

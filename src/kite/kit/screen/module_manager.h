@@ -66,7 +66,7 @@ class ModuleManager final : public Processable {
 
 // open(BagMod{.index = 2})
 template <class Mod>
-requires std::is_class_v<Mod>
+  requires std::is_class_v<Mod>
 void open(Mod loadData, Reopen reopen = Reopen::No) {
   the<ModuleManager>().open(typeName<Mod>(), std::any(std::move(loadData)), reopen);
 }

@@ -45,7 +45,8 @@ std::string formatText(std::string_view format, const Parts&... parts) {
 // id or a year goes into a %s.
 std::string getLang(std::string_view key);
 template <class... Parts>
-requires(sizeof...(Parts) > 0) std::string getLang(std::string_view key, const Parts&... parts) {
+  requires(sizeof...(Parts) > 0)
+std::string getLang(std::string_view key, const Parts&... parts) {
   const std::array<TextPart, sizeof...(parts)> all{TextPart(parts)...};
   return formatText(getLang(key), std::span<const TextPart>(all), Digits::Grouped);
 }

@@ -42,10 +42,7 @@ bool Greetings::isSignInDue() const {
 
 void Greetings::registerAll() {
   on<ActFestivalRsp>([this] { showFestivalIcon(); });
-  on<ActStateListRsp>([this] {
-    addCaller(
-        "greet", [this] { greet(); }, 0, 1);
-  });
+  on<ActStateListRsp>([this] { addCaller("greet", [this] { greet(); }, 0, 1); });
 }
 
 void Greetings::showFestivalIcon() {

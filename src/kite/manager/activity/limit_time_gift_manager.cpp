@@ -65,8 +65,7 @@ void LimitTimeGiftManager::registerAll() {
   on<EventName::Modulable_Loaded>([this](auto& screen) {
     if (screen.moduleName != "MainMod") return;
     setLoginIsOpen(role().chongZhi > 0);
-    addCaller(
-        "loginOffer", [this] { openLimitTimeGiftModule(); }, 1, 0, 0.5);
+    addCaller("loginOffer", [this] { openLimitTimeGiftModule(); }, 1, 0, 0.5);
   });
 }
 

@@ -20,7 +20,7 @@ class ArenaManager final : public BaseManager {
   std::int32_t getOwnRank() const;  // 0: not known
   std::int32_t getLastRank() const {
     return _session->lastRank;
-  }                                              // when the last challenge went out
+  }  // when the last challenge went out
   std::int64_t roleAt(std::int32_t rank) const;  // 0: not listed
   double getCdTime() const;
   std::int64_t cooldownPrice() const;

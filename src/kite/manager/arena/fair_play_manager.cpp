@@ -83,9 +83,8 @@ void FairPlayManager::registerSeason() {
 
 void FairPlayManager::registerArmies() {
   auto& armies = _session->armies;
-  on<FairPlayArmyInfoRsp>([&armies](auto& answer) {
-    armies[answer.armyType] = {fairLineUp(answer), answer.shipList};
-  });
+  on<FairPlayArmyInfoRsp>(
+      [&armies](auto& answer) { armies[answer.armyType] = {fairLineUp(answer), answer.shipList}; });
   on<FairPlayArmySetRsp>([this, &armies](auto& saved) {
     if (armies.contains(saved.armyType)) armies[saved.armyType].troop = fairLineUp(saved);
     if (_session->afterSave == Tip::Shown) the<TipsWordManager>().showKey("common_10062");

@@ -43,8 +43,7 @@ FightReq fightReq(const FightTarget& target, const WeaponFormation& troop) {
 void FightManager::registerAll() {
   on<EventName::FIGHT_PENDING>([this](auto& question) { question.isPending = isFighting(); });
   on<FightResV2>(&FightManager::resFight, [this](auto& fought) {
-    addCaller(
-        "endUnseen", [this, result = fought.result] { endUnseen(result); }, 1, 0);
+    addCaller("endUnseen", [this, result = fought.result] { endUnseen(result); }, 1, 0);
   });
   on<FightSweepRsp>(&FightManager::resFight);
   on<TroopPowerRsp>(&FightManager::tellPower);

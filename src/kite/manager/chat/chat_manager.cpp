@@ -257,8 +257,7 @@ ChatRef ChatManager::receive(ChatData data) {
 
 void ChatManager::enqueue(ChatRef message) {
   _session->queue.push_back(std::move(message));
-  addCaller(
-      queueTimer, [this] { onUpdateChatList(); }, 0, queueSeconds);
+  addCaller(queueTimer, [this] { onUpdateChatList(); }, 0, queueSeconds);
   if (_session->queue.size() > longestQueue) onUpdateChatList();
 }
 

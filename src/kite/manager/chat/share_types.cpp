@@ -168,10 +168,7 @@ const ShareTypeRow messages[] = {
     {SHARE_TYPE_11, duelReport("arena_1038", true)},
     {SHARE_TYPE_12, duelReport("arena_1041", false)},
     {SHARE_TYPE_15, parseConquestShare},
-    {SHARE_TYPE_16,
-     [](Fields f) {
-       return filled("luckBox_18", f, {1, 2, 2, 3});
-     }},
+    {SHARE_TYPE_16, [](Fields f) { return filled("luckBox_18", f, {1, 2, 2, 3}); }},
     {SHARE_TYPE_17, sentence("luckBox_17")},
     {SHARE_TYPE_18, parseTradeShare},
     {SHARE_TYPE_19, parseTeamControlShare},

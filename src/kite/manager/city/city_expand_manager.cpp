@@ -22,9 +22,7 @@ void CityExpandManager::registerAll() {
       _session->levels[{answer.id, facility}] = level;
   });
   on<CityEpBuildUpLevelRsp>(
-      [this](auto& answer) {
-        _session->levels[{answer.id, answer.info.key}] = answer.info.value;
-      },
+      [this](auto& answer) { _session->levels[{answer.id, answer.info.key}] = answer.info.value; },
       tip("team_1124"));
   on<CityEpSetDefendRsp>(ifOk(&CityEpSetDefendRsp::result, tip("codeWord_47"),
                               [] { closeModule<CityEpDefendMod>(); }));

@@ -6,9 +6,8 @@
 namespace kite {
 
 void CityWarResults::registerAll() {
-  on<CityMeritListRsp>([this](auto& answer) {
-    _session->merits[{answer.mapId, answer.type}] = answer.list;
-  });
+  on<CityMeritListRsp>(
+      [this](auto& answer) { _session->merits[{answer.mapId, answer.type}] = answer.list; });
   on<CityLastMeritListRsp>(
       [this](auto& answer) { _session->topThree[answer.mapId] = answer.infoList; });
   on<CityRewardInfoRsp>([this](auto& record) {

@@ -12,9 +12,8 @@
 namespace kite {
 
 void CommanderAuras::registerAll() {
-  on<ChipSkillInfoRsp>([this](auto& all) {
-    *_active = {all.auraIdList.begin(), all.auraIdList.end()};
-  });
+  on<ChipSkillInfoRsp>(
+      [this](auto& all) { *_active = {all.auraIdList.begin(), all.auraIdList.end()}; });
   on<ChipAuraActivateRsp>(
       insert(*_active, &ChipAuraActivateRsp::id), [this] { checkAuraActive(); },
       [] { the<AudioManager>().playAudio(3073); }, tip("common_10050"));

@@ -35,11 +35,8 @@ void CongressManager::registerAll() {
   on<CongressGetTaxNotify>(set(_session->taxStatus, &CongressGetTaxNotify::status));
   on<CongressGetTaxRsp>(tip("congress_48"));
   on<CongressDonateInfoRsp>(replace(_session->donations, &CongressDonateInfoRsp::list));
-  on<CongressDonateRsp>(
-      [this](auto& made) {
-        _session->donations.merge({{made.key, made.times}});
-      },
-      tip("congress_44"));
+  on<CongressDonateRsp>([this](auto& made) { _session->donations.merge({{made.key, made.times}}); },
+                        tip("congress_44"));
   on<CongressRightInfoRsp>(replace(_session->rights, &CongressRightInfoRsp::list));
   on<CongressUseRightRsp>(merge(_session->rights, &CongressUseRightRsp::info),
                           &CongressManager::rspUseRight);

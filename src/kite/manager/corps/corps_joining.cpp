@@ -15,7 +15,7 @@ namespace {
 
 // By rising state with 0 last, and the strongest first within a state.
 template <class Row>
-void sortByState(std::vector<Row>& rows, std::int32_t Row::*state) {
+void sortByState(std::vector<Row>& rows, std::int32_t Row::* state) {
   std::ranges::stable_sort(rows, [state](const Row& a, const Row& b) {
     return std::tuple(a.*state == 0, a.*state, b.power) <
            std::tuple(b.*state == 0, b.*state, a.power);
@@ -58,8 +58,7 @@ void CorpsJoining::registerAll() {
   });
   on<EventName::Modulable_Unloaded>([this](auto& closed) {
     if (closed.moduleName == typeName<TeamInvitedMod>())
-      addCaller(
-          "nextInvitation", [this] { showNextInvitation(); }, 1, 0);
+      addCaller("nextInvitation", [this] { showNextInvitation(); }, 1, 0);
   });
   // Whoever is busy with something else still has the line in the chat.
   on<EventName::GOTO_TEAMHELP>([](auto& offer) {

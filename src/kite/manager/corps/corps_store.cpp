@@ -7,7 +7,7 @@ namespace {
 
 using Goods = JunTuanShangdianCfg;
 
-CorpsStore::Keys keysOf(std::int32_t Goods::*column, std::int32_t value) {
+CorpsStore::Keys keysOf(std::int32_t Goods::* column, std::int32_t value) {
   static TableIndex<Goods> inOrder{{.order = &Goods::order}};
   CorpsStore::Keys keys;
   for (const auto* row : inOrder[0])

@@ -18,9 +18,8 @@ void TeamYanxiManager::registerArea() {
     for (const auto& [bossId, level] : info.bossInfo) _drill->levels[bossId] = level;
   });
   on<CorpsBossAssemblyRsp>(tip("team_yanxi_36"));
-  on<CorpsBossAssemblyNotify>([](auto& call) {
-    open(TeamYanxiNoticeMod{call.bossId, call.startTime});
-  });
+  on<CorpsBossAssemblyNotify>(
+      [](auto& call) { open(TeamYanxiNoticeMod{call.bossId, call.startTime}); });
   on<CorpsBossActInfoRsp>(keep(_drill->activity), [] { open(TeamYanxiReadyMod{}); });
   on<CorpsBossRewardInfoRsp>([](auto& info) { open(TeamYanxiJieSuanMod{info}); });
   on<CorpsBossNengLiangNotify>(set(_drill->energy, &CorpsBossNengLiangNotify::amount));

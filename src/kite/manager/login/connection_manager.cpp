@@ -42,8 +42,7 @@ void ConnectionManager::keepMidnight(const TimeTriggerNotify& trigger) {
 }
 
 void ConnectionManager::addServerTimeSch() {
-  addCaller(
-      "FetchServerTime", [this] { reqServerTime(); }, 0, 10);
+  addCaller("FetchServerTime", [this] { reqServerTime(); }, 0, 10);
 }
 
 void ConnectionManager::reqServerTime() {
@@ -51,8 +50,7 @@ void ConnectionManager::reqServerTime() {
   // Armed before the send watch, so that this one reports when both end in the same frame.
   _session->timeOwed = true;
   removeCaller("checkConnection");
-  addCaller(
-      "checkConnection", [this] { checkConnection(); }, 1, patience);
+  addCaller("checkConnection", [this] { checkConnection(); }, 1, patience);
   request(FetchServerTimeReq{});
 }
 
@@ -63,8 +61,7 @@ void ConnectionManager::checkConnection() {
 void ConnectionManager::setCheckCanSend() {
   if (_session->isChecking || !isPlaying()) return;
   _session->isChecking = _session->silent = true;
-  addCaller(
-      "checkSendConnection", [this] { checkSendConnection(); }, 1, patience);
+  addCaller("checkSendConnection", [this] { checkSendConnection(); }, 1, patience);
 }
 
 void ConnectionManager::checkSendConnection() {
@@ -75,8 +72,7 @@ void ConnectionManager::checkSendConnection() {
 }
 
 void ConnectionManager::doubt(std::string_view timer, NetError type) {
-  addCaller(
-      timer, [type] { the<LoginManager>().loseConnection(type); }, 1, patience);
+  addCaller(timer, [type] { the<LoginManager>().loseConnection(type); }, 1, patience);
   if (std::exchange(_session->inDoubt, true)) return;
   dispatchEvent(EventName::OPEN_WAITING_LAYER{.showReconn = true});
 }

@@ -117,8 +117,7 @@ void LoginManager::reqRoleList() {
   request(FetchRoleListReq{getRoleAccount(), deviceInfo(),
                            server.sid > 0 ? server.sid : server.area_id});
   removeCaller(loginTimer);
-  addCaller(
-      loginTimer, [this] { onLoginTime(); }, 0, longestLogin);
+  addCaller(loginTimer, [this] { onLoginTime(); }, 0, longestLogin);
 }
 
 // Answers to the login that come at another time are not for this one.
@@ -238,8 +237,7 @@ void LoginManager::enterMain() {
   the<ResManager>().beginLoadAfterEnterScene();
   the<SplitManager>().isSplitPkgLoaded(SplitManager::AutoStart::Yes);
   Game::current().reached(When::Entry);
-  addCaller(
-      "getPiaoZi", [] { request(PlayerGainTipsReq{}); }, 1, 1);
+  addCaller("getPiaoZi", [] { request(PlayerGainTipsReq{}); }, 1, 1);
 }
 
 void LoginManager::logout() {

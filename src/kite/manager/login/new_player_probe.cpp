@@ -15,10 +15,7 @@ constexpr int mostTries = 6;  // an attempt that hangs counts twice
 void NewPlayerProbe::registerAll() {
   using namespace EventName;
   const Hearing own{.channel = probeChannel};
-  const auto retry = [this] {
-    addCaller(
-        retryTimer, [this] { fail(1); }, 1, 0.5);
-  };
+  const auto retry = [this] { addCaller(retryTimer, [this] { fail(1); }, 1, 0.5); };
   addEvent<NET_CONNECT_OK>([this] { _probe->socket->send(IsNewPlayerReq{_probe->account}); }, own);
   addEvent<NET_CONNECT_ERROR>(retry, own);
   addEvent<NET_CONNECT_CLOSED>(retry, own);
@@ -39,8 +36,7 @@ void NewPlayerProbe::attempt() {
   for (const auto* timer : {retryTimer, connectTimer}) removeCaller(timer);
   const auto [host, port] = the<LoginManager>().serverAddress();
   _probe->socket->doConnect(host, port);
-  addCaller(
-      connectTimer, [this] { fail(2); }, 1, 5);
+  addCaller(connectTimer, [this] { fail(2); }, 1, 5);
 }
 
 void NewPlayerProbe::fail(int cost) {

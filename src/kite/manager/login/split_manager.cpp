@@ -118,8 +118,7 @@ void SplitManager::onFailed() {
   if (!isOpen<LoginLoadingMod>()) {
     ++_package->reloadCount;
     removeCaller("startLoadXX");
-    addCaller(
-        "startLoadXX", [this] { startLoad(); }, 1, retrySeconds);
+    addCaller("startLoadXX", [this] { startLoad(); }, 1, retrySeconds);
   } else if (++_package->failedCount > alertedFailures) {
     dispatchEvent(GO_ON_UPDATE{});
   } else {

@@ -47,8 +47,7 @@ void MainManager::openOfflineReport() {
   removeCaller(wait);
   if (!isOpen<MainMod>()) return;
   if (isMainScreenFree()) return open(OffLineMod{});
-  addCaller(
-      wait, [this] { openOfflineReport(); }, 1, 1, 1);
+  addCaller(wait, [this] { openOfflineReport(); }, 1, 1, 1);
 }
 
 std::int32_t MainManager::getModOpTips(std::int32_t moduleNumber) const {

@@ -56,8 +56,7 @@ void TrainingCamp::rspAsstAttack() {
   auto& fight = _session->fight;
   if (!fight || fight->startedAt) return;
   fight->startedAt = getTimerS();
-  addCaller(
-      "fight", [this] { finishFight(); }, 1, fight->seconds);
+  addCaller("fight", [this] { finishFight(); }, 1, fight->seconds);
   dispatchEvent(EventName::CAMP_FIGHT_CHANGE{});
 }
 

@@ -49,8 +49,7 @@ void HelperManager::registerDevelopment() {
     _session->lastMilestone = info.rewardProgress;
     onPace(info.pace, info.progress);
     checkDevelopReward();
-    addCaller(
-        "HelperManager:checkDevelopReward", [this] { checkDevelopReward(); }, 0, 10);
+    addCaller("HelperManager:checkDevelopReward", [this] { checkDevelopReward(); }, 0, 10);
   });
   on<ActivityPaceNotify>([this](auto& push) { onPace(push.pace, push.progress); });
   on<ActivityRewardRsp>(received(), set(_session->lastMilestone, &ActivityRewardRsp::value),

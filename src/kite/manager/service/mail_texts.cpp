@@ -31,7 +31,7 @@ std::string serverText(std::int64_t id) {
 }
 
 void parse(MailRecord& mail, std::string& sender, std::string& text,
-           std::string YouJianCfg::*format) {
+           std::string YouJianCfg::* format) {
   constexpr std::int32_t systemSender = 210001;
   if (!checkSystemMail(mail)) return;
   const auto* row = config<YouJianCfg>().find(mail.cfgId);

@@ -41,10 +41,9 @@ void Reports::registerAll() {
         box.erase(push.deleteList);
       },
       recount, [](auto& push) { std::ranges::for_each(push.reportBriefList, tellOutcome); });
-  on<ReportFightInfoRsp>([&box](auto& answer) { box.keepDetail(answer.report); }, recount,
-                         [](auto& answer) {
-                           open(FightReportMod{MAIL_REPORT_TYPE_1, answer.report}, Reopen::Yes);
-                         });
+  on<ReportFightInfoRsp>(
+      [&box](auto& answer) { box.keepDetail(answer.report); }, recount,
+      [](auto& answer) { open(FightReportMod{MAIL_REPORT_TYPE_1, answer.report}, Reopen::Yes); });
   on<ReportScoutInfoRsp>(&Reports::onScoutReport, recount);
   on<ReportShareFightInfoRsp>([](auto& shared) {
     open(FightReportMod{MAIL_REPORT_TYPE_3, shared.report, shared.roleId, shared.roleName},

@@ -74,9 +74,8 @@ void BattleShipManager::registerAll() {
               queue.warShipCfgId = answer.warShipCfgId;
             }),
       [](auto& answer) { open(BattleShipCreateSuccessMod{answer.warShipCfgId}); }, tell);
-  on<ShipFleetOwnIdRsp>([this](auto& own) {
-    _session->ownIds = {own.idList.begin(), own.idList.end()};
-  });
+  on<ShipFleetOwnIdRsp>(
+      [this](auto& own) { _session->ownIds = {own.idList.begin(), own.idList.end()}; });
   on<ShipFleetPrdLogRsp>([this](auto& log) { _session->logs[log.cate] = log.logList; });
   askAt(When::Entry, ShipFleetDepotInfoReq{});
 }

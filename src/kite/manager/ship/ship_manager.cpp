@@ -68,9 +68,7 @@ void ShipManager::registerAll() {
       },
       tip("ship_dismantled"));
   on<ShipQualityChangeRsp>(
-      [this](auto& offer) {
-        _session->changes.merge({{offer.index, offer.qualityList}});
-      },
+      [this](auto& offer) { _session->changes.merge({{offer.index, offer.qualityList}}); },
       patch(ships, &ShipQualityChangeRsp::index,
             [](auto& ship, auto& offer) { ship.resetExp = offer.resetExp; }));
   on<ShipQualityRecoverRsp>(

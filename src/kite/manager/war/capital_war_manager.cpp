@@ -35,9 +35,8 @@ void CapitalWarManager::registerAll() {
     if (_last->settlement) _last->settlement->state = 2;
     showReceived();
   });
-  on<EventName::CAPITAL_WAR_FACTS>([this](auto& facts) {
-    facts = {getWarIsOpen(), getCapitalDefendInfo().corpsId};
-  });
+  on<EventName::CAPITAL_WAR_FACTS>(
+      [this](auto& facts) { facts = {getWarIsOpen(), getCapitalDefendInfo().corpsId}; });
   askAt(When::Entry, CityCapitalDefendCorpsReq{}, CityCapitalSettlementReq{});
   askAt(When::Midnight, CityCapitalActOpenReq{});
 }

@@ -38,7 +38,7 @@ void PrisonerCampManager::registerAll() {
 }
 
 template <class Value>
-void PrisonerCampManager::markLoser(std::int64_t roleId, Value LoserInfo::*mark,
+void PrisonerCampManager::markLoser(std::int64_t roleId, Value LoserInfo::* mark,
                                     const Value& value) {
   clearNewLoserList();
   auto* loser = _session->losers.find(roleId);

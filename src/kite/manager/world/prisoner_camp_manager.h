@@ -56,7 +56,7 @@ class PrisonerCampManager final : public BaseManager {
   void registerAll() override;
   void registerLosers();
   template <class Value>
-  void markLoser(std::int64_t roleId, Value LoserInfo::*mark, const Value& value);
+  void markLoser(std::int64_t roleId, Value LoserInfo::* mark, const Value& value);
 
   PerLogin<Session> _session{this};
 };

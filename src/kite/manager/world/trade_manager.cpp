@@ -20,11 +20,10 @@ void TradeManager::registerAll() {
     if (time.hours == restockHour) reqTradeCenterInfo();
   });
   on<TradeCenterInfoRsp>(replace(session.goods, &TradeCenterInfoRsp::itemList));
-  on<TradeHarborInfoRsp>(replace(session.deals, &TradeHarborInfoRsp::tradeHisItemList),
-                         set(session.convoys, &TradeHarborInfoRsp::inTradeList),
-                         [&session](auto& info) {
-                           session.left = {info.tradeTimeLeft, info.attackTimeLeft};
-                         });
+  on<TradeHarborInfoRsp>(
+      replace(session.deals, &TradeHarborInfoRsp::tradeHisItemList),
+      set(session.convoys, &TradeHarborInfoRsp::inTradeList),
+      [&session](auto& info) { session.left = {info.tradeTimeLeft, info.attackTimeLeft}; });
   on<TradeTaxSettingRsp>(patch(session.goods, &TradeTaxSettingRsp::itemId,
                                [](auto& goods, auto& answer) { goods.tax = answer.taxValue; }));
   on<TradeTakeTaxRsp>(tip("common_10009"), [&session](auto& taken) {

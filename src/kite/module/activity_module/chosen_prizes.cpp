@@ -8,9 +8,8 @@ namespace kite::activity {
 using namespace engine;
 
 void ChosenPrizes::registerAll() {
-  on<EventName::ACT_SELECT_REWARDS>([this](auto& choice) {
-    (*_chosen)[{choice.actId, choice.index}] = choice.selsectIndex;
-  });
+  on<EventName::ACT_SELECT_REWARDS>(
+      [this](auto& choice) { (*_chosen)[{choice.actId, choice.index}] = choice.selsectIndex; });
 }
 
 int ChosenPrizes::of(std::int32_t actId, int pool) const {

@@ -77,8 +77,7 @@ void ActivityHost::registerAll() {
     constexpr std::int32_t fromActivity = 3;
     if (recruit.type == fromActivity) open(NewCommanderMod{recruit.id});
   });
-  addCaller(
-      "closing", [this] { followClosing(); }, 0, 1);
+  addCaller("closing", [this] { followClosing(); }, 0, 1);
   on<EventName::ACTIVITY_TABLES_REPLACED>([this] {
     const auto selected = _selected;
     _tables = activities().getTableUpdates();
@@ -101,9 +100,8 @@ NodeRef ActivityHost::initUI() {
     return grow(
         column({.across = Lie::Fill}, {stack({grow(ground), scroll}), _winners, grow(_room)}));
   }
-  _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}}, [this](std::int32_t id) {
-    return entry(id, {118, 108});
-  });
+  _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}},
+                                   [this](std::int32_t id) { return entry(id, {118, 108}); });
   _list->setName("activityMenu");
   auto page = row({.across = Lie::Fill},
                   {stack({.width = menuWidth}, {grow(ground), grow(_list)}), grow(_room)});
@@ -147,8 +145,7 @@ void ActivityHost::unload() {
 
 // One request brings several messages, and the page is made anew only once for them.
 void ActivityHost::refreshSoon() {
-  addCaller(
-      "refresh", [this] { refresh(); }, 1, 0);
+  addCaller("refresh", [this] { refresh(); }, 1, 0);
 }
 
 // A strip lists what runs now, and leaves an activity that has ended for its first one.

@@ -277,8 +277,8 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
     text = getLang(pack.isFree() ? "activity_free" : "activity_exchange");
     if (pack.isFree()) style.kind = look::ButtonKind::Green;
   }
-  auto button = look::button(
-      text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);
+  auto button =
+      look::button(text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);
   if (lacksVip) button->setDetail(price, sign);
   button->setName("pack" + std::to_string(pack.key));
   button->guard(pack.money != 0 ? 1 : 0.3);

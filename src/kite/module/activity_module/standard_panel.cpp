@@ -293,8 +293,7 @@ void showLinks(Box& foot, const Context& context, const std::string& tab) {
   for (const Part& part : context.state.activity().parts) {
     if (!part.link || (!part.link->tab.empty() && part.link->tab != tab)) continue;
     const Way& way = part.link->way;
-    auto button = wideButton(
-        way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220);
+    auto button = wideButton(way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220);
     blockAfterPlay(*button, context.state.id());
     buttons.push_back(button);
   }

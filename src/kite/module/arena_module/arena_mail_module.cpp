@@ -63,15 +63,15 @@ class ArenaEMailModule final : public TabUIModule {
     const bool isUnread = brief.readStatus == 0, attacked = brief.atkerName.empty();
     auto icon = look::item(isUnread ? 5 : 1, attacked ? "crossed-swords" : "shield");
     const auto time = timeFormat(getLang("activity_1568"), double(brief.challengeTime));
-    return infoRow(
-        {.left = icon,
-         .title = descriptionOf(brief, view),
-         .text = getLang("mail_fight_titleText") + "   " + time,
-         .isNew = isUnread && view == ARENA_REPORT_TYPE_1,
-         .tapped = [this, view, id = brief.id] {
-           const auto* detail = reports().getReportDetail(id);
-           detail ? open(ArenaReportMod{view, *detail, readType()}) : reports().reqRead(id);
-         }});
+    return infoRow({.left = icon,
+                    .title = descriptionOf(brief, view),
+                    .text = getLang("mail_fight_titleText") + "   " + time,
+                    .isNew = isUnread && view == ARENA_REPORT_TYPE_1,
+                    .tapped = [this, view, id = brief.id] {
+                      const auto* detail = reports().getReportDetail(id);
+                      detail ? open(ArenaReportMod{view, *detail, readType()})
+                             : reports().reqRead(id);
+                    }});
   }
 
   NodeRef forAll(const char* label, look::ButtonKind kind, const char* alert, const char* question,

@@ -69,8 +69,8 @@ class ArenaReportModule final : public BaseWindow {
     share.isPaced = false;
     const bool attacked = report.atkerId == the<RoleManager>().getRoleId();
     const WriteEMailMod letter{attacked ? report.defName : report.atkerName};
-    auto write = wideButton(
-        "mail_btnLabel_write", [letter] { open(letter); }, ButtonKind::Blue, width);
+    auto write =
+        wideButton("mail_btnLabel_write", [letter] { open(letter); }, ButtonKind::Blue, width);
     write->setGray(!isPlayerId(report.defId));
     return {wideButton(
                 "common_10005", [readType, id = report.id] { askToDelete(id, readType); },

@@ -190,10 +190,7 @@ class ArmyWarBattleDetailsModule final : public DialogModule {
                   BattleView::Squads);
     };
     auto bet = wideButton(
-        "armyWar_11",
-        [info] {
-          open(ArmyWarFlowerBetMod{info.index, info.batId});
-        },
+        "armyWar_11", [info] { open(ArmyWarFlowerBetMod{info.index, info.batId}); },
         ButtonKind::Yellow, 180);
     bet->setGray(info.flower == 0);
     bet->setName("betOnThis");
@@ -201,13 +198,12 @@ class ArmyWarBattleDetailsModule final : public DialogModule {
         {note(dayOf(info.batId)),
          teamSheet({{{info.atkName, info.atkSrvName}, {info.defName, info.defSrvName}}}, info.state,
                    {info.atkMember, info.defMember}, 560),
-         row({.gap = 10}, {wideButton("common_10024", share, ButtonKind::Blue, 170), bet,
-                           wideButton(
-                               "common_10003",
-                               [info] {
-                                 open(ArmyWarBattleViewMod{info.batId, info.index, FinalsBattle});
-                               },
-                               ButtonKind::Blue, 170)})}));
+         row({.gap = 10},
+             {wideButton("common_10024", share, ButtonKind::Blue, 170), bet,
+              wideButton(
+                  "common_10003",
+                  [info] { open(ArmyWarBattleViewMod{info.batId, info.index, FinalsBattle}); },
+                  ButtonKind::Blue, 170)})}));
   }
 
   std::optional<ArmyWarFinalsBatInfoRsp> _info;
@@ -221,8 +217,8 @@ NodeRef battleRow(const ArmyWarReportRow& line, BattleView view) {
   const bool isOpen = line.result == 0, isBye = line.atkId == 0 || line.defId == 0;
   Nodes buttons;
   if (!isOpen || view == BattleView::Squads)
-    buttons.push_back(battleButton(
-        "common_10024", [=] { pressShare(line, view); }, ButtonKind::Blue));
+    buttons.push_back(
+        battleButton("common_10024", [=] { pressShare(line, view); }, ButtonKind::Blue));
   buttons.push_back(battleButton(view == BattleView::Squads ? "common_10003" : "teamBattle_1049",
                                  [=] { pressLook(line, view); }));
   return battleLine({.sides = {sideOf(line, view, true), sideOf(line, view, false)},

@@ -154,10 +154,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
       if (squad && squad->index == segment && _shown == stage)
         tile->add(look::festive::lit(size, 10));
       const std::int32_t tab = _shown == ArmyWarFinals ? 2 : 1;
-      onTap(*tile,
-            [=] {
-              open(ArmyWarGroupMod{tab, segment});
-            },
+      onTap(*tile, [=] { open(ArmyWarGroupMod{tab, segment}); },
             {.limit = 20, .look = TapStyle::Look::Bright, .through = true});
       tile->setName("segment" + std::to_string(segment));
       tiles.push_back(tile);

@@ -27,9 +27,7 @@ NodeRef matchRow(const ArmyWarFlowerRow& match, std::int32_t segment) {
                       .status = match.status == 0   ? BetMatch::Closed
                                 : match.status == 1 ? BetMatch::Open
                                                     : BetMatch::AllPlaced,
-                      .bet = [=, id = match.result] {
-                        open(ArmyWarFlowerBetMod{segment, id});
-                      }});
+                      .bet = [=, id = match.result] { open(ArmyWarFlowerBetMod{segment, id}); }});
 }
 
 Tab matchesTab(std::int32_t segment) {
@@ -70,8 +68,8 @@ class ArmyWarFlowerModule final : public TabUIModule {
     on<KfzStateNotify>(renew);
   }
 
-  const Ref<look::Button> _record = wideButton(
-      "armyWar_55", [] { open(ArmyWarFlowerRecordMod{}); }, look::ButtonKind::Blue);
+  const Ref<look::Button> _record =
+      wideButton("armyWar_55", [] { open(ArmyWarFlowerRecordMod{}); }, look::ButtonKind::Blue);
 };
 const ModuleRow<ArmyWarFlowerModule, ArmyWarFlowerMod> matches;
 

@@ -71,8 +71,7 @@ NodeRef listBar() {
     lead = wideButton("armyWar_33", [] { armyWar().reqArmyWarBackTeamReq(); });
   NodeRef all;
   if (!squad().list.empty())
-    all = wideButton(
-        "armyWar_80", [] { armyWar().reqArmyWarJoinReq(0); }, ButtonKind::Blue);
+    all = wideButton("armyWar_80", [] { armyWar().reqArmyWarJoinReq(0); }, ButtonKind::Blue);
   return look::bottomBar({lead ? lead : wayTo("ArenaMod", 1, "armyWar_to_arena"), all});
 }
 
@@ -142,13 +141,12 @@ NodeRef ownBar() {
   constexpr float width = 190;
   auto leave = wideButton("armyWar_38", askToLeave, ButtonKind::Red, width);
   if (!armyWar().isLeader()) return look::bottomBar({leave});
-  auto applications = wideButton(
-      "team_1255", [] { open(ArmyWarApplyMod{}); }, ButtonKind::Blue, width);
+  auto applications =
+      wideButton("team_1255", [] { open(ArmyWarApplyMod{}); }, ButtonKind::Blue, width);
   applications->setBadge(int(armyWar().getApplyList().size()));
   return look::bottomBar(
       {leave, applications,
-       wideButton(
-           "armyWar_78", [] { open(ArmyWarInviteMod{}); }, ButtonKind::Yellow, width)});
+       wideButton("armyWar_78", [] { open(ArmyWarInviteMod{}); }, ButtonKind::Yellow, width)});
 }
 
 class ArmyWarFreeTeamModule final : public TabUIModule {

@@ -36,8 +36,7 @@ class SmallHornModule final : public DialogModule {
     auto field = editField(
         _text, {nl2Str, onlyDrawn, atMost(longestHornText), checkSensitiveWord},
         {.hint = getLang("chat_hint"), .height = 56, .focused = true, .enter = [this] { send(); }});
-    auto cancel = wideButton(
-        "common_cancel", [this] { close(); }, look::ButtonKind::Blue);
+    auto cancel = wideButton("common_cancel", [this] { close(); }, look::ButtonKind::Blue);
     return sheet(
         {row({.gap = 14}, {isOfficeNotice() ? brassIcon("megaphone", 64) : itemIcon(horns),
                            grow(richText(getLang("mail_1144", longestHornText)))}),

@@ -41,11 +41,8 @@ class ChapterPanel final : public BasePage {
     the<ChapterManager>().createNextChapter();
     BasePage::load();
     addCaller(
-        "scroll",
-        [this] {
-          _list->scrollTo({0, _list->top(std::max(0, currentRow() - 1))});
-        },
-        1, 0);
+        "scroll", [this] { _list->scrollTo({0, _list->top(std::max(0, currentRow() - 1))}); }, 1,
+        0);
   }
   void registerAll() override {
     on<ADD_CURR_CHAPTER_GUIDE>([this] {

@@ -70,7 +70,7 @@ FightScript::FightScript(const FightRecord& record)
   }
 }
 
-std::int64_t FightScript::total(std::int32_t side, std::int64_t Place::*count) const {
+std::int64_t FightScript::total(std::int32_t side, std::int64_t Place::* count) const {
   std::int64_t sum = 0;
   for (const auto& place : places[side]) sum += place.*count;
   return sum;

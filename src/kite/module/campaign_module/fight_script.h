@@ -31,7 +31,7 @@ struct FightScript {
 
   explicit FightScript(const FightRecord& record);
   // The units of a side: total(side, &Place::left).
-  std::int64_t total(std::int32_t side, std::int64_t Place::*count) const;
+  std::int64_t total(std::int32_t side, std::int64_t Place::* count) const;
 
   std::array<std::array<Place, troopPlaces>, 2> places;
   std::vector<Beat> beats;  // none: there is nothing to play

@@ -131,8 +131,7 @@ class SweepModule final : public DialogModule {
     if (!isSweeping()) return;
     if (run.result != 1) return stop("sweep_defeated");
     if (_runsLeft == 0) return stop("sweep_done");
-    addCaller(
-        "next", [this] { sendRun(); }, 1, pause);
+    addCaller("next", [this] { sendRun(); }, 1, pause);
   }
 
   void stop(std::string_view reason) {

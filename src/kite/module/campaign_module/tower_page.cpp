@@ -90,12 +90,7 @@ class MissionTowerPanel final : public BasePage {
     if (_list->count() == 0 || std::exchange(_followed, next) == next) return;
     constexpr int rowsAbove = 3;
     const int first = std::clamp(top - next - rowsAbove, 0, _list->count() - 1);
-    addCaller(
-        "scroll",
-        [this, first] {
-          _list->scrollTo({0, _list->top(first)});
-        },
-        1, 0);
+    addCaller("scroll", [this, first] { _list->scrollTo({0, _list->top(first)}); }, 1, 0);
   }
 
   static NodeRef banner(std::int32_t today, std::int32_t highest, std::int32_t top) {

@@ -82,8 +82,7 @@ class ChatModule final : public BaseWindow {
       setTab({asked.tabId != 0 ? asked.tabId : tabWithNews(), asked.playerId, asked.playerName});
     if (!_shown) setTab({WorldTab});
     // The cross-server chats open and close with the hours of their wars.
-    addCaller(
-        "checkKuaFuBtn", [this] { refresh(); }, 0, 1);
+    addCaller("checkKuaFuBtn", [this] { refresh(); }, 0, 1);
     the<RedPacketManager>().reqRedpacketListReq(RedpacketListReq::onlyRefresh);
   }
 

@@ -61,8 +61,7 @@ class ChatNoticeModule final : public UIModule {
 
   void tryLater() {
     _isRising = true;
-    addCaller(
-        "wait", [this] { showDanMuNotice(); }, 1, 0.5);
+    addCaller("wait", [this] { showDanMuNotice(); }, 1, 0.5);
   }
 
   // Lines of one sender rise in the same column. They wait while a window or a guide is shown.

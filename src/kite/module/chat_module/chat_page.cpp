@@ -124,9 +124,7 @@ void ChatPage::fill() {
   _lines->show({});
   onGotoLast();
   loadOlder(cellsInBatch);
-  if (!_older.empty())
-    addCaller(
-        loaderTimer, [this] { loadOlder(1); }, 0, 0.1, 1);
+  if (!_older.empty()) addCaller(loaderTimer, [this] { loadOlder(1); }, 0, 0.1, 1);
 }
 
 void ChatPage::loadOlder(int count) {

@@ -36,8 +36,7 @@ class RecordModule final : public UIModule {
     }
     _startTime = getTimerS();
     UIModule::doLoad();
-    addCaller(
-        meterTimer, [this] { updateDB(); }, 0, 0.1, 0);
+    addCaller(meterTimer, [this] { updateDB(); }, 0, 0.1, 0);
     addCaller(
         limitTimer, [this] { finish(loadData<RecordMod>().pos, longestClipSeconds); }, 1,
         longestClipSeconds);

@@ -46,9 +46,7 @@ const SenderAction actions[] = {
      },
      toggleFollow},
     {[](Sender sender) { return std::string(sender.showType == Circle ? "" : "chat_0001"); },
-     [](Sender sender) {
-       dispatchEvent(EventName::AT_SOMEBODY{sender.id, sender.name});
-     }},
+     [](Sender sender) { dispatchEvent(EventName::AT_SOMEBODY{sender.id, sender.name}); }},
     {[](Sender sender) { return std::string(sender.showType == Chat ? "world_detial_chat" : ""); },
      [](Sender sender) { ChatManager::PrivateChat(sender.id, sender.name); }},
 };

@@ -68,9 +68,7 @@ Offers units(int) {
   Offers offers;
   for (const auto* unit : all) {
     const auto id = unit->id;
-    offers.push_back({[id] {
-                        return itemIcon({id, 0});
-                      },
+    offers.push_back({[id] { return itemIcon({id, 0}); },
                       inQuality(getLang(unit->name), unit->pinzhi),
                       getLang("chat_owned", the<ArmoryManager>().getWeaponAmount(id)),
                       [id] { return unitPayload(id); }, [id] { return unitWithCounter(id); }});

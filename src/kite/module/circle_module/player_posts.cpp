@@ -121,11 +121,8 @@ class ReportMyListPanel final : public ChatReportBasePage {
   CircleReportCountRsp _counts;
   std::optional<CircleReportPlayerInfoRsp> _profile;
   const BoxRef _header = column({.padding = {16, 8, 16, 0}, .across = Lie::Fill}, {});
-  const Ref<look::Tabs> _tabs = look::tabs({"", ""},
-                                           [this](int tab) {
-                                             ask({_type, _owner, 1, tab});
-                                           },
-                                           {.height = 46});
+  const Ref<look::Tabs> _tabs =
+      look::tabs({"", ""}, [this](int tab) { ask({_type, _owner, 1, tab}); }, {.height = 46});
 };
 
 class ChatReportOtherModule final : public BaseWindow {

@@ -29,9 +29,7 @@ class WritingDialog : public DialogModule {
   }
   NodeRef textBox() const {
     auto emoji = look::button(getLang("circle_emoji"),
-                              [] {
-                                kite::open(EmojiMod{EmojiMod::forReports, 20});
-                              },
+                              [] { kite::open(EmojiMod{EmojiMod::forReports, 20}); },
                               {.kind = look::ButtonKind::Blue, .height = 40});
     return column({.gap = 6, .across = Lie::Fill}, {_box, row({.along = Lie::End}, {emoji})});
   }

@@ -36,8 +36,7 @@ class HoldAnswerModule final : public DialogModule {
     addEvent<AskAnswerReplyRsp>([this](auto& outcome) {
       _outcome = outcome;
       refresh();
-      addCaller(
-          delay, [this] { close(); }, 1, outcomeSeconds);
+      addCaller(delay, [this] { close(); }, 1, outcomeSeconds);
     });
   }
   NodeRef initUI() override { return _room; }
@@ -53,8 +52,7 @@ class HoldAnswerModule final : public DialogModule {
     the<CommanderManager>().square.reqAskAnswerOpenReq();
     DialogModule::doLoad();
     if (config<zhuchengwendaCfg>().find(_question))
-      addCaller(
-          countdown, [this] { tick(); }, 0, 1, 0);
+      addCaller(countdown, [this] { tick(); }, 0, 1, 0);
   }
   void doUnLoad(Reopen reopen) override {
     removeCaller(countdown);

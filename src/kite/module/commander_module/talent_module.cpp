@@ -50,8 +50,7 @@ NodeRef points(const char* text, Points kind) {
 }
 
 NodeRef resetButton(TalentTree tree) {
-  return wideButton(
-      "talent_reset", [tree] { askToReset(tree); }, look::ButtonKind::Red, 140);
+  return wideButton("talent_reset", [tree] { askToReset(tree); }, look::ButtonKind::Red, 140);
 }
 
 NodeRef unitsBar() {

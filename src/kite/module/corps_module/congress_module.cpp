@@ -25,7 +25,7 @@ CongressInfoRsp info() {
   return congress().getCongressInfo() ? *congress().getCongressInfo() : CongressInfoRsp();
 }
 
-NodeRef rules(std::string GuohuiCommonTipsCfg::*page) {
+NodeRef rules(std::string GuohuiCommonTipsCfg::* page) {
   const auto* texts = config<GuohuiCommonTipsCfg>().find(1);
   return note(texts ? getLang(texts->*page) : "");
 }
@@ -204,8 +204,8 @@ NodeRef donationRow(const GuohuiDonateCfg& kind) {
 
 NodeRef treasury() {
   const auto& funds = congress().getGuoKuInfo();
-  auto collect = rowButton(
-      "congress_collect", [] { congress().reqCongressGetTaxReq(); }, ButtonKind::Green);
+  auto collect =
+      rowButton("congress_collect", [] { congress().reqCongressGetTaxReq(); }, ButtonKind::Green);
   collect->setGray(congress().getTaxStatus() != CongressGetTaxNotify::Waiting);
   Nodes parts{rules(&GuohuiCommonTipsCfg::treasury),
               infoRow({.left = itemIcon({GameDef::ITEM_GEM}),

@@ -98,11 +98,7 @@ class JTChapterPanel final : public BasePage {
     _list->show(std::move(ids));
     if (!chapters().isKnown() || std::exchange(_isPlaced, true)) return;
     addCaller(
-        "scroll",
-        [this, row] {
-          _list->scrollTo({0, _list->top(std::max(0, row - 1))});
-        },
-        1, 0);
+        "scroll", [this, row] { _list->scrollTo({0, _list->top(std::max(0, row - 1))}); }, 1, 0);
   }
 
   const Ref<List<std::int32_t>> _list =

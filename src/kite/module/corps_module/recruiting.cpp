@@ -106,10 +106,9 @@ NodeRef recruitingBar() {
   if (!TeamManager::isTeamOfficial()) return nullptr;
   auto applications = wideButton("team_applications", [] { open(TeamApplyMod{}); });
   applications->setBadge(team().members.getShownApplyNum());
-  return row({.gap = 12, .padding = {14, 14, 14, 0}},
-             {wideButton(
-                  "member_invite", [] { open(TeamInviteMod{}); }, ButtonKind::Blue),
-              applications});
+  return row(
+      {.gap = 12, .padding = {14, 14, 14, 0}},
+      {wideButton("member_invite", [] { open(TeamInviteMod{}); }, ButtonKind::Blue), applications});
 }
 
 const MemberWindows& corpsMemberWindows() {

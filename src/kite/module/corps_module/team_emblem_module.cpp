@@ -61,8 +61,7 @@ NodeRef frameRow(std::int32_t itemId) {
   if (itemId == store.getTitleBorderID()) {
     line.right = stack({.width = 132}, {status(getLang("team_in_use"), COLOR_2)});
   } else if (!store.getIsHasBuyTeamCh(itemId)) {
-    line.right = rowButton(
-        "kit_go", [] { open(TeamStoreMod{3}); }, look::ButtonKind::Blue);
+    line.right = rowButton("kit_go", [] { open(TeamStoreMod{3}); }, look::ButtonKind::Blue);
   } else if (TeamManager::isChief()) {
     line.right = rowButton("team_use", [itemId] {
       team().store.reqCorpsSetTitleReq(team().store.getCorpsTitle(), itemId);

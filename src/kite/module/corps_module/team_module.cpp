@@ -125,10 +125,8 @@ class TeamModule final : public BaseWindow {
   void doLoad() override {
     team().reqCorpsInfoReq();
     BaseWindow::doLoad();
-    addCaller(
-        "gift", [] { team().joining.checkJoinTeamGift(); }, 1, 0.5);
-    addCaller(
-        "badges", [this] { showBadges(); }, 0, 0.25, 0);
+    addCaller("gift", [] { team().joining.checkJoinTeamGift(); }, 1, 0.5);
+    addCaller("badges", [this] { showBadges(); }, 0, 0.25, 0);
   }
 
   void registerAll() override {

@@ -22,8 +22,8 @@ engine::NodeRef greetings(const WelcomeBodyMod& mod) {
   Nodes parts{
       note(isOwnArrival ? getLang("welcome_own_text") : getLang("welcome_text", mod.roleName))};
   for (const char* key : isOwnArrival ? own : guests)
-    parts.push_back(engine::row({wideButton(
-        key, [=] { greet(mod, key); }, look::ButtonKind::Blue, 460)}));
+    parts.push_back(
+        engine::row({wideButton(key, [=] { greet(mod, key); }, look::ButtonKind::Blue, 460)}));
   return sheet(std::move(parts));
 }
 

@@ -74,8 +74,8 @@ class CommanderEquipMosaicModule final : public DialogModule {
         .text = question,
         .still = [piece] { return the<CommanderEquipManager>().findAgain(piece) != nullptr; },
         .yes = [=, hole = hole()] { (the<CommanderEquipManager>().*request)(piece, hole); }};
-    auto button = wideButton(
-        key, [=] { payFor(price, [&] { ask(alert); }); }, look::ButtonKind::Yellow, 116);
+    auto button =
+        wideButton(key, [=] { payFor(price, [&] { ask(alert); }); }, look::ButtonKind::Yellow, 116);
     if (!price.empty()) setPrice(*button, {price[0].id, price[0].count});
     return button;
   }

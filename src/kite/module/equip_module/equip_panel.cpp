@@ -99,8 +99,8 @@ NodeRef bar() {
   using look::ButtonKind;
   const auto& manager = the<CommanderEquipManager>();
   const auto& name = manager.getCurFananName();
-  auto loadout = wideButton(
-      "commander_10160", [] { open(EquipFangAnMod{}); }, ButtonKind::Blue, 196);
+  auto loadout =
+      wideButton("commander_10160", [] { open(EquipFangAnMod{}); }, ButtonKind::Blue, 196);
   if (!name.empty()) loadout->setText(name);
   loadout->setName("loadouts");
   auto collection = wideButton(

@@ -100,9 +100,7 @@ const auto loadoutWindow = sheetWindow<EquipFangAnMod>(
 const auto collectionWindow = dataWindow<CommanderEquipCollectionMod>(
     {.title = "commander_10224",
      .header =
-         [] {
-           return row({.padding = {14, 16, 14, 0}}, {note(getLang("equip_collectionNote"))});
-         },
+         [] { return row({.padding = {14, 16, 14, 0}}, {note(getLang("equip_collectionNote"))}); },
      .tabs = {{.label = "commander_10224",
                .page = listPage(suits, suitRow, {},
                                 {.heights = ListStyle::Heights::Own, .gap = 12, .padding = 14}),

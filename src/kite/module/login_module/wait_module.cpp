@@ -26,8 +26,7 @@ class WaitModule final : public UIModule {
       setRootVisible(true);
       removeCaller("longestWait");
       if (!wish.showReconn)
-        addCaller(
-            "longestWait", [this] { setRootVisible(false); }, 1, longestWait);
+        addCaller("longestWait", [this] { setRootVisible(false); }, 1, longestWait);
     });
     addEvent<EventName::CLOSE_WAITING_LAYER>([this] { setRootVisible(false); });
     // A refusal is an answer too.

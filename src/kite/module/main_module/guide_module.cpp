@@ -91,8 +91,7 @@ class GuideModule final : public UIModule {
   }
   void watch() {
     _missingSince = getTimerS();
-    addCaller(
-        "look", [this] { look(); }, 0, lookEvery);
+    addCaller("look", [this] { look(); }, 0, lookEvery);
   }
   void next() {
     const auto guide = guides().getCurGuideId(), index = guides().getCurIndex();

@@ -42,8 +42,7 @@ class MainIconsModule final : public UIModule {
     on<CHANGE_SCENE>([] { closePopup(more); });
     on<TO_VIEW_WILD_POS>([] { closePopup(more); });
     // Counts of other kinds have events of many names.
-    addCaller(
-        "badges", [this] { showBadges(); }, 0, 1);
+    addCaller("badges", [this] { showBadges(); }, 0, 1);
   }
   NodeRef initUI() override;
   void doRefresh() override;
@@ -230,8 +229,7 @@ void MainIconsModule::showDrawer(bool isOpen) {
   if (_drawer) _drawer->setVisible(isOpen);
   if (isOpen) return modules.addPage(std::string(drawerPage), *this, [this] { showDrawer(false); });
   modules.disposePage(drawerPage);
-  addCaller(
-      "icons", [this] { refresh(); }, 1, 0);
+  addCaller("icons", [this] { refresh(); }, 1, 0);
 }
 
 void MainIconsModule::showMore() {

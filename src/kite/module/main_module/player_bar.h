@@ -18,7 +18,7 @@ class PlayerBar final : public engine::Node {
   void addPlayer();
 
   struct Resource {
-    std::int64_t Role::*amount;
+    std::int64_t Role::* amount;
     look::Counter* counter;
   };
   std::vector<Resource> _resources;

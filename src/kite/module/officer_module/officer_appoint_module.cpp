@@ -59,8 +59,7 @@ class CommanderAppointModule final : public DialogModule {
     } else {
       the<TipsWordManager>().showKey("commanderList_1044");
     }
-    addCaller(
-        "close", [this] { close(); }, 1, 0);
+    addCaller("close", [this] { close(); }, 1, 0);
   }
 
   const NodeRef _body = sheet({});

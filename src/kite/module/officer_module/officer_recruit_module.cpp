@@ -142,8 +142,8 @@ class OfficerRecruitModule final : public DialogModule {
     });
     recruit->setGrayLook(!ready || !CommanderListManager::isEnoughItem(officer));
     const auto gold = officer.cfg->jinbicost;
-    auto buy = wideButton(
-        "commanderList_1004_1", [=] { askForGold(id, gold); }, look::ButtonKind::Blue);
+    auto buy =
+        wideButton("commanderList_1004_1", [=] { askForGold(id, gold); }, look::ButtonKind::Blue);
     setPrice(*buy, {GameDef::ITEM_GOLD, gold});
     buy->setVisible(gold > 0);
     _body->add(row({.gap = 20}, {recruit, buy}));

@@ -80,8 +80,7 @@ NodeRef field() {
   const auto* target = getMonsterInfo(info.few, info.wave);
   if (!target) return nullptr;
   const bool isFighting = camp().getFight().has_value();
-  auto attack = wideButton(
-      "camp_fight", [] { camp().startFight(); }, look::ButtonKind::Red, 220);
+  auto attack = wideButton("camp_fight", [] { camp().startFight(); }, look::ButtonKind::Red, 220);
   attack->setGray(isFighting);
   const bool isCleared = info.lv > info.few;
   const auto moveOn = [isCleared] {

@@ -43,8 +43,7 @@ class LevelUpWatcher final : public BaseManager {
   void registerAll() override {
     on<EventName::ROLE_LEVEL_CHANGE>([this](auto& change) {
       if (change.level > the<RoleManager>().getLevel() && isOpen<World>())
-        addCaller(
-            "levelUp", [this] { showWhenFree(); }, 0, 0);
+        addCaller("levelUp", [this] { showWhenFree(); }, 0, 0);
     });
   }
   void showWhenFree() {

@@ -72,8 +72,8 @@ class BattleShipDecomposeModule final : public DialogModule {
     for (const auto& [id, count] :
          the<BattleShipManager>().getDecomposeData(_qualities, allTypes()))
       left[id] += count;
-    auto button = wideButton(
-        "warship_apart", [this] { askFor(_qualities); }, look::ButtonKind::Red);
+    auto button =
+        wideButton("warship_apart", [this] { askFor(_qualities); }, look::ButtonKind::Red);
     button->setGray(countOf(_qualities) == 0);
     _body->removeChildren();
     _body->add(note(getLang("warship_apart_text")));

@@ -69,12 +69,11 @@ NodeRef stageOf(const Carrier& ship) {
   auto state = ship.data.status == 0 ? nullptr
                                      : make<Label>(getLang("ship_away"),
                                                    look::outlinedText(18, look::palette::amber));
-  auto tools =
-      column({.gap = 2},
-             {sideButton("quill-ink", "ship_4", [=] { open(ShipNameChangeMod{index}); }),
-              sideButton("cycle", "ship_transfer", [=] { transfer(index); }),
-              sideButton(
-                  "demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red)});
+  auto tools = column(
+      {.gap = 2},
+      {sideButton("quill-ink", "ship_4", [=] { open(ShipNameChangeMod{index}); }),
+       sideButton("cycle", "ship_transfer", [=] { transfer(index); }),
+       sideButton("demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red)});
   auto corners =
       row({.gap = 12, .padding = {12, 6}, .across = Lie::Start},
           {column({.gap = 8}, {shipSkillButton(ship), warshipsOf(ship)}), space(), state, tools});

@@ -52,9 +52,8 @@ NodeRef skillButton(const SkillCfg& skill, std::int64_t level, const char* capti
   if (level > 0) icon->setLevel(getLang("codeWord_132", level));
   const std::string text = colored(getLang(skill.name), getQualityColor3b(skill.pinzhi)) + "\n" +
                            getLang(skill.dec) + "\n" + more;
-  return captioned(icon, getLang(caption), [text] {
-    the<AlertManager>().showPureTextTipsAlert({"shipSkill", text});
-  });
+  return captioned(icon, getLang(caption),
+                   [text] { the<AlertManager>().showPureTextTipsAlert({"shipSkill", text}); });
 }
 
 const PlayerBuff* permit() {

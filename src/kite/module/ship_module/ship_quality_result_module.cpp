@@ -61,8 +61,7 @@ class ShipQualityResultModule final : public DialogModule {
     _ended = effect.ended;
     _picture->run(
         repeat(beats, sequence({scaleTo(beatSeconds / 2, 1.12f), scaleTo(beatSeconds / 2, 1)})));
-    addCaller(
-        "huanDai", [this] { endEffect(); }, 1, beats * beatSeconds);
+    addCaller("huanDai", [this] { endEffect(); }, 1, beats * beatSeconds);
   }
 
   // Tells the outcome, also if the window closes meanwhile.

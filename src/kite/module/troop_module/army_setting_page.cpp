@@ -288,8 +288,7 @@ void ArmySettingPage::doRefresh() {
   _view->doRefresh();
   if (_sidePage) _sidePage->refresh();
   // All the changes of a moment ask only once: a slider makes many.
-  addCaller(
-      "power", [this] { askPower(); }, 1, 0.1);
+  addCaller("power", [this] { askPower(); }, 1, 0.1);
 }
 
 // With an empty troop it is the main step, and begins with power again.

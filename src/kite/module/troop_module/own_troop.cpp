@@ -31,8 +31,7 @@ Ref<look::Button> sideButton(const char* textKey, std::function<void()> pressed,
 
 OwnTroop::OwnTroop(ArmySettingPage& editor)
     : Box(Flow::Column, {.gap = look::measure::gap, .across = Lie::Fill}, {}), _editor(editor) {
-  _fillOfficers = sideButton(
-      "army_31", [this] { fillOfficers(); }, look::measure::smallButton);
+  _fillOfficers = sideButton("army_31", [this] { fillOfficers(); }, look::measure::smallButton);
   _fillOfficers->setName("fillOfficers");
   onTap(*_carrier, [this] { openShipModule(); }, {.look = TapStyle::Look::Bright});
   onTap(*_ammo, [this] { onClickAddAmmo(); }, {.limit = 20, .look = TapStyle::Look::Bright});

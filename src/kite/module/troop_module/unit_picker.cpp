@@ -37,8 +37,7 @@ void openKeypad(const engine::Owner& owner, std::int64_t most,
     write(std::min(number, most));
   };
   const auto digit = [&](int value) {
-    return key(
-        std::to_string(value), [=] { append(value); }, ButtonKind::Blue);
+    return key(std::to_string(value), [=] { append(value); }, ButtonKind::Blue);
   };
   const auto enter = [=] {
     if (*typed) entered(**typed);

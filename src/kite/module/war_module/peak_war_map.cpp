@@ -160,8 +160,7 @@ class TopWarHudModule final : public UIModule {
     UIModule::doLoad();
     topWar().reqPeakWarSpecialEnergyReq();
     askServer();
-    addCaller(
-        "scores", [] { askServer(); }, 0, askEvery, askEvery);
+    addCaller("scores", [] { askServer(); }, 0, askEvery, askEvery);
   }
   void doUnLoad(Reopen reopen) override {
     removeCaller("scores");

@@ -59,9 +59,8 @@ NodeRef pairsOf(std::int32_t round) {
   });
   Nodes cards{look::sectionHead(peakRoundName(round))};
   for (const auto& pair : pairs)
-    cards.push_back(peakPairCard(pair, [round, id = pair.btlId] {
-      open(TopWarDuiZhanInfoMod{round, id});
-    }));
+    cards.push_back(
+        peakPairCard(pair, [round, id = pair.btlId] { open(TopWarDuiZhanInfoMod{round, id}); }));
   if (pairs.empty()) cards.push_back(note(getLang("topWar_no_pairs")));
   return column({.gap = 8, .across = Lie::Fill}, std::move(cards));
 }

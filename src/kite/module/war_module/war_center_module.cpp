@@ -76,8 +76,7 @@ class WarCenterPage final : public ScrollPage {
       for (const auto& time : answer.list) _times[time.event] = time;
       refresh();
     });
-    addCaller(
-        "stages", [this] { keepUp(); }, 0, 1);
+    addCaller("stages", [this] { keepUp(); }, 0, 1);
   }
 
   void askTimes() const {

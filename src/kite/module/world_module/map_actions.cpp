@@ -100,20 +100,16 @@ engine::NodeRef relocationHint(const RelocationHintMod& mod) {
 const auto hint = sheetWindow<RelocationHintMod>(
     {.title = "world_relocate", .content = relocationHint}, {.number = 1201});
 
-const MapActionRow rows[] = {{OperateRelocate, relocateAtHome},
-                             {OperateCrossRelocate, relocateAbroad},
-                             {OperateCorpsRelocate, relocateCorps},
-                             {OperatePortTrade, onPortTradeHandler},
-                             {OperateSuperWeapon, useSuperWeapon},
-                             {OperateDefense, [](auto&) { open(MapRadarMod{.index = 2}); }},
-                             {OperatePirate, [](auto& ring) { open(PirateMod{ring.pos}); }},
-                             {OperateTileInfo,
-                              [](auto& ring) {
-                                open(WildInfoMod{ring.pos, *ring.info});
-                              }},
-                             {OperateConvoyInfo, [](auto& ring) {
-                                open(TradeInfoMod{ring.info->id, ring, ring.pos});
-                              }}};
+const MapActionRow rows[] = {
+    {OperateRelocate, relocateAtHome},
+    {OperateCrossRelocate, relocateAbroad},
+    {OperateCorpsRelocate, relocateCorps},
+    {OperatePortTrade, onPortTradeHandler},
+    {OperateSuperWeapon, useSuperWeapon},
+    {OperateDefense, [](auto&) { open(MapRadarMod{.index = 2}); }},
+    {OperatePirate, [](auto& ring) { open(PirateMod{ring.pos}); }},
+    {OperateTileInfo, [](auto& ring) { open(WildInfoMod{ring.pos, *ring.info}); }},
+    {OperateConvoyInfo, [](auto& ring) { open(TradeInfoMod{ring.info->id, ring, ring.pos}); }}};
 
 }  // namespace
 }  // namespace kite

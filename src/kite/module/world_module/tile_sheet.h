@@ -21,7 +21,7 @@ class TileSheet : public DialogModule {
   Nodes links();
 
   template <class Answer>
-  void onOwnTile(std::int32_t Answer::*pos, std::optional<Answer>& kept) {
+  void onOwnTile(std::int32_t Answer::* pos, std::optional<Answer>& kept) {
     kept.reset();
     on<Answer>([this, pos, &kept](Answer& answer) {
       if (answer.*pos != object().pos) return;

@@ -5,9 +5,9 @@
 namespace kite::activity {
 namespace {
 
-constexpr std::int64_t ActInfoRsp::*params[] = {&ActInfoRsp::param1, &ActInfoRsp::param2,
-                                                &ActInfoRsp::param3, &ActInfoRsp::param4,
-                                                &ActInfoRsp::param5};
+constexpr std::int64_t ActInfoRsp::* params[] = {&ActInfoRsp::param1, &ActInfoRsp::param2,
+                                                 &ActInfoRsp::param3, &ActInfoRsp::param4,
+                                                 &ActInfoRsp::param5};
 
 // No count of the game comes near this. Prices and sums of such numbers stay within their type.
 std::int64_t countable(std::int64_t number) {

@@ -39,7 +39,7 @@ constexpr std::int32_t SHIP_QUALITY_LIMIT = 65;  // level
 // An item that is an attribute of the player and never lies in a bag.
 struct ResourceItem {
   std::int32_t itemId;
-  std::int64_t Role::*attribute;
+  std::int64_t Role::* attribute;
   std::int32_t shortage;  // what the server refuses with
 };
 inline constexpr ResourceItem resourceItems[] = {

@@ -10,7 +10,7 @@ struct Role;
 struct TimerRule {
   std::int32_t itemType;    // speed-up items that serve it beside the general ones; 0: none at all
   const char* minutePrice;  // in CommonCfg: gold for a minute
-  std::int64_t Role::*speed = nullptr;  // the attribute that makes it shorter, in 1/10000
+  std::int64_t Role::* speed = nullptr;  // the attribute that makes it shorter, in 1/10000
 };
 const TimerRule& timerRule(TimerKind kind);
 bool speedsUp(const ShengChanJiaSuCfg& item, TimerKind kind);

@@ -9,8 +9,8 @@
 namespace kite {
 namespace {
 
-constexpr std::int32_t ChipSkill::*positions[] = {&ChipSkill::p1, &ChipSkill::p2, &ChipSkill::p3,
-                                                  &ChipSkill::p4};
+constexpr std::int32_t ChipSkill::* positions[] = {&ChipSkill::p1, &ChipSkill::p2, &ChipSkill::p3,
+                                                   &ChipSkill::p4};
 
 }  // namespace
 

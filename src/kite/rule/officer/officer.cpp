@@ -10,8 +10,8 @@ namespace {
 
 // The columns that all tables of growth share, in their order.
 template <class Row>
-constexpr std::int32_t Row::*properties[] = {&Row::gongji, &Row::hp,    &Row::mingzhong,
-                                             &Row::shanbi, &Row::baoji, &Row::kangbao};
+constexpr std::int32_t Row::* properties[] = {&Row::gongji, &Row::hp,    &Row::mingzhong,
+                                              &Row::shanbi, &Row::baoji, &Row::kangbao};
 constexpr std::int32_t propertyIds[] = {136, 135, 61, 63, 65, 67};
 constexpr std::int32_t strategicPosition = 4;
 
@@ -32,7 +32,7 @@ std::int64_t factorOf(std::int32_t id, std::size_t property) {
   return rowOf<Row>(id).*properties<Row>[property];
 }
 
-std::int64_t ofTactics(const OfficerView& officer, std::int32_t JGzhanshuCfg::*column) {
+std::int64_t ofTactics(const OfficerView& officer, std::int32_t JGzhanshuCfg::* column) {
   std::int64_t sum = 0;
   for (const auto& tactic : officer.info.tacticList)
     sum += std::int64_t(rowOf<JGzhanshuCfg>(tactic.id).*column) * tactic.lv;

@@ -12,8 +12,8 @@ constexpr std::int32_t tacticQuality = 7;  // of officers who can learn them
 // The properties that a tactic can raise, in the order in which they are shown.
 struct TacticProperty {
   const char* name;
-  std::int32_t JGzhanshuCfg::*bonus;
-  std::int32_t JunguanCfg::*base;
+  std::int32_t JGzhanshuCfg::* bonus;
+  std::int32_t JunguanCfg::* base;
 };
 inline constexpr TacticProperty CHECK_PRO[] = {
     {"gongji", &JGzhanshuCfg::gongji, &JunguanCfg::gongji},

@@ -2,9 +2,9 @@
 
 namespace kite {
 
-std::int64_t Role::*pictureAttribute(std::int32_t kind) {
-  constexpr std::int64_t Role::*attributes[] = {&Role::touXiang, &Role::guaJian, &Role::maoZi,
-                                                &Role::yanJing, &Role::touBianKuang};
+std::int64_t Role::* pictureAttribute(std::int32_t kind) {
+  constexpr std::int64_t Role::* attributes[] = {&Role::touXiang, &Role::guaJian, &Role::maoZi,
+                                                 &Role::yanJing, &Role::touBianKuang};
   return kind >= HeadPicture && kind <= FramePicture ? attributes[kind - 1] : nullptr;
 }
 

@@ -17,7 +17,7 @@ enum PictureKind : std::int32_t {
 inline constexpr std::int64_t pictureFromItem = 1;
 
 // The attribute that holds the picture of a kind; none for a kind that does not exist.
-std::int64_t Role::*pictureAttribute(std::int32_t kind);
+std::int64_t Role::* pictureAttribute(std::int32_t kind);
 // Whether VIP level, corps post and purchases allow a picture. Titles and ranks are checked apart.
 bool mayWearPicture(const TouXiangCfg& picture, const Role& role,
                     const std::vector<std::int32_t>& bought);

@@ -13,7 +13,7 @@ namespace kite {
 // What a carrier can be good at: the property that it raises, and its column of a level.
 struct ShipAptitude {
   std::int32_t id;
-  std::vector<std::int64_t> HMzizhiCfg::*stat;
+  std::vector<std::int64_t> HMzizhiCfg::* stat;
 };
 inline constexpr ShipAptitude SHIP_PROPERTY[] = {
     {136, &HMzizhiCfg::gongji}, {135, &HMzizhiCfg::hp},  {62, &HMzizhiCfg::mingzhong},

@@ -3,7 +3,7 @@
 namespace kite {
 
 std::int64_t secondsUntil(const HuoDongShiJianCfg& row,
-                          std::vector<std::int32_t> HuoDongShiJianCfg::*times, int weekday,
+                          std::vector<std::int32_t> HuoDongShiJianCfg::* times, int weekday,
                           std::int64_t secondOfDay) {
   std::size_t place = 0;
   for (std::size_t i = 0; i < row.kaifang.size(); ++i)

@@ -29,7 +29,7 @@ struct RankPrize {
 
 using RankPrizes = std::vector<RankPrize>;
 template <class Row>
-RankPrizes rankPrizes(RankBand Row::*band, std::vector<ItemCount> Row::*reward = &Row::reward) {
+RankPrizes rankPrizes(RankBand Row::* band, std::vector<ItemCount> Row::* reward = &Row::reward) {
   RankPrizes prizes;
   for (const auto& row : config<Row>()) prizes.push_back({row.*band, row.*reward});
   return prizes;

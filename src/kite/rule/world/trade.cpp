@@ -14,7 +14,7 @@ namespace kite {
 constexpr std::int32_t lastForTrade = 20;
 
 static std::int64_t harborValue(std::int32_t level,
-                                std::vector<std::int64_t> MYGshengjiCfg::*column,
+                                std::vector<std::int64_t> MYGshengjiCfg::* column,
                                 std::int32_t key) {
   const auto* goods = config<GoodsKucunCfg>().find(key);
   const auto* row = config<MYGshengjiCfg>().find(std::clamp(level, 1, lastForTrade));

@@ -40,8 +40,8 @@ std::span<const CorpsWarBattlePair> knownResults(const World& world, CorpsWarKin
 
 // By role, or by corps.
 std::map<std::int64_t, std::int64_t> pointsOf(std::span<const CorpsWarBattlePair> results,
-                                              std::int64_t CorpsWarBattlePair::*attacker,
-                                              std::int64_t CorpsWarBattlePair::*defender) {
+                                              std::int64_t CorpsWarBattlePair::* attacker,
+                                              std::int64_t CorpsWarBattlePair::* defender) {
   std::map<std::int64_t, std::int64_t> points;
   for (const auto& fight : results) {
     if (fight.type != CorpsWarBattlePair::Fight) continue;

@@ -164,9 +164,8 @@ void answerLocalWar() {
   });
   answer<CorpsWarRankReq>(
       [](Player& p, auto&) { return CorpsRankNotify{corpsRanking(p.world, war)}; });
-  answer<CorpsWarMemberRankReq>([](Player& p, auto& m) {
-    return CorpsWarMemberRankRsp{m.page, memberPage(p, war, m.page)};
-  });
+  answer<CorpsWarMemberRankReq>(
+      [](Player& p, auto& m) { return CorpsWarMemberRankRsp{m.page, memberPage(p, war, m.page)}; });
   answerMembers<CorpsMemberSignUpInfoReq, CorpsMemberSignUpInfoRsp>(war);
   answerTech<CorpsWarTechInfoReq, CorpsWarTechInfoRsp, CorpsWarTechLearningReq,
              CorpsWarTechLearningRsp>(war);

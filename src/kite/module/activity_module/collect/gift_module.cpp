@@ -59,8 +59,8 @@ class Act12169GiftModule final : public DialogModule {
     _send->setName("sendGift");
     auto buttons = row({.gap = 16}, {});
     if (mod.actId == YYHD_ACT_12192_ID) {
-      auto secretly = wideButton(
-          "activity_2019", [this] { send(AnonymousCrane); }, look::ButtonKind::Blue);
+      auto secretly =
+          wideButton("activity_2019", [this] { send(AnonymousCrane); }, look::ButtonKind::Blue);
       secretly->setName("sendSecretly");
       buttons->add(secretly);
     }

@@ -159,8 +159,7 @@ class BombingRun final : public DrawStage {
       tellOfExtraPrize();
     };
     if (targets.empty() || isDrawResultOpen()) return end();
-    _map->raid(
-        answer.num == 1 ? 1 : 3, targets, [this] { _map->show(islandsAfterRaid()); }, end);
+    _map->raid(answer.num == 1 ? 1 : 3, targets, [this] { _map->show(islandsAfterRaid()); }, end);
   }
 
   void stopPlaying() override { _map->stopRaid(); }

@@ -118,9 +118,7 @@ NodeRef boxes(const Context& context) {
                                         look::bodyText(17))});
     all->setName("box" + std::to_string(number));
     onTap(*all, [title = getLang("activity_1412", amountText(needs[i].number())),
-                 items = contents[i].items()] {
-      rewardSheet(title, {{"", items}});
-    });
+                 items = contents[i].items()] { rewardSheet(title, {{"", items}}); });
     line->add(all);
   }
   const auto least = amountText(needs.empty() ? 0 : needs.front().number());

@@ -124,8 +124,7 @@ class RacePage final : public ActivityPage {
     ActivityPage::load();
     _map->refresh(0);
     request(ActBeachSceneReq{1});
-    addCaller(
-        "race", [this](double dt, int) { return pass(dt), false; }, 0, 0);
+    addCaller("race", [this](double dt, int) { return pass(dt), false; }, 0, 0);
   }
   void unload() override {
     if (isLoaded()) request(ActBeachSceneReq{0});

@@ -132,8 +132,7 @@ class Riddles final : public ActivityPage {
     style.lineGap = 8;
     auto words = column({.height = 170}, {chatLabel(getLang(question.neirong), style)});
     words->setName("riddle" + std::to_string(question.id));
-    _help = wideButton(
-        "common_help", [this] { callForHelp(); }, look::ButtonKind::Blue);
+    _help = wideButton("common_help", [this] { callForHelp(); }, look::ButtonKind::Blue);
     _help->setName("riddleHelp");
     _help->guard(1);
     const auto lanternItem = state().row().at("huadeng_", isTypedRiddle(question) ? 2 : 1).id();
@@ -217,8 +216,7 @@ class Riddles final : public ActivityPage {
 
   // After the tap, because it rebuilds the tapped button.
   void refreshSoon() {
-    addCaller(
-        "refresh", [this] { refresh(); }, 1, 0);
+    addCaller("refresh", [this] { refresh(); }, 1, 0);
   }
 
   const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});

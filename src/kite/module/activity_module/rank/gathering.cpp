@@ -33,12 +33,11 @@ NodeRef leaders(const Context& context) {
     const auto resource = row.index;
     const auto leader =
         row.value1.empty() ? getLang("cityBattle_1070") : getLang("activity_leader", row.value1);
-    rows.push_back(resourceRow(resource, leader,
-                               buttonFor("activity_1009", "ranking" + std::to_string(resource),
-                                         [resource] {
-                                           open(DailyDrawRankMod{gatheringRace, resource});
-                                         }),
-                               context.state.icon.num > 0 && row.status == ActClaimable));
+    rows.push_back(
+        resourceRow(resource, leader,
+                    buttonFor("activity_1009", "ranking" + std::to_string(resource),
+                              [resource] { open(DailyDrawRankMod{gatheringRace, resource}); }),
+                    context.state.icon.num > 0 && row.status == ActClaimable));
   }
   return below(std::move(rows));
 }

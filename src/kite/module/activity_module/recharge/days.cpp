@@ -223,9 +223,7 @@ NodeRef gridBox(std::int32_t actId, const Goal& box) {
   auto picture = chestPicture(chest, 76);
   picture->setName("goal" + std::to_string(box.key));
   onTap(*picture,
-        [=] {
-          open(ActGetRewardMod{actId, box.key, getLang("codeWord_115"), box.reward});
-        },
+        [=] { open(ActGetRewardMod{actId, box.key, getLang("codeWord_115"), box.reward}); },
         {.limit = 10});
   return picture;
 }

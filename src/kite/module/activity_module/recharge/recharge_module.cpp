@@ -146,8 +146,7 @@ class RechargeModule final : public BaseWindow {
     const auto text = isBought          ? getLang("limitTimeGift_bought")
                       : pack.money != 0 ? priceText(pack.money)
                                         : grouped(pack.price.at(0).count);
-    auto button = look::button(
-        text, [=, this] { buyGift(gift, pack); }, style);
+    auto button = look::button(text, [=, this] { buyGift(gift, pack); }, style);
     isBought ? button->setGray(true) : button->setGrayLook(isLater);
     button->guard(1);
     const auto source = gift.actId != 0 ? gift.actId : gift.id;

@@ -33,8 +33,8 @@ NodeRef fortuneBoxes(const Context& context) {
   Nodes boxes;
   for (Cell tier : context.state.rows())
     if (auto box = fortuneBox(tier)) boxes.push_back(std::move(box));
-  auto shared = wideButton(
-      "activity_1039", [] { open(ShareCollectedMod{}); }, look::ButtonKind::Blue);
+  auto shared =
+      wideButton("activity_1039", [] { open(ShareCollectedMod{}); }, look::ButtonKind::Blue);
   shared->setBadge(context.state.icon.num);
   shared->setName("sharedGifts");
   return below({inColumns(std::move(boxes), 3),
@@ -74,8 +74,7 @@ class ShareCollectedModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("activity_1039"));
     _list->setPlaceholder(make<Label>(getLang("act12010_none"), look::quietText()));
-    _claim = wideButton(
-        "common_10039", [this] { claimAll(); }, look::ButtonKind::Green);
+    _claim = wideButton("common_10039", [this] { claimAll(); }, look::ButtonKind::Green);
     return sheet({blessingTitles(), stack({.height = 520}, {grow(_list)}), row({_claim})});
   }
 

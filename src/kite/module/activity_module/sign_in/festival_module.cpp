@@ -59,8 +59,8 @@ class HolidayActivityAlertModule final : public DialogModule {
   }
 
   const BoxRef _room = column({.gap = 14, .across = Lie::Fill}, {});
-  const Ref<look::Button> _button = wideButton(
-      "common_10001", [this] { claim(); }, look::ButtonKind::Green);
+  const Ref<look::Button> _button =
+      wideButton("common_10001", [this] { claim(); }, look::ButtonKind::Green);
 };
 
 const ModuleRow<HolidayActivityAlertModule, HolidayActivityAlertMod> festivalRow;

@@ -22,9 +22,8 @@ class SlotMachinePanel final : public ActivityPage {
 
  private:
   void registerAll() override {
-    on<ActDayLoginLoteryRsp>([this](auto& spin) {
-      start({spin.index1, spin.index2, spin.index3});
-    });
+    on<ActDayLoginLoteryRsp>(
+        [this](auto& spin) { start({spin.index1, spin.index2, spin.index3}); });
   }
 
   NodeRef initUI() override {

@@ -76,8 +76,7 @@ class AccountPage final : public ActivityPage {
     Nodes all;
     const bool isClaim = shown.step == AccountStep::Claim, isDone = shown.step == AccountStep::Done;
     if (shown.hasCheck) {
-      auto check = wideButton(
-          "activity_1270", [] { checkNow(); }, look::ButtonKind::Blue, 200);
+      auto check = wideButton("activity_1270", [] { checkNow(); }, look::ButtonKind::Blue, 200);
       check->setGray(isClaim || isDone);
       check->setName("checkAccount");
       all.push_back(check);
@@ -161,8 +160,7 @@ class RealIdWaitCheckModule final : public DialogModule {
   NodeRef initUI() override {
     constexpr double mostSeconds = 4;
     setTitle(getLang("activity_1270"));
-    addCaller(
-        "wait", [this] { close(); }, 1, mostSeconds);
+    addCaller("wait", [this] { close(); }, 1, mostSeconds);
     auto ring = make<Sprite>(look::festive::heroPicture({"ocean", "rays", "hourglass"}, 110));
     ring->run(forever(sequence({scaleTo(0.6, 1.08f), scaleTo(0.6, 1)})));
     const bool isAccount = loadData<RealIdWaitCheckMod>().id == YYHD_REAL_IDCAR;

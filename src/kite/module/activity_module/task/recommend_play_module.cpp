@@ -66,8 +66,7 @@ class RecommendPlayModule final : public ActivityDialog {
     if (_readUntil == 0) _readUntil = getServerTime() + state().cell("readtime").real();
     const double left = _readUntil - getServerTime();
     if (left <= 0) return wideClaim(context(), goal);
-    addCaller(
-        "reading", [this] { refresh(); }, 0, std::min(left, 1.0));
+    addCaller("reading", [this] { refresh(); }, 0, std::min(left, 1.0));
     auto button = wideButton("team_getBtn", [] {});
     button->setText(getLang("activity_2033", std::int64_t(std::ceil(left - 0.1))));
     button->setGray(true);

@@ -66,11 +66,8 @@ NodeRef decomposeButton(std::int32_t pos, CardStore store, float width) {
         {.pos = pos, .eneType = store, .count = std::int32_t(entries.front().count)});
   };
   return wideButton(
-      "fragment_decompose",
-      [=] {
-        askToDecompose({current, cardYield, send});
-      },
-      ButtonKind::Red, width);
+      "fragment_decompose", [=] { askToDecompose({current, cardYield, send}); }, ButtonKind::Red,
+      width);
 }
 
 NodeRef detailSheet(const XiKaDetailMod& mod) {
@@ -88,8 +85,8 @@ NodeRef detailSheet(const XiKaDetailMod& mod) {
   constexpr float width = 180;
   auto raise = wideButton(
       "common_upgrade_text", [pos] { open(XiKaLevelMod{pos}); }, ButtonKind::Yellow, width);
-  auto foster = wideButton(
-      "xiKa_foster", [pos] { open(XiKaFosterMod{pos}); }, ButtonKind::Blue, width);
+  auto foster =
+      wideButton("xiKa_foster", [pos] { open(XiKaFosterMod{pos}); }, ButtonKind::Blue, width);
   raise->setGray(!config<xikashengjiCfg>().find(card->level + 1));
   foster->setGray(card->diy >= highestFosterLevel(card->itemId));
   const auto share = [card = *card] {

@@ -221,10 +221,7 @@ NodeRef decomposeOne(PartRef ref, EquipTab tab, float width) {
                                .count = std::int32_t(entries.front().count)});
   };
   return wideButton(
-      "fragment_decompose",
-      [=] {
-        askToDecompose({current, decomposeYield, send});
-      },
+      "fragment_decompose", [=] { askToDecompose({current, decomposeYield, send}); },
       ButtonKind::Red, width);
 }
 
@@ -241,8 +238,7 @@ NodeRef detailSheet(const EquipDetailMod& mod) {
   }
   constexpr float width = 180;
   const auto way = [&](const char* key, auto mod, bool isOpen, ButtonKind kind = ButtonKind::Blue) {
-    auto button = wideButton(
-        key, [mod] { open(mod); }, kind, width);
+    auto button = wideButton(key, [mod] { open(mod); }, kind, width);
     button->setGray(!isOpen);
     return button;
   };

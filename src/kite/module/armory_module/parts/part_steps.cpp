@@ -297,8 +297,7 @@ class EquipRecastModule final : public DialogModule {
     const auto start = [this] {
       payFor(needsOf({recastPrice(PlainRecast)}), [this] { askToStartAuto(); });
     };
-    auto keep = wideButton(
-        "part_recast_keep", [this] { askToKeep(); }, ButtonKind::Green);
+    auto keep = wideButton("part_recast_keep", [this] { askToKeep(); }, ButtonKind::Green);
     keep->setGray(_rolled.empty());
     return column(
         {.gap = 10},

@@ -118,8 +118,7 @@ class RedPackTypeModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("bag_1008"));
     const auto choice = [this](const char* key, RedPacketKind kind) -> NodeRef {
-      return row({wideButton(
-          key, [this, kind] { choose(kind); }, look::ButtonKind::Blue)});
+      return row({wideButton(key, [this, kind] { choose(kind); }, look::ButtonKind::Blue)});
     };
     return sheet({note(getLang("bag_1007")), choice("bag_1019", PersonalPacket),
                   choice("bag_1020", CorpsPacket), choice("bag_1021", WorldPacket)});

@@ -22,8 +22,7 @@ NodeRef cityCard(NodeRef left, Nodes lines, NodeRef right) {
 }
 
 NodeRef goButton(std::int32_t cityId) {
-  return smallButton(
-      "cityBattle_1008", [=] { CityView(cityId).goTo(); }, look::ButtonKind::Blue);
+  return smallButton("cityBattle_1008", [=] { CityView(cityId).goTo(); }, look::ButtonKind::Blue);
 }
 
 NodeRef heldCityRow(const CityView& city, const CityStateRecord& state) {

@@ -62,8 +62,7 @@ bool isTaxReady() {
 }
 
 NodeRef taxBar() {
-  auto all = wideButton(
-      "friend_1012", [] { cityWar().reqCityTaxReq(); }, look::ButtonKind::Green);
+  auto all = wideButton("friend_1012", [] { cityWar().reqCityTaxReq(); }, look::ButtonKind::Green);
   all->setGrayLook(!isTaxReady());
   auto summary = wideButton(
       "city_tax_summary", [] { open(CityCollectBonusAlert{}); }, look::ButtonKind::Blue, 220);

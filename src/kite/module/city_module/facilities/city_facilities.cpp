@@ -94,8 +94,7 @@ class CityExpandBuildModule final : public DialogModule {
     if (!hasFacility(city().cfg, facility)) return cityTip("cityExpand_10");
     if (!commandsCity(city())) return visit(id, facility);
     const auto choice = [](const char* key, std::function<void()> then, look::ButtonKind kind) {
-      return wideButton(
-          key, [=] { then(), closePopup(actionMenu); }, kind);
+      return wideButton(key, [=] { then(), closePopup(actionMenu); }, kind);
     };
     popup(*this, actionMenu,
           look::panel({.gap = 12, .padding = 22},
@@ -103,10 +102,7 @@ class CityExpandBuildModule final : public DialogModule {
                        choice(
                            "world_detail", [=] { visit(id, facility); }, look::ButtonKind::Blue),
                        choice(
-                           "common_upgrade_text",
-                           [=] {
-                             open(CityEpLevelUpMod{id, facility});
-                           },
+                           "common_upgrade_text", [=] { open(CityEpLevelUpMod{id, facility}); },
                            look::ButtonKind::Yellow)}));
   }
 

@@ -61,8 +61,7 @@ NodeRef pubChoices(const CityPubSelectMod&) {
         {.left = look::item(pub ? pub->lv + 1 : 1, "beer-stein"),
          .title = pubName(id) + (pub ? "  " + getLang("codeWord_132", pub->lv) : ""),
          .text = CityView(id).name() + (pub ? "   " + getLang("city_pub_guests", pub->curVal) : ""),
-         .right = smallButton(
-             "city_pub_enter", [=] { enterPub(id); }, look::ButtonKind::Yellow)}));
+         .right = smallButton("city_pub_enter", [=] { enterPub(id); }, look::ButtonKind::Yellow)}));
   }
   return sheet(std::move(rows));
 }

@@ -195,9 +195,8 @@ class CitySheet : public TileSheet {
                            ifHeld("cityExpand_21", [id] { open(CityExpandBuildMod{id}); }))};
     }
     if (!hasStyle(id, ZhuChengShuXingCfg::TradePort)) return {};
-    return {actionButton("city_trade", ifHeld("trade_60", [id] {
-                           open(TradeCityMod{CityView(id).pos(), id});
-                         }))};
+    return {actionButton("city_trade",
+                         ifHeld("trade_60", [id] { open(TradeCityMod{CityView(id).pos(), id}); }))};
   }
 
   Nodes buttons() override {

@@ -31,8 +31,8 @@ class CityDetailModule final : public TabUIModule {
   void registerAll() override { refreshOn<CityMeritListRsp>(); }
 
   NodeRef initUI() override {
-    auto guide = wideButton(
-        "cityBattle_1081", [] { open(CityWarGraphicMod{}); }, look::ButtonKind::Blue);
+    auto guide =
+        wideButton("cityBattle_1081", [] { open(CityWarGraphicMod{}); }, look::ButtonKind::Blue);
     return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), look::bottomBar({guide})});
   }
 };

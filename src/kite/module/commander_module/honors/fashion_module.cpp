@@ -73,8 +73,9 @@ NodeRef uniformRow(const FashionPropCfg& uniform) {
                                  column({.along = Lie::End}, {commanderFigure(176, uniform.id)})),
                         grow(words),
                         left < 0 ? buyButton(uniform)
-                                 : useButton(fashion().getCurFashionId() == uniform.id,
-                                             [id = uniform.id] { fashion().reqFashionUse(id); })},
+                                 : useButton(
+                                       fashion().getCurFashionId() == uniform.id,
+                                       [id = uniform.id] { fashion().reqFashionUse(id); })},
                        look::picture::RowKind::Normal, 210);
 }
 

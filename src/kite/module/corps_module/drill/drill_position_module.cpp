@@ -62,13 +62,9 @@ class TeamYanxiCityInfoModule final : public TileSheet {
 
   Nodes buttons() override {
     return {wideButton(
-                "team_yanxi_details",
-                [boss = object()] {
-                  open(WildInfoMod{boss.pos, boss});
-                },
+                "team_yanxi_details", [boss = object()] { open(WildInfoMod{boss.pos, boss}); },
                 look::ButtonKind::Blue),
-            wideButton(
-                "team_yanxi_attack", [this] { onFight(); }, look::ButtonKind::Red)};
+            wideButton("team_yanxi_attack", [this] { onFight(); }, look::ButtonKind::Red)};
   }
 
   void onFight() {

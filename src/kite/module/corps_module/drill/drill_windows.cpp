@@ -118,14 +118,12 @@ NodeRef briefing(const TeamYanxiReadyMod&) {
       return left > 0 ? getLang("team_yanxi_28", formatTime(left)) : std::string();
     })}));
   }
-  parts.push_back(
-      row({.gap = 16}, {wideButton(
-                            "activity_1098",
-                            [type, level = info.level] {
-                              open(TeamYanxiRewardMod{type, level});
-                            },
-                            look::ButtonKind::Blue),
-                        wideButton("warCenter_1011", [pos = info.pos] { goToDrill(pos); })}));
+  parts.push_back(row(
+      {.gap = 16},
+      {wideButton(
+           "activity_1098", [type, level = info.level] { open(TeamYanxiRewardMod{type, level}); },
+           look::ButtonKind::Blue),
+       wideButton("warCenter_1011", [pos = info.pos] { goToDrill(pos); })}));
   return sheet(std::move(parts));
 }
 
@@ -154,8 +152,8 @@ class TeamYanxiJieSuanModule final : public DialogModule {
                                      std::int64_t(info.level) + info.lvChanged),
                              info.lvChanged > 0 ? COLOR_2 : COLOR_6);
     }
-    auto claim = wideButton(
-        "friend_1012", [] { drill().reqCorpsBossRewardReq(); }, look::ButtonKind::Green);
+    auto claim =
+        wideButton("friend_1012", [] { drill().reqCorpsBossRewardReq(); }, look::ButtonKind::Green);
     claim->setGray(_isClaimed);
     _room->removeChildren();
     _room->add(sheet(

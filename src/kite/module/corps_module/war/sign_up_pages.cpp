@@ -85,15 +85,12 @@ NodeRef signUpFooter(CorpsWarKind kind) {
                    : column({.gap = 6, .across = Lie::Fill},
                             {look::sectionHead(getLang("teamBattle_champion_prize")),
                              row({rewards(best, {.side = 72, .gap = 60, .names = true})})});
-  return column({.across = Lie::Fill},
-                {column({.padding = {14, 6}, .across = Lie::Fill}, {prize}),
-                 look::bottomBar({button("teamBattle_1074", Blue,
-                                         [kind] {
-                                           open(TeamBattleMod{kind, 3});
-                                         }),
-                                  main, button("teamBattle_1015", Blue, [kind] {
-                                    open(TeamBattleMod{kind});
-                                  })})});
+  return column(
+      {.across = Lie::Fill},
+      {column({.padding = {14, 6}, .across = Lie::Fill}, {prize}),
+       look::bottomBar({button("teamBattle_1074", Blue, [kind] { open(TeamBattleMod{kind, 3}); }),
+                        main,
+                        button("teamBattle_1015", Blue, [kind] { open(TeamBattleMod{kind}); })})});
 }
 
 class TeamSignUpPanel final : public BasePage {

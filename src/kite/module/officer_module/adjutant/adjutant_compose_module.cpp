@@ -127,8 +127,7 @@ class AdjutantComposeModule final : public DialogModule {
       auto place = stack({look::freePlace(100)});
       if (slot < _units.size()) place->add(_icons.emplace_back(adjutantIcon(_units[slot])));
       place->setName("composeSlot" + std::to_string(slot + 1));
-      onTap(
-          *place, [this] { pick(); }, adjutantTap);
+      onTap(*place, [this] { pick(); }, adjutantTap);
       lines[slot / 3]->add(place);
     }
     _stage->removeChildren();
@@ -191,8 +190,7 @@ class AdjutantComposeModule final : public DialogModule {
     };
     for (const auto& icon : _icons)
       icon->run(eased(moveBy(flightSeconds, middle(*_target) - middle(*icon)), Ease::BackIn));
-    addCaller(
-        "flight", [this, order] { send(order); }, 1, flightSeconds);
+    addCaller("flight", [this, order] { send(order); }, 1, flightSeconds);
   }
 
   void send(const ComposeOrder& order) {

@@ -91,9 +91,8 @@ NodeRef adjutantSkillLine(const FuguanCfg& adjutant, std::int32_t officerId,
     if (const auto* officer = config<JunguanCfg>().find(id))
       tip += "\n" + getLang("adjutant_only_for", getLang(officer->name));
   }
-  onTap(*line, [tip] {
-    the<AlertManager>().showPureTextTipsAlert({"AdjutantCell.onSkillClick", tip});
-  });
+  onTap(*line,
+        [tip] { the<AlertManager>().showPureTextTipsAlert({"AdjutantCell.onSkillClick", tip}); });
   return line;
 }
 
@@ -136,8 +135,7 @@ NodeRef adjutantRow(const AdjutantRow& adjutants,
     icon->setSelected(isSelected(adjutant.pos));
     if (the<CommanderListManager>().adjutants.isAdjutantUsed(adjutant.pos))
       icon->setRibbon(getLang("adjutant_worn"));
-    onTap(
-        *icon, [tapped, pos = adjutant.pos] { tapped(pos); }, adjutantTap);
+    onTap(*icon, [tapped, pos = adjutant.pos] { tapped(pos); }, adjutantTap);
     auto tick = isSelected(adjutant.pos) ? brassIcon("check-mark", 32) : nullptr;
     line->add(stack(
         {icon, grow(column({.padding = 4, .along = Lie::End, .across = Lie::Start}, {tick}))}));

@@ -40,8 +40,7 @@ std::string groupTitle(std::int32_t group) {
 NodeRef handbookEntry(const FuguanCfg& kind) {
   auto icon = adjutantIcon({.itemId = kind.id}, 86);
   icon->setName("kind" + std::to_string(kind.id));
-  onTap(
-      *icon, [id = kind.id] { open(AdjutantTipsMod{id}); }, adjutantTap);
+  onTap(*icon, [id = kind.id] { open(AdjutantTipsMod{id}); }, adjutantTap);
   return icon;
 }
 

@@ -47,7 +47,7 @@ DrawOffer offerOf(StaffDraw type) {
 }
 
 // One pool, presented by the best adjutant that it holds, above the buttons that draw from it.
-NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*weight,
+NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::* weight,
                 Nodes draws) {
   const FuguanCfg* best = nullptr;
   for (const auto& result : config<FuguanCJCfg>()) {
@@ -131,10 +131,7 @@ NodeRef adjutantDrawPage() {
                     link("ship_88", "spell-book", [] { open(AdjutantHandBookMod{}); })});
   auto forGems = make<DrawBar>([] { return DrawOffers{offerOf(StaffDraw::Gems)}; }, 200);
   auto forGold = make<DrawBar>(
-      [] {
-        return DrawOffers{offerOf(StaffDraw::Gold), offerOf(StaffDraw::FiveGold)};
-      },
-      128);
+      [] { return DrawOffers{offerOf(StaffDraw::Gold), offerOf(StaffDraw::FiveGold)}; }, 128);
   auto pools =
       row({.gap = 12, .across = Lie::Fill},
           {grow(poolBox("commanderList_1115", "commanderList_1118", &FuguanCJCfg::baoshi_weight,

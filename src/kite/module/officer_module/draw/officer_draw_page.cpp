@@ -150,8 +150,7 @@ void showOfficerPrizes(const engine::Owner& window, const GeneralDrawRsp& answer
   again->setDetail(formatNumber(double(offer.price)), itemThing(offer.currency).icon);
   again->setEnabled(false);
   again->guard(1);
-  auto close = wideButton(
-      "common_10040", [] { closePopup(resultName); }, look::ButtonKind::Blue);
+  auto close = wideButton("common_10040", [] { closePopup(resultName); }, look::ButtonKind::Blue);
   auto foot = column({.gap = 8}, {row({.gap = 24}, {close, again}), guarantee(type)});
   auto stage = prizeStage(std::move(prizes), foot, 1, [again] { again->setEnabled(true); });
   the<Popups>().open(window, resultName, stage, Close::ByButton, {FRAME_LAYER});

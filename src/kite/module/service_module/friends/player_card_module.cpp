@@ -120,13 +120,11 @@ const PlayerCardEntry unblock{{.name = "friend_unblock",
                                                                {card.info.id});
                                    },
                                .shown = isBlocked}};
-const PlayerCardEntry report{{.name = "friend_report",
-                              .order = 90,
-                              .pressed =
-                                  [](auto& card) {
-                                    open(InformMod{card.info.id, card.info.name, card.chatInfo});
-                                  },
-                              .kind = ButtonKind::Red}};
+const PlayerCardEntry report{
+    {.name = "friend_report",
+     .order = 90,
+     .pressed = [](auto& card) { open(InformMod{card.info.id, card.info.name, card.chatInfo}); },
+     .kind = ButtonKind::Red}};
 
 // Tabs as a choice of one: the texts are `prefix` with each number from `first` to `last`.
 NodeRef choice(const std::string& prefix, int first, int last, std::int32_t& chosen) {

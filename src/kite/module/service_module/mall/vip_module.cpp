@@ -175,8 +175,8 @@ NodeRef actions() {
   }
   if (isJapan())
     buttons.push_back(grow(button("vip_limitButton", [] { open(RechargeLimitMod{}); })));
-  buttons.push_back(grow(button(
-      "vip_getGold", [] { open(RechargeMod{.index = 2}); }, ButtonKind::Yellow)));
+  buttons.push_back(
+      grow(button("vip_getGold", [] { open(RechargeMod{.index = 2}); }, ButtonKind::Yellow)));
   return look::bottomBar(std::move(buttons));
 }
 

@@ -132,8 +132,7 @@ class ArmsDeviceListPanel final : public DeviceGridPage {
         {deviceCell(*device, 150),
          make<Label>(getLang(row.name), look::outlinedText(22, getQualityColor3b(device->jinjie))),
          make<Label>(getLang("common_role_level", device->level), look::outlinedText(18))});
-    onTap(
-        *shown, [id = row.id] { open(DeviceUpgradeMod{id}); }, deviceCellTap);
+    onTap(*shown, [id = row.id] { open(DeviceUpgradeMod{id}); }, deviceCellTap);
     return withDot(shown, devices().checkDeviceCanUpgrade(row.id));
   }
 
@@ -194,8 +193,7 @@ class ArmsDeviceFragmentPanel final : public DeviceGridPage {
                    double(row.suiPian.count), grouped(owned) + "/" + grouped(row.suiPian.count)),
          isEnough ? make<Label>(getLang("armsDevice_9"), look::outlinedText(18, COLOR_2))
                   : nullptr});
-    onTap(
-        *shown, [this, id = row.id] { tapped(id); }, deviceCellTap);
+    onTap(*shown, [this, id = row.id] { tapped(id); }, deviceCellTap);
     return shown;
   }
 

@@ -213,10 +213,7 @@ NodeRef cargoButton(const TaskTroopInfo& troop) {
   double sum = 0;
   for (const auto& [id, count] : troop.itemInfo) items.push_back({id, count}), sum += double(count);
   auto button = look::roundButton(
-      "present",
-      [items] {
-        rewardSheet(getLang("warCenter_1031"), {{"", items}});
-      },
+      "present", [items] { rewardSheet(getLang("warCenter_1031"), {{"", items}}); },
       look::ButtonKind::Green, 44);
   button->badge().setText(formatNumber(sum));
   button->setName("cargo");

@@ -136,9 +136,8 @@ class InviteModule final : public DialogModule {
     // With many members, the buttons stand below the banners that tell what others do.
     return sheet(
         {scrollBeyond(roomy(620, 880), _members),
-         row({.gap = 16}, {wideButton(
-                               "world_go_alone", [this] { go({}); }, look::ButtonKind::Blue),
-                           _invite})});
+         row({.gap = 16},
+             {wideButton("world_go_alone", [this] { go({}); }, look::ButtonKind::Blue), _invite})});
   }
   void showMembers(const TeamInviteMemRsp& answer) {
     _members->removeChildren();

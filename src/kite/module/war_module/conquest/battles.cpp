@@ -154,9 +154,8 @@ NodeRef reportRow(const ConquestReport& report) {
   const bool isWalkover = report.type == ConquestReport::Walkover;
   Nodes buttons;
   if (!isWalkover)
-    buttons.push_back(battleButton("common_10003", [report] {
-      open(ConquestBattleMod{report.groupId, report});
-    }));
+    buttons.push_back(battleButton("common_10003",
+                                   [report] { open(ConquestBattleMod{report.groupId, report}); }));
   return battleLine({.sides = {sideOf(report, true), sideOf(report, false)},
                      .outcome = isWalkover ? Outcome::None : outcomeOfMatch(report.result)},
                     report.time, titleOf(report), std::move(buttons));

@@ -79,8 +79,8 @@ class ConquestBetsModule final : public TabUIModule {
               ConquestBetRewardRsp>();
   }
 
-  const Ref<look::Button> _record = wideButton(
-      "armyWar_55", [] { open(ConquestBetRecordMod{}); }, look::ButtonKind::Blue);
+  const Ref<look::Button> _record =
+      wideButton("armyWar_55", [] { open(ConquestBetRecordMod{}); }, look::ButtonKind::Blue);
 };
 const ModuleRow<ConquestBetsModule, ConquestBetsMod> matches;
 

@@ -26,7 +26,7 @@ void askRewards() {
 std::int32_t openDay() { return the<EventState>().getKfActOpenDay(KfzEvent::Conquest); }
 
 template <class Row>
-Tab bandTab(const char* label, std::int32_t ConquestRewardInfoRsp::*rank) {
+Tab bandTab(const char* label, std::int32_t ConquestRewardInfoRsp::* rank) {
   const auto bands = [] { return rowsForDay(config<Row>(), openDay(), &Row::openday); };
   const auto toRow = [rank](const Row& row) {
     const auto& own = conquest().getRewardInfo();

@@ -35,8 +35,7 @@ void EventWindow::askWhen() const {
 void EventWindow::followActivity(std::int32_t actId) {
   _actId = actId;
   _whyClosed = the<ActivityManager>().whyClosed(actId);
-  addCaller(
-      "closing", [this] { followClosing(); }, 0, 1);
+  addCaller("closing", [this] { followClosing(); }, 0, 1);
   on<WarTimesRsp>([this](auto& answer) {
     for (const auto& time : answer.list)
       if (time.event == _actId) _opensAt = time.state == 0 ? double(time.until) : 0;

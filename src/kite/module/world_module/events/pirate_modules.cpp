@@ -107,8 +107,7 @@ class CampSheet : public TileSheet {
     return parts;
   }
   Nodes buttons() override {
-    auto go = wideButton(
-        "property_gongji", [this] { attack(); }, ButtonKind::Red);
+    auto go = wideButton("property_gongji", [this] { attack(); }, ButtonKind::Red);
     go->setName("attackPirates");
     go->setGray(isDefeated());
     return {go};
@@ -185,8 +184,8 @@ NodeRef taskRow(const PirateTask& task) {
 }
 
 NodeRef weeklyPrizes() {
-  auto ranking = rowButton(
-      "rank_title", [] { open(RankMod{RANK_PIRATE_PERSONAL}); }, ButtonKind::Blue);
+  auto ranking =
+      rowButton("rank_title", [] { open(RankMod{RANK_PIRATE_PERSONAL}); }, ButtonKind::Blue);
   return column({.across = Lie::Fill},
                 {row({.gap = 12, .padding = {14, 12, 14, 0}},
                      {grow(make<Label>(getLang("pirate_ranking"), look::quietText())), ranking}),

@@ -116,8 +116,8 @@ class TradeModule final : public EventWindow {
     const auto level = trade().getHarborLevel();
     NodeRef right = level == 0 ? buildButton(Harbour) : nullptr;
     if (trade().getCanTaskTaxCount() > 0)
-      right = rowButton(
-          "trade_collect", [] { trade().reqTradeTakeTax(0, true); }, ButtonKind::Green);
+      right =
+          rowButton("trade_collect", [] { trade().reqTradeTakeTax(0, true); }, ButtonKind::Green);
     return tradeHeader("trade_harbor_level", grouped(level), right);
   }
   NodeRef goods() const {

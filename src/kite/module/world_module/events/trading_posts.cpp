@@ -84,8 +84,7 @@ class PortTradeModule final : public EventWindow {
   void doLoad() override {
     constexpr double askEvery = 5;
     EventWindow::doLoad();
-    addCaller(
-        "offers", [this] { askAgain(); }, 0, askEvery, askEvery);
+    addCaller("offers", [this] { askAgain(); }, 0, askEvery, askEvery);
   }
   void doUnLoad(Reopen reopen) override {
     removeCaller("offers");

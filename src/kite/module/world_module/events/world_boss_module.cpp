@@ -148,9 +148,9 @@ NodeRef battleBar() {
       isAuto ? "boss_auto_stop" : "boss_auto",
       [isAuto] { boss().reqWorldBossAutoFightReq(!isAuto); }, ButtonKind::Blue, 200);
   if (boss().getLeftTime().sent <= 0)
-    return barOfButtons({automatic, wideButton(
-                                        "property_gongji", [] { boss().reqWorldBossFightReq(); },
-                                        ButtonKind::Red)});
+    return barOfButtons(
+        {automatic,
+         wideButton("property_gongji", [] { boss().reqWorldBossFightReq(); }, ButtonKind::Red)});
   const auto gold = boss().getSpeedCostValue();
   auto time = countdownLabel(boss().getLeftTime(),
                              [](double left) { return getLang("boss_arrives", formatTime(left)); });
@@ -206,8 +206,7 @@ class WorldBossModule final : public EventWindow {
         {{bossNameKey(), getLang("common_role_level", boss().getBossLv(boss().getBossKind()))},
          {"boss_your_damage", formatNumber(double(damage))},
          {"rank_rank", rankText(rank)}},
-        rowButton(
-            "rank_title", [] { open(WorldBossRankMod{}); }, ButtonKind::Blue));
+        rowButton("rank_title", [] { open(WorldBossRankMod{}); }, ButtonKind::Blue));
   }
 };
 

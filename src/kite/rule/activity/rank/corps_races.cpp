@@ -22,21 +22,20 @@ const ActivityRow corpsPowerRace({
     .id = 12017,
     .period = Period::Phases,
     .ignoresGrade = true,
-    .parts =
-        {Ranks{
-             .tab = "",
-             .bandsTab = "rank_1",
-             .counts = inAll(Deed::Power),
-             .isOfCorps = true,
-             .oneRank = "activity_1069",
-             .fullRanking = toRanking(RankType::Corps),
-             .read =
-                 [](const ActivityState& state) {
-                   return podium(state, [](Cell row) {
-                     return std::vector<ItemCount>{{GameDef::ITEM_GOLD, row["jbreward"].number()}};
-                   });
-                 }},
-         OwnPart{"rank_1", "tips"}},
+    .parts = {Ranks{.tab = "",
+                    .bandsTab = "rank_1",
+                    .counts = inAll(Deed::Power),
+                    .isOfCorps = true,
+                    .oneRank = "activity_1069",
+                    .fullRanking = toRanking(RankType::Corps),
+                    .read =
+                        [](const ActivityState& state) {
+                          return podium(state, [](Cell row) {
+                            return std::vector<ItemCount>{
+                                {GameDef::ITEM_GOLD, row["jbreward"].number()}};
+                          });
+                        }},
+              OwnPart{"rank_1", "tips"}},
 });
 
 const ActivityRow corpsCampaignRace({
