@@ -378,9 +378,12 @@ AddTaskTroopReq marchRequest(std::int32_t kind, std::int32_t target,
 }
 
 bool canMarch(const World& world, RoleId id) {
-  if (slotsOf(world, id).free <= 0) return false;
-  const auto lineUp = strongestLineUp(look(world, id));
-  return lineUp.shipIndex != 0 && !lineUp.unitList.empty();
+  // Asked for many at a time, so it forms no troop.
+  const State& role = look(world, id);
+  const auto isAtHome = [](const auto& ship) { return ship.second.status == 0; };
+  const auto hasUnits = [](const auto& units) { return units.second > 0; };
+  return std::ranges::any_of(role.get<Fleet>().ships, isAtHome) &&
+         std::ranges::any_of(role.get<Armory>().stock, hasUnits) && slotsOf(world, id).free > 0;
 }
 
 }  // namespace server
