@@ -69,7 +69,8 @@ TEST_F(SettingsServerTest, TheSecurityQuestionResetsAForgottenPassword) {
             1);
   EXPECT_EQ(later.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked);
   EXPECT_EQ(
-      later.ask(VerifySafeLockIssuesReq{2, "älmhult "}).get<VerifySafeLockIssuesRsp>().isCorrect, 1);
+      later.ask(VerifySafeLockIssuesReq{2, "älmhult "}).get<VerifySafeLockIssuesRsp>().isCorrect,
+      1);
   later.ask(SetSafeLockReq{"1357"}).get<SetSafeLockRsp>();
   EXPECT_EQ(later.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked) << "one answer, one reset";
   EXPECT_EQ(later.ask(UnlockSafeLockReq{"1357"}).get<UnlockSafeLockRsp>().isCorrect, 1);
