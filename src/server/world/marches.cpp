@@ -174,7 +174,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
   const auto& rules = marchRulesOf(m.type);
   const auto home = basePos(p.state(), m.mapId);
   if (!rules.check) refuse(Code::Impossible);
-  if (!home) refuse(Code::TargetGone);  // the war on that map may have ended meanwhile
+  if (!home) refuse(Code::NoBaseThere);  // the war on that map may have ended meanwhile
   const WeaponFormation lineUp{.unitList = m.fightUnit,
                                .shipIndex = m.shipIndex,
                                .generalUnitList = m.generalUnitList,
