@@ -97,7 +97,7 @@ void tapUnit(Link link) {
   const auto aura = std::clamp(link.value(at + 1), 0, 99'999);
   const auto* row = auraOf(unit->id);
   showSheet(
-      link, getLang("chat_0004"),
+      link, getLang("chat_unit"),
       {presented(unit->pinzhi, productPicture(unit->id, pictureSide), getLang(unit->name)),
        attributeLine(getLang(link.context.share ? "chat_own_count" : "chat_shared_count"),
                      grouped(count)),
