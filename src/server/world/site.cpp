@@ -111,8 +111,9 @@ std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos) {
 }
 
 void checkSeen(const Player& p, std::int32_t mapId, std::int32_t pos, std::int64_t seenId) {
+  if (seenId == anybody) return;
   const auto object = objectAt(p.world, mapId, pos);
-  if (seenId == anybody || !object) return;
+  if (!object) return;
   const auto now = whoIsAt(p.world, mapId, pos);
   const bool isOwnMine =
       object->type == TROOP_RES && now != 0 && areAllies(p.role, roleAt(p.world, now));

@@ -41,6 +41,10 @@ NodeRef squadRow(const ArmyWarRankRow& row) {
        .canApply = areSquadsForming() && !armyWar().isInSquad() && !isFull});
 }
 
+std::string aboutSeats() {
+  return getLang(areSquadsForming() ? "armyWar_seats_free" : "armyWar_103");
+}
+
 // The seats of the squad that nobody has formed yet.
 NodeRef emptySeats() {
   Nodes seats;
@@ -58,10 +62,9 @@ NodeRef squadList() {
     rows.push_back(note(getLang("error_22807")));
   for (const auto& each : squad().list) rows.push_back(squadRow(each));
   if (squad().list.empty()) rows.push_back(emptySeats());
-  return column(
-      {.across = Lie::Fill},
-      {pageBanner("royal city allied-star", {getLang("armyWar_22"), getLang("armyWar_seats_free")}),
-       section(std::move(rows))});
+  return column({.across = Lie::Fill},
+                {pageBanner("royal city allied-star", {getLang("armyWar_22"), aboutSeats()}),
+                 section(std::move(rows))});
 }
 
 NodeRef listBar() {
@@ -107,7 +110,7 @@ NodeRef freeSeat() {
     button = rowButton("armyWar_78", [] { open(ArmyWarInviteMod{}); });
   return infoRow({.left = look::item(1, "character", ""),
                   .title = getLang("armyWar_free_seat"),
-                  .text = getLang("armyWar_seats_free"),
+                  .text = aboutSeats(),
                   .right = button});
 }
 
