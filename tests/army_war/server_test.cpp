@@ -156,8 +156,10 @@ TEST_F(ArmyWar, TroopsShareNothingAndFightInTheOrderOfTheLeader) {
     return all;
   };
   EXPECT_EQ(keys(), std::vector<std::int64_t>{1}) << "the strongest troop goes until one is set";
-  const auto set = [&](std::int32_t index, std::int64_t tanks) {
-    return anna.ask(ConquestArmyModifyReq{.unitList = {{1, tank, tanks}}, .index = index})
+  const auto set = [&](std::int32_t index, std::int64_t tanks, int growth = PlacedByHand) {
+    return anna
+        .ask(
+            ConquestArmyModifyReq{.unitList = {{1, tank, tanks}}, .index = index, .growth = growth})
         .refusal();
   };
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 150; });
@@ -171,6 +173,12 @@ TEST_F(ArmyWar, TroopsShareNothingAndFightInTheOrderOfTheLeader) {
   // Units that are lost since do not fight.
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 100; });
   EXPECT_EQ(keys(), std::vector<std::int64_t>{1});
+  // A troop that grows with the army leaves the player free to change the others.
+  for (const auto index : {1, 2}) EXPECT_EQ(set(index, 50, GrowsWithArmy), 0);
+  EXPECT_EQ(set(1, 80), 0);
+  const auto troops = anna.ask(ConquestArmyInfoReq{}).get<ConquestArmyInfoRsp>();
+  ASSERT_EQ(troops.unitList2.size(), 1);
+  EXPECT_EQ(troops.unitList2[0].amount, 20);
 }
 
 TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {

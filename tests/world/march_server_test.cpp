@@ -19,6 +19,7 @@
 #include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/marches.h"
+#include "server/world/site.h"
 
 namespace server {
 namespace {
@@ -278,6 +279,22 @@ TEST_F(Marching, WhoCameToGatherTurnsBackFromAMineThatAnotherHasTakenMeanwhile) 
   expectAllAtHome(anna);
 }
 
+TEST_F(Marching, AnAttackOnACorpsInAMineIsNotOverWhenOneOfItsMembersLeaves) {
+  joinOneCorps();
+  Phone clara(server, "clara");
+  for (auto* phone : {&anna, &boris}) send(*phone, TROOP_RES, sharedMine());
+  server.pass(wholeWay);
+  auto attack = marchRequest(TROOP_RES, sharedMine(), {.unitList = {{1, tank, 5}}, .shipIndex = 1});
+  attack.seenId = whoIsAt(server.world(), WorldMap, sharedMine());
+  ASSERT_EQ(clara.ask(attack).refusal(), 0);
+  auto& first = attack.seenId == anna.id ? anna : boris;
+  auto& other = attack.seenId == anna.id ? boris : anna;
+  first.ask(TaskTroopReturnReq{troopOf(first).id});
+  other.heard();
+  server.pass(wholeWay);
+  EXPECT_EQ(other.heard().all<ReportBriefNotify>().size(), 1);
+}
+
 TEST_F(Marching, AStandInHidesBehindAShieldForAsLongAsNobodyDefendsHisBase) {
   server->change([](World& world) { populate(world); });
   const auto id = standIns(server.world()).front();
@@ -345,6 +362,38 @@ TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
   EXPECT_EQ(boris.heard().get<CorpsMineListNotify>().infoList.at(0).pos, pos);
   const auto last = boris.ask(TaskTroopReturnReq{troopOf(boris).id});
   EXPECT_EQ(last.get<CorpsMineListNotify>().infoList.at(0).status, 0);
+}
+
+TEST_F(Marching, AnInvitationEndsWithWhomItIsAgainst) {
+  joinOneCorps();
+  Phone clara(server, "clara");
+  const auto former = homeOf(clara);
+  const auto moveTo = [&](std::int32_t pos) {
+    server.change(clara.id,
+                  [=](Player& p) { p.role.zuoBiao = freeTileNear(p.world, WorldMap, pos); });
+  };
+  const auto takeMine = [&] {
+    moveTo(ironMine);
+    clara.ask(marchRequest(TROOP_RES, ironMine, {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
+    server.pass(double(troopOf(clara).valueMax));
+  };
+  const struct {
+    std::int32_t kind, target, type;
+    std::function<void()> change;
+  } cases[] = {{TROOP_PLAYER, former, InviteToPlayer, [&] { moveTo(56056); }},
+               {TROOP_RES, ironMine, InviteToMine, takeMine}};
+  server.change(anna.id,
+                [](Player& p) { p.role.zuoBiao = freeTileNear(p.world, WorldMap, 70070); });
+  for (const auto& [kind, target, type, change] : cases) {
+    ASSERT_EQ(send(anna, kind, target).refusal(), 0);
+    anna.ask(TeamInviteReq{{}, type, target});
+    EXPECT_EQ(boris.heard().get<TeamInviteNotify>().info.minePos, target);
+    change();
+    ASSERT_TRUE(troopOf(anna).type == kind) << "she is still on her way";
+    EXPECT_EQ(boris.heard().get<TeamInviteDelNotify>().minePos, target);
+    EXPECT_EQ(anna.ask(TeamInviteReq{{}, type, target}).refusal(), Code::TargetGone);
+    server.pass(2 * wholeWay);
+  }
 }
 
 TEST_F(Marching, ABaseMovesOnlyToAFreeTileAndThoseWhoLookSeeIt) {

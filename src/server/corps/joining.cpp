@@ -74,12 +74,12 @@ CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
   return answer;
 }
 
-// For those who are looking for a corps. A list of several pages stays as it is, since they may
-// have scrolled down.
-void showNewCorps(Player& founder) {
-  for (const auto id : watching(founder.world, corpsListWindow(serverOf(founder.state())))) {
-    if (id == founder.id) continue;
-    Player reader(founder.world, id);
+// For those who are looking for a corps, when the player has founded or disbanded one. A list of
+// several pages stays as it is, since they may have scrolled down.
+void renewCorpsLists(Player& by) {
+  for (const auto id : watching(by.world, corpsListWindow(serverOf(by.state())))) {
+    if (id == by.id) continue;
+    Player reader(by.world, id);
     for (const auto type : {RecommendedCorps, AllCorps})
       if (listCorps(reader, {2, type}).corpsList.empty()) reader.push(listCorps(reader, {1, type}));
   }
@@ -98,7 +98,7 @@ CorpsCreateRsp create(Player& p, const CorpsCreateReq& m) {
   corps.innerNotice = m.announceInner;
   corps.region = config<GuoJiaCfg>().find(m.nationalId) ? m.nationalId : 0;
   tellRecord(p.world, corps);
-  showNewCorps(p);
+  renewCorpsLists(p);
   for (int applicant = 0; applicant < 2; ++applicant)
     p.later(replyDelay(), "corpsFounded", applicant);
   return {};
@@ -274,6 +274,9 @@ const Feature joining([] {
   });
   answer<CorpsProcessApplyReq>(process);
   answerInvitations();
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    if (!p.world.all<Corps>().find(corpsId)) renewCorpsLists(p);
+  });
 
   due("corpsApplied", [](Player& chief, std::int64_t applicant) {
     act(chief, CorpsProcessApplyReq{applicant,

@@ -126,6 +126,12 @@ void furnishCarrier(Player& p, Dice& dice) {
   ship.status = former.status;
   const auto level = std::int32_t(dice.between(1, 1 + p.role.dengJi / 4));
   ship.level = std::min(std::max(level, former.level), row->gaijin_max);
+  constexpr std::int32_t ofOneKit = 10;
+  Dice refits(std::uint64_t(p.id));
+  for (auto& [aptitude, rolled, added] : ship.qualityList) {
+    const auto kits = std::int32_t(refits.between(0, p.role.dengJi / 6));
+    added = std::max(added, refitted(aptitude, 0, kits * ofOneKit));
+  }
 }
 
 void furnishEquipment(Player& p, Dice& dice) {

@@ -69,7 +69,8 @@ ConquestArmyInfoRsp troopsOf(const Player& p) {
           two.growth,      three.growth};
 }
 
-// An empty troop gives its units back to the other two.
+// An empty troop gives its units back to the other two. A troop that grows with the army makes do
+// with what the others leave, so only its ammunition can be in the way.
 ConquestArmyModifyRsp setTroop(Player& p, const ConquestArmyModifyReq& request) {
   if (request.index < 1 || request.index > mostTroops) refuse(Code::Impossible);
   const auto troop = warTroopIn(request);
@@ -78,12 +79,15 @@ ConquestArmyModifyRsp setTroop(Player& p, const ConquestArmyModifyReq& request) 
   set.erase(request.index);
   if (!troop.unitList.empty()) {
     std::vector<WeaponFormation> others;
-    for (const auto& [number, other] : presentTroops(p.state()))
-      others.push_back(formationOf(other));
+    for (const auto& [number, other] : set)
+      others.push_back(other.growth == GrowsWithArmy ? WeaponFormation{.ammoInfo = other.ammoInfo}
+                                                     : formationOf(other));
     checkBeside(p.state(), formationOf(troop), others);
     set[request.index] = troop;
   }
-  return withWarTroop(troop, ConquestArmyModifyRsp{.index = request.index});
+  p.push(troopsOf(p));
+  return withWarTroop(presentTroops(p.state())[request.index],
+                      ConquestArmyModifyRsp{.index = request.index});
 }
 
 ConquestStoreInfoRsp storeOf(const Player& p) {

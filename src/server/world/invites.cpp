@@ -9,9 +9,10 @@
 #include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/marches.h"
+#include "server/world/site.h"
 
-// Invitations to join an attack or a mine. One stands as long as a troop of the corps is at its
-// target or on the way there.
+// Invitations to join an attack or a mine. One stands as long as its target is there, and a troop
+// of the corps with it or on the way.
 namespace server {
 namespace {
 
@@ -27,6 +28,7 @@ struct JointInvite {
   std::string targetName;
   std::int32_t targetLv = 0;
   std::vector<RoleId> invited;
+  std::int64_t seenId = 0;  // who was there when the inviter's troop set out
 };
 
 std::vector<const MarchingTroop*> troopsOf(const World& world, std::int64_t corpsId,
@@ -37,6 +39,14 @@ std::vector<const MarchingTroop*> troopsOf(const World& world, std::int64_t corp
         roleAt(world, march.roleId).junTuanId == corpsId)
       troops.push_back(&march);
   return troops;
+}
+
+// A mine that its gatherers have left can still be joined, but not one that strangers have taken.
+bool isTargetThere(const World& world, const JointInvite& invite) {
+  const auto now = whoIsAt(world, WorldMap, invite.pos);
+  const bool isMine = invite.inviteType == InviteToMine || invite.inviteType == InviteToManorMine;
+  return now == invite.seenId || (isMine && (now == 0 || areOnOneSide(world, now, invite.inviter) ||
+                                             areOnOneSide(world, now, invite.seenId)));
 }
 
 const JointInvite* findInvite(const World& world, std::int64_t corpsId, std::int32_t pos) {
@@ -71,9 +81,20 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   const auto own = std::ranges::find(troops, p.id, &MarchingTroop::roleId);
   const auto target = objectAt(p.world, WorldMap, m.minePos);
   if (p.role.junTuanId == 0) refuse(Code::Impossible);
-  if (own == troops.end() || !target || m.inviteType == 0 ||
-      getInviteType((*own)->kind) != m.inviteType)
+  if (own == troops.end() || m.inviteType == 0 || getInviteType((*own)->kind) != m.inviteType)
     refuse(Code::TroopMovedOn);
+  if (!target) refuse(Code::TargetGone);
+  const auto kind = m.inviteType == InviteToManorMine ? GameDef::TROOP_MANOR_KUANG : target->type;
+  JointInvite wanted{.corpsId = p.role.junTuanId,
+                     .inviter = p.id,
+                     .pos = m.minePos,
+                     .inviteType = m.inviteType,
+                     .kind = kind,
+                     .targetId = target->playerId,
+                     .targetName = target->playerName,
+                     .targetLv = target->lv,
+                     .seenId = (*own)->seenId};
+  if (!isTargetThere(p.world, wanted)) refuse(Code::TargetGone);
   auto invited = matesOf(p, m.minePos);
   std::erase_if(invited, [&](RoleId id) {
     const bool isMeant = m.idList.empty() || std::ranges::count(m.idList, id) > 0;
@@ -84,12 +105,11 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   auto all = p.world.all<JointInvite>();
   auto& invite = former ? all.change(former->id) : all.add();
   // Everybody who was invited before still is.
-  auto everyone = invited;
+  wanted.invited = invited;
   for (const RoleId id : invite.invited)
-    if (std::ranges::count(everyone, id) == 0) everyone.push_back(id);
-  const auto kind = m.inviteType == InviteToManorMine ? GameDef::TROOP_MANOR_KUANG : target->type;
-  invite = {invite.id,        p.role.junTuanId,   p.id,       m.minePos, m.inviteType, kind,
-            target->playerId, target->playerName, target->lv, everyone};
+    if (std::ranges::count(invited, id) == 0) wanted.invited.push_back(id);
+  wanted.id = invite.id;
+  invite = std::move(wanted);
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
   const auto helper = std::ranges::find_if(
@@ -98,10 +118,12 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
     Player(p.world, *helper).later(replyDelay(), standInJoins, invite.id);
 }
 
-void endDeserted(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
+void endOutdated(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
   std::vector<std::int64_t> over;
   for (const auto& invite : world.all<JointInvite>()) {
-    if (!isMeant(invite) || !troopsOf(world, invite.corpsId, invite.pos).empty()) continue;
+    if (!isMeant(invite) ||
+        (!troopsOf(world, invite.corpsId, invite.pos).empty() && isTargetThere(world, invite)))
+      continue;
     over.push_back(invite.id);
     for (const RoleId id : invite.invited) tell(world, id, TeamInviteDelNotify{invite.pos});
   }
@@ -110,7 +132,7 @@ void endDeserted(World& world, const std::function<bool(const JointInvite&)>& is
 
 void onMarchChange(World& world, const MarchingTroop& march, std::int32_t formerKind) {
   if (march.mapId != WorldMap) return;
-  endDeserted(world, [&](auto& invite) { return invite.pos == march.target; });
+  endOutdated(world, [&](auto& invite) { return invite.pos == march.target; });
   const auto& role = roleAt(world, march.roleId);
   const auto* invite = findInvite(world, role.junTuanId, march.target);
   if (!invite || formerKind != 0 || march.roleId == invite->inviter) return;
@@ -129,7 +151,9 @@ const Feature invites([] {
   watchesMarches(onMarchChange);
   changed<Role>([](Player& p, const Role& was) {
     if (was.junTuanId != p.role.junTuanId)
-      endDeserted(p.world, [&](auto& invite) { return invite.corpsId == was.junTuanId; });
+      endOutdated(p.world, [&](auto& invite) { return invite.corpsId == was.junTuanId; });
+    if (was.zuoBiao != p.role.zuoBiao)
+      endOutdated(p.world, [&](auto& invite) { return invite.pos == was.zuoBiao; });
   });
   answer<TeamInviteReq>([](Player& p, auto& m) { inviteMates(p, m); });
   due(standInJoins, [](Player& standIn, std::int64_t id) {

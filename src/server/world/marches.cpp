@@ -174,7 +174,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
   const auto& rules = marchRulesOf(m.type);
   const auto home = basePos(p.state(), m.mapId);
   if (!rules.check) refuse(Code::Impossible);
-  if (!home) refuse(Code::TargetGone);  // the war on that map may have ended meanwhile
+  if (!home) refuse(Code::NoBaseThere);  // the war on that map may have ended meanwhile
   const WeaponFormation lineUp{.unitList = m.fightUnit,
                                .shipIndex = m.shipIndex,
                                .generalUnitList = m.generalUnitList,
@@ -205,6 +205,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
   if (const auto& hasten = mapWarOn(m.mapId).hasten) hasten(p.world, pace);
   wanted.travel = std::max(1.0, std::floor(marchTime(pace)));
   checkSeen(p, m.mapId, m.targetXY, m.seenId);
+  wanted.seenId = whoIsAt(p.world, m.mapId, m.targetXY);
   rules.check(p, wanted, m);
   if (const auto& check = mapWarOn(m.mapId).check) check(p, wanted);
   const bool isFree =

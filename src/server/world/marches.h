@@ -20,7 +20,8 @@ struct MarchingTroop {
   std::int64_t targetId = 0;
   std::string targetName;  // of a player; the client names the rest by their id
   std::int32_t targetLv = 0;
-  Troop troop;  // what is left of it
+  std::int64_t seenId = 0;  // who was there when it set out; see `anybody`
+  Troop troop;              // what is left of it
   kite::KeyInt64 ammo;
   std::vector<kite::ItemCount> carried;  // its owner gets them at home
   bool hasGarrisonSlot = false;
@@ -40,7 +41,6 @@ struct MarchingTroop {
   bool defends = true;
   bool isForSiege = false;  // of a city, by the rules of a war of its own
   bool isForWar = false;    // over cities, which ends no shield
-  std::int64_t seenId = 0;  // who gathered in the mine when it set out for it
 };
 
 struct MarchKind {
@@ -97,6 +97,11 @@ inline bool areAllies(const kite::Role& one, const kite::Role& other) {
 }
 inline const kite::Role& roleAt(const World& world, RoleId id) {
   return look(world, id).get<kite::Role>();
+}
+// One player, or two of a corps. 0 is nobody.
+inline bool areOnOneSide(const World& world, RoleId one, RoleId other) {
+  return one != 0 && other != 0 &&
+         (one == other || areAllies(roleAt(world, one), roleAt(world, other)));
 }
 
 // The request by which a stand-in sends this line-up.

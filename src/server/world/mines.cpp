@@ -123,7 +123,6 @@ void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq& m) {
     refuse(Code::AlreadyThere);
   if (welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
   if (welcome == Welcome::Enemies && march.mapId == WorldMap) dropShield(p);
-  march.seenId = whoIsAt(p.world, march.mapId, march.target);
   march.targetId = mine.id;
   march.targetName = mine.name;
   march.targetLv = mine.lvl;
@@ -142,10 +141,12 @@ bool beatGuards(Player& p, MarchingTroop& march) {
   return fought.won;
 }
 
-// Those whom the troop came to attack. Whoever else is in the mine by now has nothing to fear.
+// Those whom the troop came to attack, or who gather there for the same corps. Whoever else is in
+// the mine by now has nothing to fear.
 std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) {
   auto ids = enemiesAt(world, march);
-  return std::ranges::count(ids, march.seenId) > 0 ? ids : std::vector<RoleId>();
+  std::erase_if(ids, [&](RoleId id) { return !areOnOneSide(world, id, march.seenId); });
+  return ids;
 }
 
 void arriveAtMine(Player& p, MarchingTroop& march) {

@@ -23,9 +23,11 @@ NodeRef greatTip(std::vector<NodeRef> content) {
   auto shine = make<Sprite>(look::picture::glow());
   shine->setTint(look::palette::brass4.fade(0.5));
   shine->setBlend(Blend::Additive);
-  auto tip = stack({.width = 440, .height = greatHeight},
-                   {grow(make<look::Plate>(look::picture::toast(), Size{})), grow(shine),
-                    row({.gap = 14}, std::move(content))});
+  constexpr float usualWidth = 440, widest = 620;
+  auto line = row({.gap = 14, .padding = {24, 0}}, std::move(content));
+  auto tip =
+      stack({.width = std::max(usualWidth, line->wantedSize(widest).width), .height = greatHeight},
+            {grow(make<look::Plate>(look::picture::toast(), Size{})), grow(shine), line});
   tip->setScale(1.3f);
   tip->run(scaleTo(0.2, 1));
   tip->run(sequence({wait(2), fadeOut(0.3), removeSelf()}));

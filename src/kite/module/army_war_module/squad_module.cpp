@@ -58,10 +58,11 @@ NodeRef squadList() {
     rows.push_back(note(getLang("error_22807")));
   for (const auto& each : squad().list) rows.push_back(squadRow(each));
   if (squad().list.empty()) rows.push_back(emptySeats());
-  return column(
-      {.across = Lie::Fill},
-      {pageBanner("royal city allied-star", {getLang("armyWar_22"), getLang("armyWar_seats_free")}),
-       section(std::move(rows))});
+  return column({.across = Lie::Fill},
+                {pageBanner("royal city allied-star",
+                            {getLang("armyWar_22"),
+                             getLang(areSquadsForming() ? "armyWar_seats_free" : "armyWar_103")}),
+                 section(std::move(rows))});
 }
 
 NodeRef listBar() {
@@ -103,8 +104,7 @@ void askToLeave() {
 
 NodeRef freeSeat() {
   NodeRef button;
-  if (areSquadsForming() && armyWar().isLeader())
-    button = rowButton("armyWar_78", [] { open(ArmyWarInviteMod{}); });
+  if (armyWar().isLeader()) button = rowButton("armyWar_78", [] { open(ArmyWarInviteMod{}); });
   return infoRow({.left = look::item(1, "character", ""),
                   .title = getLang("armyWar_free_seat"),
                   .text = getLang("armyWar_seats_free"),
@@ -131,7 +131,7 @@ NodeRef ownSquad() {
           "armyWar_39", [member] { squadMemberWindows().askToRemove(member); }, ButtonKind::Red);
     rows.push_back(personRow(member, {remove}));
   }
-  for (auto seat = std::ssize(squad().memberList); seat < squadSize; ++seat)
+  for (auto seat = std::ssize(squad().memberList); areSquadsForming() && seat < squadSize; ++seat)
     rows.push_back(freeSeat());
   return section(std::move(rows));
 }

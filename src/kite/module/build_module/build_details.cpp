@@ -40,6 +40,12 @@ bool hasIdleMines(std::int32_t resource) {
   return doMinesStopBelow(ownedAmount(NeedKind::Resource, resource) + 1, resource);
 }
 
+Storage storageToUpgrade() {
+  const auto& base = the<BuildManager>();
+  const auto levelOf = [&](Storage storage) { return base.getBuildDataById(storage)->lv; };
+  return base.isBuilt(Depot) && levelOf(Depot) < levelOf(Warehouse) ? Depot : Warehouse;
+}
+
 std::string buildingsUnlockedAt(std::int32_t centreLevel) {
   std::string names;
   for (const auto& place : config<JianZhuCfg>())

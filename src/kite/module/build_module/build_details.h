@@ -14,6 +14,9 @@ bool hasMine(std::int32_t resource);
 bool doMinesStopBelow(std::int64_t amount, std::int32_t resource);
 // Whether they stand still now.
 bool hasIdleMines(std::int32_t resource);
+// The storage to upgrade then: the one whose next level costs less.
+enum Storage : std::int32_t { Warehouse = 106, Depot };
+Storage storageToUpgrade();
 // The names of what this level of the Command Center unlocks.
 std::string buildingsUnlockedAt(std::int32_t centreLevel);
 // "Unlocks: Ranger, Bulwark": the buildings, units or officers that come with a level, or with the

@@ -8,13 +8,17 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/campaign/chapter.h"
 #include "kite/message/error.h"
+#include "kite/message/role/role.h"
 #include "kite/module/campaign_module/fight_script.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/common.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -56,7 +60,7 @@ class SweepModule final : public DialogModule {
   }
 
   void registerAll() override {
-    refreshOn<WeaponInfoNotify>();
+    refreshOn<WeaponInfoNotify, ChapterCountNotify, PlayerAttrNotify>();
     on<FightSweepRsp>(&SweepModule::onRun);
     on<SweepFixInjuredRsp>([this](auto& repaired) {
       if (repaired.result != 1) stop("sweep_noGold");
@@ -90,6 +94,13 @@ class SweepModule final : public DialogModule {
     _troop->add(rewards(owned));
     _button->setText(getLang(isSweeping() ? "sweep_stop" : "sweep_start"));
     _button->setKind(isSweeping() ? look::ButtonKind::Red : look::ButtonKind::Yellow);
+    _button->setGrayLook(!isSweeping() && !canPay());
+  }
+  // Whether there is energy, or an attempt, for another run.
+  bool canPay() const {
+    return ChapterManager::getChapterTypeByBattleId(sweep().id) == 1
+               ? role().nengLiang >= commonCfg("battleEnergy")
+               : the<ChapterManager>().getChapterCountByBattleId(sweep().id) > 0;
   }
 
   void doUnLoad(Reopen reopen) override {

@@ -1,3 +1,4 @@
+#include "kite/event/event_name.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
@@ -129,7 +130,13 @@ class MessageBoardModule final : public TabUIModule {
     auto& board = team().board;
     if (tabs().getSelectedIndex() != tab || (tab == BoardTab && !isOwn())) return refresh();
     tab == BoardTab ? board.setLiuYanRedIconStatus(false) : board.setReplyRedIconStatus(false);
-    tab == BoardTab ? board.reqCorpsMessageBoardReq(corpsId(), Turn::Stay) : board.renewReplies();
+    renew();
+  }
+
+  void renew() {
+    auto& board = team().board;
+    tabs().getSelectedIndex() == BoardTab ? board.reqCorpsMessageBoardReq(corpsId(), Turn::Stay)
+                                          : board.renewReplies();
   }
 
   void doLoad() override {
@@ -145,6 +152,7 @@ class MessageBoardModule final : public TabUIModule {
     });
     on<CorpsMessagePublishRsp>(
         [this](auto& published) { published.parentId == 0 && isOwn() ? reload() : refresh(); });
+    on<EventName::REQUEST_REFUSED>([this] { renew(); });  // the message may have been deleted
     on<EventName::CORPS_LEFT>([this] { close(); });
   }
 };

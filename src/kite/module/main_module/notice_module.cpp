@@ -1,3 +1,4 @@
+#include "kite/event/build/build.h"
 #include "kite/event/main/main.h"
 #include "kite/event/main/notices.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -5,6 +6,7 @@
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/text/list_text.h"
 #include "kite/manager/activity/greetings.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/link_manager.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/main/notice_manager.h"
@@ -95,7 +97,7 @@ class OffLineModule final : public DialogModule {
     Nodes parts{look::sectionHead(getLang("offline_gained")),
                 look::inset({.padding = 12, .across = Lie::Fill},
                             {row({.across = Lie::End}, std::move(bars))})};
-    if (isAnyFull()) parts.push_back(note(getLang("offline_full_hint")));
+    if (isAnyFull()) parts.push_back(fullHint());
     if (const auto& report = main.getOLReportInfo()) {
       std::string names;
       for (const auto& name : report->enemys) addToList(names, name);
@@ -117,6 +119,18 @@ class OffLineModule final : public DialogModule {
   static bool isAnyFull() {
     const auto indices = {1, 2, 3, 4, 5};
     return !the<MainManager>().getOLineResList().empty() && std::ranges::any_of(indices, isFull);
+  }
+  NodeRef fullHint() {
+    const auto storage = storageToUpgrade();
+    const auto leave = [this, storage] {
+      close();
+      open(BuildMod{storage});
+    };
+    return row(
+        {.gap = 12},
+        {grow(make<Label>(getLang("offline_full_hint", the<BuildManager>().getBuildName(storage)),
+                          look::quietText())),
+         look::button(getLang("kit_go"), leave, {.kind = look::ButtonKind::Blue, .width = 110})});
   }
   static NodeRef bar(int index) {
     const auto& main = the<MainManager>();

@@ -1,5 +1,4 @@
 #include "kite/module/officer_module/officer_card.h"
-#include "kite/kit/text/list_text.h"
 
 #include "engine/sprite.h"
 #include "kite/core/number.h"
@@ -9,6 +8,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/kit/things.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/showcase.h"

@@ -35,15 +35,6 @@ enum Advice : std::int32_t {
   BuildMine
 };
 
-// The storage whose next level costs less.
-Advice storageAdvice() {
-  constexpr std::int32_t warehouse = 106, depot = 107;
-  const auto& base = the<BuildManager>();
-  const auto levelOf = [&](std::int32_t place) { return base.getBuildDataById(place)->lv; };
-  return base.isBuilt(depot) && levelOf(depot) < levelOf(warehouse) ? UpgradeDepot
-                                                                    : UpgradeWarehouse;
-}
-
 using Way = newxiaozhushouCfg;
 
 Way wayNamed(Advice id) { return *config<Way>().find(id); }
@@ -54,7 +45,8 @@ std::optional<Way> helpful(const Way& way, std::int32_t itemId, std::int64_t nee
   if (way.id == OfficerDraw && ownedAmount(NeedKind::Level, Academy) < officerDrawAcademyLevel)
     return wayNamed(UpgradeAcademy);
   if (way.id != UpgradeMines && way.id != UpgradeGemMines) return way;
-  if (hasIdleMines(itemId) || doMinesStopBelow(needed, itemId)) return wayNamed(storageAdvice());
+  if (hasIdleMines(itemId) || doMinesStopBelow(needed, itemId))
+    return wayNamed(storageToUpgrade() == Depot ? UpgradeDepot : UpgradeWarehouse);
   if (hasMine(itemId)) return way;
   if (base.hasEmptyResource() == 0) return {};
   auto building = wayNamed(BuildMine);

@@ -34,12 +34,12 @@ const ShuXingBiaoCfg& propertyRow(std::int32_t id) {
 }
 
 // An aptitude with a bar, its value, which may have colors, and something to do with it.
-NodeRef aptitudeLine(std::int32_t proId, NodeRef bar, const std::string& value, float height,
-                     NodeRef right = nullptr) {
+NodeRef aptitudeLine(std::int32_t proId, NodeRef bar, const std::string& value, float valueWidth,
+                     float height, NodeRef right = nullptr) {
   const auto& property = propertyRow(proId);
   auto name = look::bodyText(17, COLOR_7), digits = look::bodyText(17);
   name.width = 120;
-  digits.width = right ? 90 : 150;
+  digits.width = valueWidth;
   digits.align = Align::Right;
   return look::pill({brassIcon(property.icontype, 24), make<Label>(getLang(property.attrDes), name),
                      grow(std::move(bar)), richText(value, digits), std::move(right)},
@@ -96,7 +96,7 @@ NodeRef rolledLine(const Carrier& ship, const ShipQuality& quality, const ShipCh
     bar->setAhead(other.qualityValue, highest);
   }
   return aptitudeLine(quality.proId, bar, value + colored(" / " + grouped(highest), COLOR_7),
-                      offer ? 40 : 32);
+                      offer ? 190 : 150, offer ? 40 : 32);
 }
 
 }  // namespace
@@ -209,7 +209,7 @@ NodeRef shipRefitPage(const Carrier& ship) {
         look::ButtonKind::Green);
     raise->setGray(refitted(quality.proId, quality.gaizaoValue, adds) <= quality.gaizaoValue);
     auto bar = look::bar({.height = 14}, quality.gaizaoValue, highestRefit(quality.proId));
-    content.push_back(aptitudeLine(quality.proId, bar, value, 64, raise));
+    content.push_back(aptitudeLine(quality.proId, bar, value, 110, 64, raise));
   }
   return showcasePage({lines(std::move(content)), note(getLang("ship_fleet_aptitude")),
                        look::sectionHead(getLang("ship_refit_cost", adds)), costStrip(needs)});

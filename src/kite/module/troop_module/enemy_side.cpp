@@ -87,7 +87,8 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
           {enemy.head != 0 ? playerHead({enemy.head}, 60)
                            : make<Sprite>(look::officerPortrait(enemy.face, hostile, {58, 60})),
            grow(names), _verdict, row({.gap = 8}, std::move(buttons))});
-  auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, look::bodyText(16, COLOR_5));
+  const auto noteStyle = look::fitted(enemy.note, look::bodyText(16, COLOR_5), 640 - 2 * margin);
+  auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, noteStyle);
 
   add(grow(make<Sprite>(look::formation::zone(look::palette::red))));
   add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Lie::Fill, .across = Lie::Fill},
@@ -118,10 +119,15 @@ void EnemySide::showReach(Node& lines, const Node& from,
   const Point start = at(from, 1);
   for (const auto loc : places) {
     const Point way = at(*_cells.at(std::size_t(loc - 1)), 0) - start;
-    auto line = make<Fill>(Size{std::hypot(way.x, way.y), 4}, look::palette::amber);
+    const float length = std::hypot(way.x, way.y);
+    // The line is thin and pale, since it crosses the figures of both sides. A shot flies along it.
+    auto line = make<Fill>(Size{length, 2}, look::palette::amber.fade(0.35));
+    auto shot = make<Fill>(Size{36, 6}, look::palette::amber);
+    shot->setAnchor(0, 0.5f);
+    shot->run(forever(sequence({place({0, 1}), moveTo(0.7, {length - 36, 1}), wait(0.2)})));
     line->setAnchor(0, 0.5f)->setPosition(start);
     line->setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
-    line->run(forever(sequence({fadeTo(0.4, 90), fadeIn(0.4)})));
+    line->add(shot);
     lines.add(line);
   }
 }

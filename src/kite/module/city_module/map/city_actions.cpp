@@ -11,6 +11,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/world_module/map_checks.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
@@ -37,10 +38,28 @@ void openEditor(const CityView& city, EnemyType enemyType, std::int32_t kind) {
                        .lv = city.cfg.lvl,
                        .seenId = city.insideId(),
                        .isCpWar = enemyType == City && city.isBesieged(),
-                       .isFriendly = city.isHeldByAllies()};
+                       .isFriendly = city.isHeldByAllies(),
+                       .isForWar = enemyType == City ? city.isWarOn() : city.isBesieged()};
   closeCityPopups();
   open(target);
 }
+
+// A troop that was put together for a war doesn't march once that is over. In a siege the capital
+// goes back and forth meanwhile: the troop fights those inside, or joins them if they are its side.
+class CityMarches final : public BaseManager {
+  void registerAll() override {
+    on<EventName::MARCH_CHECK>([](auto& check) {
+      const auto& target = check.target;
+      if (target.isCpWar) check.request.seenId = anybody;
+      const auto* city = target.isForWar ? cityOnTile(target.mapId, target.targetXY) : nullptr;
+      if (!city || CityView(city->id).isWarOn()) return;
+      check.isStopped = true;
+      the<TipsWordManager>().showKey("city_war_over");
+      closeModule<ArmyMod>();
+    });
+  }
+};
+const ManagerRow<CityMarches> cityMarchesRow;
 
 void askThenAttack(const CityView& city, const char* alertName, const char* question) {
   ask({.name = alertName, .text = getLang(question), .yes = [id = city.cfg.id] {

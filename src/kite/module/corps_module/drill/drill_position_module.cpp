@@ -39,6 +39,9 @@ class TeamYanxiCityInfoModule final : public TileSheet {
         if (boss.pos == object().pos)
           boss.hp == 0 ? close() : drill().reqYanxiDefensiveInfoReq(boss.pos);
     });
+    on<MapViewPlayerNotify>([this] {  // the drill may have run out of time
+      if (!the<WorldManager>().view.objectAt(object().pos, object().sceneId)) close();
+    });
     refreshOn<CorpsBossNengLiangNotify>();
   }
 

@@ -1,4 +1,5 @@
 #include "kite/kit/edition.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/draw_bar.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/officer/commander_list_manager.h"
@@ -66,7 +67,7 @@ NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*
       {.gap = 10, .padding = 8, .along = Lie::Start},
       {showcase(best ? best->quality : 1, size,
                 column({.padding = {0, 0, 0, 60}, .along = Lie::End}, {bust}), {name}),
-       grow(column({richText(getLang(text), style)})), column({}, std::move(draws))});
+       grow(column({richText(getLang(text), style)})), column({.gap = 8}, std::move(draws))});
 }
 
 // What the pop-up and its cards share.
@@ -135,9 +136,10 @@ NodeRef adjutantDrawPage() {
   auto pools =
       row({.gap = 12, .across = Lie::Fill},
           {grow(poolBox("commanderList_1115", "commanderList_1118", &FuguanCJCfg::baoshi_weight,
-                        {forGems})),
+                        {balance({offerOf(StaffDraw::Gems).currency}), forGems})),
            grow(poolBox("commanderList_1116", "commanderList_1117", &FuguanCJCfg::jinbi_weight,
-                        {note(getLang("commanderList_1128")), forGold}))});
+                        {note(getLang("commanderList_1128")),
+                         balance({offerOf(StaffDraw::Gold).currency}), forGold}))});
   return grow(section({links, grow(pools)}, 12));
 }
 

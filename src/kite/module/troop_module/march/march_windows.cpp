@@ -1,4 +1,5 @@
 #include "engine/scroll.h"
+#include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/names.h"
@@ -115,6 +116,37 @@ class TroopDetailModule final : public BaseWindow {
 };
 const ModuleRow<TroopDetailModule, ArmyActionInfoView> troopDetail;
 
+// Invites members of the corps once the troop is on its way, since the march may be refused.
+class DepartureInvite final : public BaseManager {
+ public:
+  void prepare(const AddTaskTroopReq& march, std::vector<std::int64_t> members) {
+    *_next = Invited{march.type, march.targetXY, std::move(members)};
+  }
+
+ private:
+  struct Invited {
+    std::int32_t kind, pos;
+    std::vector<std::int64_t> members;
+  };
+  void registerAll() override {
+    on<TaskTroopNotify>([this](auto& push) {
+      for (const TaskTroopInfo& troop : push.troopList)
+        if (*_next && troop.type == (*_next)->kind && troop.targetPos == (*_next)->pos) send(troop);
+    });
+    on<EventName::REQUEST_REFUSED>([this] { _next->reset(); });
+  }
+  void send(const TaskTroopInfo& troop) {
+    const auto invited = *std::exchange(*_next, std::nullopt);
+    shareTarget(troop.targetPos, nameOf(troop.targetId, troop.targetName), troop.targetLv,
+                troop.targetId);
+    the<WorldManager>().joint.reqTeamInvite(invited.members, getInviteType(troop.type),
+                                            troop.targetPos);
+  }
+
+  PerLogin<std::optional<Invited>> _next{this};
+};
+const ManagerRow<DepartureInvite> departureInviteRow;
+
 // Sends the march alone, or invites the chosen members of the corps to its target.
 class InviteModule final : public DialogModule {
  public:
@@ -158,13 +190,8 @@ class InviteModule final : public DialogModule {
   }
   void go(std::vector<std::int64_t> invited) {
     const auto sent = march();
+    if (!invited.empty()) the<DepartureInvite>().prepare(sent, std::move(invited));
     sendMarch(sent);
-    if (invited.empty()) return;
-    const auto& world = the<WorldManager>();
-    if (const auto target = world.view.objectAt(sent.targetXY, toClientSceneId(sent.mapId)))
-      shareTarget(target->pos, target->name, target->lv, target->id);
-    the<WorldManager>().joint.reqTeamInvite(std::move(invited), getInviteType(sent.type),
-                                            sent.targetXY);
   }
 
   const BoxRef _members = column({.gap = 6, .across = Lie::Fill}, {});

@@ -51,8 +51,11 @@ class ManorTowerModule final : public TileSheet {
   }
   void registerAll() override {
     onOwnTile(&ManorScoutRsp::pos, _report);
-    refreshOn<ManorInfoNotify, EventName::TEAM_CHANGE>();
-    on<ManorInfoNotify>([this] { askServer(); });  // who guards it has changed too
+    refreshOn<EventName::TEAM_CHANGE>();
+    on<ManorInfoNotify>([this] {
+      refresh();
+      askServer();  // who guards it has changed too
+    });
   }
   void askServer() override {
     if (territory()) manors().reqManorScout(pos());
