@@ -169,6 +169,9 @@ void ActivityHost::followClosing() {
   auto now = activities().whyClosed(_selected);
   if (!_shown || now == _whyClosed) return;
   _whyClosed = std::move(now);
+  const bool isRace = activities().stateOf(_selected).activity().ranks();
+  if (isRace && activities().isRunning(_selected))  // its ranking is final now
+    activities().reqActTopRankReq(_selected);
   refresh();
 }
 
