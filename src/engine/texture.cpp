@@ -9,8 +9,9 @@ namespace engine {
 namespace {
 
 constexpr std::size_t mostBytes = 256u << 20;
-constexpr std::size_t mostStretchedBytes = 32u << 20;  // beyond it, those of the last frame stay
-constexpr int framesKept = 600;                        // unused ones
+constexpr int framesKept = 600;  // unused ones
+// At one pixel a point. Beyond it, only what the last frame painted stays.
+constexpr double mostStretchedBytes = 32 << 20;
 
 // Whole steps of two, with some play so that a pulse or an overshoot paints nothing anew.
 float levelFor(float stretch) {
@@ -87,7 +88,7 @@ void Textures::nextFrame() {
     dropIf([&](const Entry& entry) {
       return entry.users() == 1 && entry.drawn + framesKept < _frame;
     });
-  const bool isFull = _stretchedBytes > mostStretchedBytes;
+  const bool isFull = double(_stretchedBytes) > mostStretchedBytes * _density * _density;
   if (isFull || _frame % 32 == 0)
     for (auto& [name, entry] : _entries)
       for (Version& version : entry->versions) dropStretched(version, _frame - (isFull ? 1 : 32));
