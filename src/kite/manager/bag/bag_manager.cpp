@@ -30,6 +30,19 @@ std::int64_t sum(const KeyedList<ItemData>& bag, Where where) {
   return count;
 }
 
+// What the bags hold of the items that a change names: they can have thousands of places.
+Possessions heldOf(const BagChangeNotify& change,
+                   std::initializer_list<const KeyedList<ItemData>*> bags) {
+  Possessions held;
+  for (const auto* named : {&change.baseBagList, &change.equipBagList, &change.partBagList})
+    for (const auto& item : *named) held[item.itemId] = 0;
+  for (const auto* bag : bags)
+    for (const auto& item : bag->rows())
+      if (const auto found = held.find(item.itemId); found != held.end())
+        found->second += item.count;
+  return held;
+}
+
 // The position of a formation that owns a hole; 0 for loose crystals.
 int holeOwner(const ItemData& part) {
   const int position = (part.pos - 1000) / 10;
@@ -44,8 +57,14 @@ void BagManager::registerAll() {
                  merge(_session->parts, &BagInfoRsp::partBagList),
                  set(_session->equipCap, &BagInfoRsp::equipCap),
                  [this](auto& info) { reportUnknown(info.baseBagList); });
-  on<BagChangeNotify>(gaining([this](auto& change) { updateBagDatasInfo(change); }, _session->base,
-                              _session->equip, _session->parts));
+  on<BagChangeNotify>([this](auto& change) {
+    const auto held = [&] {
+      return heldOf(change, {&_session->base, &_session->equip, &_session->parts});
+    };
+    const auto before = held();
+    updateBagDatasInfo(change);
+    noteGrowth(before, held());
+  });
   for (const auto kind : {NeedKind::Item, NeedKind::Resource}) {
     the<Things>().answer(kind, [this](std::int32_t itemId) { return thing(itemId); });
     the<Things>().count(kind, [this](std::int32_t itemId) { return amountOf(itemId); });
