@@ -56,8 +56,7 @@ class TeamSignUpModule final : public WarWindow<TeamSignUpMod> {
       tips.showKey("team_signUp");
       tabs().setSelectedIndex(TroopPage);
     } else if (what == News::Stage || what == News::Withdrawn) {
-      if (tabs().getSelectedIndex() == TroopPage && war().isSignUpOver() &&
-          war().getMyArmTable().unitList.empty())
+      if (tabs().getSelectedIndex() == TroopPage && war().isSignUpOver())
         tips.showKey("teamBattle_1097");
       tabs().getSelectedIndex() == SignUpPage ? war().reqSignUpInfo()
                                               : tabs().setSelectedIndex(SignUpPage);
