@@ -186,8 +186,7 @@ class TurntableModule final : public UIModule {
     const bool hasEnded = !activities().isRunning(YYHD_TURNTABLE);
     if (!isLocked && !hasEnded) return;
     const auto why = hasEnded ? getLang("common_10054") : conditionText(turn);
-    _locked->add(
-        look::pill({brassIcon("padlock", 22), make<Label>(why, look::bodyText(19))}, 44));
+    _locked->add(look::pill({brassIcon("padlock", 22), make<Label>(why, look::bodyText(19))}, 44));
   }
 
   static std::string conditionText(const Turn& turn) {
