@@ -34,13 +34,16 @@ bool isSame(const Affine& one, const Affine& other) {
   return numbers(one) == numbers(other);
 }
 
+bool isStretched(const Edges& edges) {
+  for (std::size_t i = 0; i < std::size_t(edges.cells); ++i)
+    if (edges.at[i + 1] - edges.at[i] != edges.texture[i + 1] - edges.texture[i]) return true;
+  return false;
+}
+
 }  // namespace
 
 Renderer::Renderer(SDL_Renderer* target, SDL_Surface* memory)
-    : _target(target), _memory(memory), _textures(target) {
-  SDL_RendererInfo info;
-  _wholePixels = SDL_GetRendererInfo(target, &info) == 0 && (info.flags & SDL_RENDERER_SOFTWARE);
-}
+    : _target(target), _memory(memory), _textures(target) {}
 
 std::span<const PixelBox> Renderer::changes(const Node& root, double density) {
   _textures.setDensity(density);
@@ -255,13 +258,15 @@ void Renderer::paintPicture(const Stroke& stroke) {
   if (upright()) {
     toPixels(columns, _scope->place.a, _scope->place.tx);
     toPixels(rows, _scope->place.d, _scope->place.ty);
+    if (_memory && (isStretched(columns) || isStretched(rows)))
+      texture = _textures.stretched(*picture, larger, tone(), columns, rows);
   }
   passes(tint, blend, [&](Color color, Blend mode) {
     if (!upright()) return slant(*picture, larger, columns, rows, color, mode);
     SDL_SetTextureColorMod(texture.pixels, color.r, color.g, color.b);
     SDL_SetTextureAlphaMod(texture.pixels, color.a);
     SDL_SetTextureBlendMode(texture.pixels, modeOf(mode));
-    copy(texture.pixels, columns, rows);
+    copyCells(_target, texture.pixels, columns, rows);
   });
 }
 
@@ -276,11 +281,12 @@ Edges Renderer::edges(float pixels, float points, float from, float to, float lo
       3};
 }
 
-// At its own size a texture is copied pixel by pixel, or letters and fine lines would blur.
+// At its own size a texture is copied pixel by pixel, or letters and fine lines would blur. In
+// memory only whole pixels can be copied.
 void Renderer::toPixels(Edges& edges, float scale, float offset) const {
   auto& [from, at, cells] = edges;
-  for (float& each : at) each = each * scale + offset;
-  if (!_wholePixels && std::abs(scale) != _density) return;
+  for (int i = 0; i <= cells; ++i) at[std::size_t(i)] = at[std::size_t(i)] * scale + offset;
+  if (!_memory && std::abs(scale) != _density) return;
   float& end = at[std::size_t(cells)];
   at[0] = std::round(at[0]), end = std::round(end);
   auto fit = [](float length, float own) {
@@ -292,19 +298,6 @@ void Renderer::toPixels(Edges& edges, float scale, float offset) const {
     at[1] = at[0] + fit(at[1] - at[0], from[1]);
     at[2] = end - fit(end - at[2], from[3] - from[2]);
   }
-}
-
-void Renderer::copy(SDL_Texture* texture, const Edges& columns, const Edges& rows) {
-  for (std::size_t row = 0; row < std::size_t(rows.cells); ++row)
-    for (std::size_t column = 0; column < std::size_t(columns.cells); ++column) {
-      float u = columns.texture[column], v = rows.texture[row];
-      float x = columns.at[column], y = rows.at[row];
-      SDL_Rect from{int(u), int(v), int(columns.texture[column + 1] - u),
-                    int(rows.texture[row + 1] - v)};
-      SDL_FRect to{x, y, columns.at[column + 1] - x, rows.at[row + 1] - y};
-      if (from.w > 0 && from.h > 0 && to.w > 0 && to.h > 0)
-        SDL_RenderCopyF(_target, texture, &from, &to);
-    }
 }
 
 void Renderer::slant(const Picture& picture, float larger, const Edges& columns, const Edges& rows,

@@ -80,7 +80,6 @@ class Renderer : public Pen {
   void passes(Color tint, Blend blend, Draw draw);
   Edges edges(float pixels, float points, float from, float to, float low, float high) const;
   void toPixels(Edges& edges, float scale, float offset) const;
-  void copy(SDL_Texture* texture, const Edges& columns, const Edges& rows);
   void slant(const Picture& picture, float larger, const Edges& columns, const Edges& rows,
              Color color, Blend blend);
   void fan(const Textures::Texture* texture, const Affine& place,
@@ -96,7 +95,6 @@ class Renderer : public Pen {
   PixelBox _whole;  // of the target; empty when nothing of it counts any more
   PixelBox _clip;   // as the target has it
   float _density = 1;
-  bool _wholePixels = false;  // the target copies to whole pixels only
 };
 
 }  // namespace engine

@@ -14,6 +14,12 @@ struct Edges {
   std::array<float, 4> texture;  // pixels
   std::array<float, 4> at;       // points of the node, downward for rows
   int cells;
+
+  float end() const { return at[std::size_t(cells)]; }
+  void move(float by) {
+    for (int i = 0; i <= cells; ++i) at[std::size_t(i)] += by;
+  }
+  friend bool operator==(const Edges&, const Edges&) = default;
 };
 
 // Whole pixels of the target.

@@ -9,7 +9,8 @@ namespace engine {
 namespace {
 
 constexpr std::size_t mostBytes = 256u << 20;
-constexpr int framesKept = 600;  // unused ones
+constexpr std::size_t mostStretchedBytes = 32u << 20;  // beyond it, those of the last frame stay
+constexpr int framesKept = 600;                        // unused ones
 
 // Whole steps of two, with some play so that a pulse or an overshoot paints nothing anew.
 float levelFor(float stretch) {
@@ -55,6 +56,11 @@ void keepFreedMemory() {
 #endif
 }
 
+template <class Texture>
+std::size_t bytesOf(const Texture& texture) {
+  return std::size_t(texture.width) * std::size_t(texture.height) * 4;
+}
+
 }  // namespace
 
 Textures::Textures(SDL_Renderer* renderer) : _renderer(renderer) {
@@ -81,6 +87,10 @@ void Textures::nextFrame() {
     dropIf([&](const Entry& entry) {
       return entry.users() == 1 && entry.drawn + framesKept < _frame;
     });
+  const bool isFull = _stretchedBytes > mostStretchedBytes;
+  if (isFull || _frame % 32 == 0)
+    for (auto& [name, entry] : _entries)
+      for (Version& version : entry->versions) dropStretched(version, _frame - (isFull ? 1 : 32));
   if (_bytes <= mostBytes) return;
   std::vector<std::int64_t> ages;
   for (auto& [name, entry] : _entries) ages.push_back(entry->drawn);
@@ -102,10 +112,20 @@ void Textures::dropIf(Condition condition) {
   });
 }
 
+void Textures::dropStretched(Version& version, std::int64_t before) {
+  std::erase_if(version.stretched, [&](const Stretched& each) {
+    if (each.drawn >= before) return false;
+    SDL_DestroyTexture(each.texture.pixels);
+    _stretchedBytes -= bytesOf(each.texture);
+    return true;
+  });
+}
+
 void Textures::drop(Entry& entry) {
-  for (const Version& version : entry.versions) {
+  for (Version& version : entry.versions) {
+    dropStretched(version, _frame + 1);
     SDL_DestroyTexture(version.texture.pixels);
-    _bytes -= std::size_t(version.texture.width * version.texture.height) * 4;
+    _bytes -= bytesOf(version.texture);
     _bytes -= version.memory.data.size() * 4;
   }
   entry.versions.clear();
@@ -144,6 +164,40 @@ const Pixels& Textures::inMemory(const Picture& picture, float stretch, Tone ton
   return version.memory;
 }
 
+Textures::Texture Textures::stretched(const Picture& picture, float stretch, Tone tone,
+                                      Edges& columns, Edges& rows) {
+  Version& version = versionOf(picture, stretch, tone);
+  const Point corner{columns.at[0], rows.at[0]};
+  columns.move(-corner.x), rows.move(-corner.y);
+  auto found = std::ranges::find_if(version.stretched, [&](const Stretched& each) {
+    return each.columns == columns && each.rows == rows;
+  });
+  if (found == version.stretched.end())
+    found = version.stretched.insert(
+        found, {columns, rows, copyStretched(version.texture, columns, rows)});
+  found->drawn = _frame;
+  const Texture& texture = found->texture;
+  columns = {{0, float(texture.width)}, {corner.x, corner.x + float(texture.width)}, 1};
+  rows = {{0, float(texture.height)}, {corner.y, corner.y + float(texture.height)}, 1};
+  return texture;
+}
+
+Textures::Texture Textures::copyStretched(const Texture& from, const Edges& columns,
+                                          const Edges& rows) {
+  Texture texture{nullptr, int(columns.end()), int(rows.end())};
+  texture.pixels = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET,
+                                     texture.width, texture.height);
+  if (!texture.pixels) return {};
+  SDL_SetTextureColorMod(from.pixels, 255, 255, 255);
+  SDL_SetTextureAlphaMod(from.pixels, 255);
+  SDL_SetTextureBlendMode(from.pixels, SDL_BLENDMODE_NONE);
+  SDL_SetRenderTarget(_renderer, texture.pixels);
+  copyCells(_renderer, from.pixels, columns, rows);
+  SDL_SetRenderTarget(_renderer, nullptr);
+  _stretchedBytes += bytesOf(texture);
+  return texture;
+}
+
 Pixels Textures::paint(const Picture& picture, float level, Tone tone) const {
   double largestSide = std::max({picture.size.width, picture.size.height, 1.f});
   Pixels pixels = paintPixels(picture, std::min(_density * level, _largest / largestSide));
@@ -160,6 +214,20 @@ Textures::Texture Textures::upload(Pixels pixels) {
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
   _bytes += pixels.data.size() * 4;
   return {texture, pixels.width, pixels.height};
+}
+
+void copyCells(SDL_Renderer* target, SDL_Texture* texture, const Edges& columns,
+               const Edges& rows) {
+  for (std::size_t row = 0; row < std::size_t(rows.cells); ++row)
+    for (std::size_t column = 0; column < std::size_t(columns.cells); ++column) {
+      float u = columns.texture[column], v = rows.texture[row];
+      float x = columns.at[column], y = rows.at[row];
+      SDL_Rect from{int(u), int(v), int(columns.texture[column + 1] - u),
+                    int(rows.texture[row + 1] - v)};
+      SDL_FRect to{x, y, columns.at[column + 1] - x, rows.at[row + 1] - y};
+      if (from.w > 0 && from.h > 0 && to.w > 0 && to.h > 0)
+        SDL_RenderCopyF(target, texture, &from, &to);
+    }
 }
 
 }  // namespace engine

@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/pixels.h"
+#include "engine/slant.h"
 
 struct SDL_Renderer;
 struct SDL_Texture;
@@ -35,6 +35,9 @@ class Textures {
   }
   // The pixels of such a version, for drawing in memory.
   const Pixels& inMemory(const Picture& picture, float stretch, Tone tone);
+  // Such a version, stretched to whole pixels; the edges then are those of the result. For drawing
+  // in memory: there SDL stretches anew for each copy, and gaps are left where it clips one.
+  Texture stretched(const Picture& picture, float stretch, Tone tone, Edges& columns, Edges& rows);
   // It is still on the screen, though this frame did not paint it anew.
   void keep(const Picture& picture) { entryOf(picture).drawn = _frame; }
   void forget();  // all that the last frame did not show
@@ -42,11 +45,17 @@ class Textures {
   std::size_t count() const { return _entries.size(); }
 
  private:
+  struct Stretched {
+    Edges columns, rows;
+    Texture texture;
+    std::int64_t drawn = 0;  // the frame
+  };
   struct Version {
     float level;
     Tone tone;
     Texture texture;
     Pixels memory;  // empty unless asked for
+    std::vector<Stretched> stretched = {};
   };
   struct Entry : Counted {
     const Textures* home;
@@ -58,16 +67,21 @@ class Textures {
   Version& versionOf(const Picture& picture, float stretch, Tone tone);
   Pixels paint(const Picture& picture, float level, Tone tone) const;
   Texture upload(Pixels pixels);
+  Texture copyStretched(const Texture& from, const Edges& columns, const Edges& rows);
   void drop(Entry& entry);
+  void dropStretched(Version& version, std::int64_t before);
   template <class Condition>
   void dropIf(Condition condition);
 
   SDL_Renderer* _renderer;
   std::unordered_map<std::string, Ref<Entry>> _entries;
-  std::size_t _bytes = 0;
+  std::size_t _bytes = 0, _stretchedBytes = 0;
   std::int64_t _frame = 0;
   double _density = 1;
   float _largest = 4096;  // pixels a side
 };
+
+// Copies each cell of a texture to its place.
+void copyCells(SDL_Renderer* target, SDL_Texture* texture, const Edges& columns, const Edges& rows);
 
 }  // namespace engine

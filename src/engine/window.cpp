@@ -165,6 +165,33 @@ class CardSheet : public Sheet {
   SDL_Texture* _texture = nullptr;
 };
 
+// Whether the processor computes what a graphics card should, as in many virtual machines and over
+// a remote desktop.
+bool isComputed(SDL_Renderer* target) {
+  SDL_RendererInfo info;
+  if (SDL_GetRendererInfo(target, &info) || info.flags & SDL_RENDERER_SOFTWARE) return true;
+  if (!std::string_view(info.name).starts_with("opengl")) return false;
+  using GetString = const GLubyte*(APIENTRY*)(GLenum);
+  const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+  const auto* name = getString ? reinterpret_cast<const char*>(getString(GL_RENDERER)) : nullptr;
+  return name && std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
+                                     [name](const char* each) { return std::strstr(name, each); });
+}
+
+// Computing OpenGL takes the processor many times as long as drawing itself.
+std::unique_ptr<Sheet> sheetFor(SDL_Window* window) {
+  constexpr auto flags = SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE;
+  SDL_Renderer* target = SDL_CreateRenderer(window, -1, flags);
+  if (target && isComputed(target)) {
+    SDL_DestroyRenderer(target);
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    if (SDL_GetWindowSurface(window)) return std::make_unique<MemorySheet>(window);
+    target = SDL_CreateRenderer(window, -1, flags);  // this display takes no plain pixels
+  }
+  if (!target) return nullptr;
+  return std::make_unique<CardSheet>(target);
+}
+
 // Without a display.
 class SheetWindow : public Window {
  public:
@@ -246,6 +273,16 @@ class DisplayWindow : public SheetWindow {
     if (pixels.x > 0 && pixels.y > 0) fitTo(shapeOf(pixels.x, pixels.y, _leastHeight));
   }
 
+  // All that the graphics card held is gone, on some phones whenever the game was in the
+  // background.
+  void renewSheet() {
+    _sheet = nullptr;  // a window has one at a time
+    _sheet = sheetFor(_window);
+    if (!_sheet) _sheet = std::make_unique<MemorySheet>(_window);
+    _sheet->resize(_shape.area.w, _shape.area.h);
+    _isLost = true;
+  }
+
   // From 0..1 of the window to the stage.
   Point place(float x, float y) const {
     const SDL_Point pixels = pixelsOf(_window);
@@ -314,6 +351,8 @@ class DisplayWindow : public SheetWindow {
       case SDL_RENDER_TARGETS_RESET:
         _isLost = true;
         break;
+      case SDL_RENDER_DEVICE_RESET:
+        return renewSheet();
       case SDL_WINDOWEVENT:
         _isLost = true;
         return change(event.window.event, stage);
@@ -358,33 +397,6 @@ class DisplayWindow : public SheetWindow {
   bool _typing = false;
   bool _away = false;  // minimized; a restored window may have been a maximized one
 };
-
-// Whether the processor computes what a graphics card should, as in many virtual machines and over
-// a remote desktop.
-bool isComputed(SDL_Renderer* target) {
-  SDL_RendererInfo info;
-  if (SDL_GetRendererInfo(target, &info) || info.flags & SDL_RENDERER_SOFTWARE) return true;
-  if (!std::string_view(info.name).starts_with("opengl")) return false;
-  using GetString = const GLubyte*(APIENTRY*)(GLenum);
-  const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
-  const auto* name = getString ? reinterpret_cast<const char*>(getString(GL_RENDERER)) : nullptr;
-  return name && std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
-                                     [name](const char* each) { return std::strstr(name, each); });
-}
-
-// Computing OpenGL takes the processor many times as long as drawing itself.
-std::unique_ptr<Sheet> sheetFor(SDL_Window* window) {
-  constexpr auto flags = SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE;
-  SDL_Renderer* target = SDL_CreateRenderer(window, -1, flags);
-  if (target && isComputed(target)) {
-    SDL_DestroyRenderer(target);
-    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    if (SDL_GetWindowSurface(window)) return std::make_unique<MemorySheet>(window);
-    target = SDL_CreateRenderer(window, -1, flags);  // this display takes no plain pixels
-  }
-  if (!target) return nullptr;
-  return std::make_unique<CardSheet>(target);
-}
 
 }  // namespace
 

@@ -536,7 +536,9 @@ TEST_P(EveryActivity, IsPlayedFromItsStartToItsEnd) {
   for (const auto& key : {state().nameKey(), state().descriptionKey(), state().rulesKey()})
     EXPECT_NE(findLang(key), "") << "There is no text " << key;
   expectThatWaysLeadSomewhere();
-  run(engine::readFile(ownTour()).value_or("show\nplay"));
+  const auto script = engine::readFile(ownTour()).value_or("show\nplay");
+  EXPECT_EQ(app::pictureWithoutLook(script), "");
+  run(script);
   end();
   for (const auto& key : missingTexts() | std::views::drop(missedBefore))
     ADD_FAILURE() << "There is no text " << key;

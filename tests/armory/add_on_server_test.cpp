@@ -129,6 +129,15 @@ TEST_F(AddOns, WhatGivesItsStrengthToAnotherIsUsedUp) {
   EXPECT_GT(role().get<Bag>().equip.at(1002).level, 1);
 }
 
+// Each card is an entry of its own, and a billion of them would fill the memory.
+TEST_F(AddOns, AHugeStockOfFragmentsIsComposedInSteps) {
+  cheat({"addItem 70541011 1000000000"});
+  EXPECT_EQ(anna.ask(EneComposeReq{.batchList = {1}}).refusal(), 0);
+  const auto& own = role().get<EnergyCards>();
+  EXPECT_EQ(own.cards.size(), 999u);
+  EXPECT_EQ(own.pieces.at(70541011).count, 1'000'000'000 - 10 * 999);
+}
+
 TEST_F(AddOns, ACardRaisesTheAuraOfItsUnit) {
   server.change(anna.id, [](Player& p) { p.get<Commander>().auras = {12}; });
   cheat({"addItem 70531024 1"});

@@ -219,6 +219,25 @@ TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
   EXPECT_FALSE(window->input(screen.stage));
 }
 
+TEST(Window, PaintsAnewWhatTheGraphicsCardHasLost) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  std::string error;
+  auto window = Window::open({.width = 320, .height = 568}, error);
+  ASSERT_TRUE(window) << error;
+  Screen screen;
+  screen.stage.root().add(sprite());
+  EXPECT_TRUE(window->input(screen.stage));
+  window->draw(screen.stage);
+  for (const SDL_EventType lost : {SDL_RENDER_TARGETS_RESET, SDL_RENDER_DEVICE_RESET}) {
+    EXPECT_FALSE(window->draw(screen.stage));
+    SDL_Event event{.type = lost};
+    SDL_PushEvent(&event);
+    EXPECT_TRUE(window->input(screen.stage));
+    EXPECT_TRUE(window->draw(screen.stage));
+    EXPECT_EQ(Drawn(*window).pixel(99, 468), red);
+  }
+}
+
 TEST(Window, PaintsAgainOnlyWhenSomethingLooksDifferent) {
   const std::pair<std::function<void(Node&)>, bool> cases[] = {
       {[](Node&) {}, false},
@@ -263,7 +282,7 @@ TEST(Window, PaintsPartsThatFitWhatIsThere) {
         node.setRotation(float(below(360)));
         break;
       case 1:
-        node.setScale(below(2) ? 1.f : -1.f, 1);
+        node.setScale(float(below(60)) / 10 - 3, float(1 + below(30)) / 10);
         break;
       case 2:
         node.setOpacity(below(256));
@@ -301,7 +320,6 @@ TEST(Window, PaintsPartsThatFitWhatIsThere) {
         const Color a = parts.pixel(column, row), b = whole.pixel(column, row);
         different += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 6;
       }
-    // SDL cuts a stretched picture between its own pixels, so some at the edge of a part differ.
-    ASSERT_LT(different, 100) << "after step " << step;
+    ASSERT_EQ(different, 0) << "after step " << step;
   }
 }

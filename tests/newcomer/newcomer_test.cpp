@@ -117,9 +117,8 @@ const std::map<std::string_view, std::string_view> steps{
      "tap Sockets\ntap #socket1\nwait 0.5\ntap Insert near Lv 1 Ruby\ntap #socket2\nwait 0.5\n"
      "tap Insert near Lv 1 Emerald\ntap #socket3\nwait 0.5\ntap Insert near Lv 1 Sapphire"},
     {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
-    {"TowerFloor",
-     "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait "
-     "2"},
+    // He has climbed as far as he could already; the next floor would cost him his army.
+    {"TowerFloor", "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\nwait 0.5"},
 };
 
 class Newcomer {

@@ -60,16 +60,17 @@ TEST_F(SettingsServerTest, AFrameForTheStrongestGoesWithTheRank) {
 }
 
 TEST_F(SettingsServerTest, TheSecurityQuestionResetsAForgottenPassword) {
-  anna.ask(SetSafeLockReq{"2468", 2, "Hamlin"}).get<SetSafeLockRsp>();
+  anna.ask(SetSafeLockReq{"2468", 2, "Älmhult"}).get<SetSafeLockRsp>();
   server.change(anna.id, [](Player& p) {
-    EXPECT_EQ(storedText(p.read<SafeLock>()).find("Hamlin"), std::string::npos);
+    EXPECT_EQ(storedText(p.read<SafeLock>()).find("Älmhult"), std::string::npos);
   });
   Phone later(server, "anna");
   EXPECT_EQ(later.ask(VerifySafeLockIssuesReq{2, "Bremen"}).get<VerifySafeLockIssuesRsp>().wrongNum,
             1);
   EXPECT_EQ(later.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked);
   EXPECT_EQ(
-      later.ask(VerifySafeLockIssuesReq{2, "hamlin "}).get<VerifySafeLockIssuesRsp>().isCorrect, 1);
+      later.ask(VerifySafeLockIssuesReq{2, "älmhult "}).get<VerifySafeLockIssuesRsp>().isCorrect,
+      1);
   later.ask(SetSafeLockReq{"1357"}).get<SetSafeLockRsp>();
   EXPECT_EQ(later.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked) << "one answer, one reset";
   EXPECT_EQ(later.ask(UnlockSafeLockReq{"1357"}).get<UnlockSafeLockRsp>().isCorrect, 1);

@@ -9,6 +9,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/login/ticket.h"
+#include "server/open_days.h"
 #include "server/phone.h"
 #include "server/service/store.h"
 #include "server/stand_ins.h"
@@ -165,9 +166,12 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
   const auto weakPower = defenceOf(weak).power();
   const struct {
     std::int64_t level, breakthroughs, rival, highest;
-  } cases[] = {{30, 0, 24, 60}, {80, 0, 64, 80}, {80, 6, 68, 86}};
+    int days;
+  } cases[] = {{30, 0, 24, 60, 1}, {80, 0, 64, 80, 500}, {80, 6, 68, 86, 1}};
   std::vector<std::int64_t> powers;
-  for (const auto& [level, breakthroughs, rivalLevel, highest] : cases) {
+  for (const auto& [level, breakthroughs, rivalLevel, highest, days] : cases) {
+    server->change(
+        [&](World& world) { world.shared.get<Opening>().at -= double(days - 1) * secondsOfDay; });
     server.change(anna.id, [&](Player& p) {
       p.role.dengJi = level;
       p.role.SilingDengJi = breakthroughs;

@@ -18,6 +18,7 @@
 #include "server/rows.h"
 #include "server/service/friends.h"
 #include "server/service/mail.h"
+#include "server/service/merit.h"
 #include "server/service/reports.h"
 #include "server/service/vip.h"
 #include "server/stand_ins.h"
@@ -321,6 +322,12 @@ TEST_F(Services, AHighMilitaryRankGivesMoreAttacksOnPirates) {
   cheat("setLevel 60");
   cheat("addJunGong 9000000");
   EXPECT_GT(attacks(), asRecruit);
+}
+
+TEST(Merit, GrowsMoreSlowlyThanArmies) {
+  const std::pair<std::int64_t, std::int64_t> cases[] = {
+      {0, 0}, {99, 0}, {4'000, 40}, {40'000, 400}, {4'000'000, 4'000}, {100'000'000, 20'000}};
+  for (const auto& [destroyed, merit] : cases) EXPECT_EQ(meritFor(destroyed), merit);
 }
 
 TEST_F(Services, RankingsFollowTheRealStateAndEndAtAHundred) {

@@ -57,16 +57,18 @@ TEST_F(PeakWar, HoldingAStrongholdWinsTheBattleAndEverybodyComesHome) {
   EXPECT_EQ(march(anna, battle), Code::PeakWarNotFighting);
   stage("4 1");
   ASSERT_EQ(march(anna, battle), 0);
+  const auto pair = [&] {
+    const auto table = boris.ask(PeakWarMatchTableReq{}).get<PeakWarMatchTableRsp>();
+    return table.matchTable.at(0).matchingPairs.at(0);
+  };
   server.pass(300);  // it has arrived
+  const auto before = pair().first.score + pair().second.score;
   server.pass(600);
-  const auto score = anna.ask(PeakWarScoreReq{battle}).get<PeakWarScoreNotfiy>();
-  EXPECT_GT(score.score1 + score.score2, 0);
+  EXPECT_GT(pair().first.score + pair().second.score, before) << "nothing has changed hands since";
   EXPECT_EQ(unitsOf(anna), 0);
 
   stage("6");
-  const auto table = boris.ask(PeakWarMatchTableReq{}).get<PeakWarMatchTableRsp>();
-  EXPECT_EQ(table.matchTable.at(0).matchingPairs.at(0).winner,
-            roleAt(server.world(), anna.id).junTuanId);
+  EXPECT_EQ(pair().winner, roleAt(server.world(), anna.id).junTuanId);
   EXPECT_FALSE(basePos(look(server.world(), anna.id), battle));
   server.pass(900);
   EXPECT_GT(unitsOf(anna), 500);

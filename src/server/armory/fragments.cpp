@@ -11,15 +11,19 @@ namespace server {
 
 std::vector<ItemCount> compose(Player& p, const Bag::Places& places, const ComposeChoice& choice,
                                const std::function<FragmentRecipe(std::int32_t)>& recipeOf) {
+  constexpr std::int64_t mostAtOnce = 999;  // each product is an entry of its own
   std::vector<ItemCount> made;
+  std::int64_t room = mostAtOnce;
   const bool isBatch = !choice.qualities.empty();
   for (const auto& entry : listOf(places)) {
     const auto [product, fragments] = recipeOf(entry.itemId);
     const bool isChosen = isBatch
                               ? std::ranges::count(choice.qualities, itemQuality(entry.itemId)) > 0
                               : entry.pos == choice.pos;
-    const auto times = fragments <= 0 || !isChosen ? 0 : isBatch ? entry.count / fragments : 1;
+    if (fragments <= 0 || !isChosen) continue;
+    const auto times = std::min(isBatch ? entry.count / fragments : 1, room);
     if (times == 0) continue;
+    room -= times;
     const auto gap = choice.universal != 0 ? std::max<std::int64_t>(fragments - entry.count, 0) : 0;
     take(p, entry.itemId, times * fragments - gap);
     if (gap > 0) take(p, choice.universal, gap);

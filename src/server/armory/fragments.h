@@ -9,7 +9,7 @@ struct FragmentRecipe {
   std::int32_t fragments = 0;  // 0: the item is no fragment that can be composed
 };
 // Composes one product from the fragments at `pos`, or, with qualities, all that can be made of
-// those.
+// those. Of a huge stock the rest stays for the next time.
 struct ComposeChoice {
   std::int32_t pos = 0;
   std::vector<std::int32_t> qualities;

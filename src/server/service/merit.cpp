@@ -1,5 +1,7 @@
 #include "server/service/merit.h"
 
+#include <cmath>
+
 #include "kite/config/commander/honors.h"
 #include "kite/config/role/role.h"
 #include "kite/message/service/military_task.h"
@@ -78,6 +80,11 @@ const Feature merit([] {
 });
 
 }  // namespace
+
+std::int64_t meritFor(std::int64_t destroyed) {
+  constexpr std::int64_t powerPerMerit = 100;
+  return std::min(destroyed / powerPerMerit, std::int64_t(2 * std::sqrt(double(destroyed))));
+}
 
 void gainMerit(Player& p, std::int64_t amount) {
   amount = part(amount, 10000 + meritBonus(p.world), Round::Down);

@@ -49,13 +49,15 @@ std::int64_t levelAt(int number) {
   return diceOf(number, 0).between(lowestStandInLevel, highestStandInLevel);
 }
 
-// All levels stretch with the weeks, and further once a player has passed the highest. Every other
-// neighbor stays close behind him, and the rest of them remain weak for newcomers.
+// All levels stretch with the weeks, up to the first breakthrough, and further once a player has
+// passed the highest. Every other neighbor stays close behind him, and the rest of them remain weak
+// for newcomers.
 std::int64_t levelBeside(std::int64_t strongest, std::int64_t days, int number) {
   constexpr std::int64_t levelsAWeek = 2;  // of the highest
   const auto first = levelAt(number);
   if (number < neighbors && number % 2 == 1) return std::max(first, strongest * 4 / 5);
-  const auto highest = std::max(highestStandInLevel + levelsAWeek * days / 7, strongest);
+  const auto byNow = std::min<std::int64_t>(highestStandInLevel + levelsAWeek * days / 7, MaxLv);
+  const auto highest = std::max(byNow, strongest);
   return lowestStandInLevel + (first - lowestStandInLevel) * (highest - lowestStandInLevel) /
                                   (highestStandInLevel - lowestStandInLevel);
 }

@@ -262,7 +262,9 @@ void end(World& world) {
   musterDefenders(world, capital());
   if (const auto* holder = world.all<Corps>().find(cityRecord(world, CITY_CAPITAL_ID).holder))
     fillOffices(world, *holder);
-  const auto result = world.all<CapitalHistory>().put(capitalWarEvent).result = isTaken ? 2 : 1;
+  const auto result = isTaken ? 2 : 1;
+  // As long as the capital is free, nobody has held it.
+  if (siege(world).defender != 0) world.all<CapitalHistory>().put(capitalWarEvent).result = result;
   for (const auto& [id, fighter] : siege(world).fighters) {
     if (!isHuman(id)) continue;
     Player p(world, id);

@@ -90,12 +90,8 @@ std::int32_t scoreRate(const World& world, const PeakBattle& battle, std::size_t
 void countScores(World& world, std::int64_t id) {
   auto& battle = changeBattle(world, id);
   if (battle.countedUntil == 0) return;  // it has not begun
-  // When the server was stopped meanwhile, the battle has ended long ago.
-  const Stage stage = peakStage(world);
-  const auto until = stage.state == PeakFighting ? std::min(world.now, stage.until) : stage.from;
-  const auto minutes = std::max(0.0, until - battle.countedUntil) / 60;
   for (std::size_t camp = 0; camp < battle.camps.size(); ++camp)
-    battle.camps[camp].score += scoreRate(world, battle, camp) * minutes;
+    battle.camps[camp].score = peakScore(world, battle, camp);
   battle.countedUntil = world.now;
 }
 
@@ -403,6 +399,16 @@ const PeakBattle* findPeakBattle(const World& world, std::int64_t id) {
   const bool isOn = stage.state == PeakMuster || stage.state == PeakFighting;
   return battle && isOn && battle->run == stage.run && battle->round == stage.sub ? battle
                                                                                   : nullptr;
+}
+
+double peakScore(const World& world, const PeakBattle& battle, std::size_t camp) {
+  const auto counted = battle.camps.at(camp).score;
+  if (battle.countedUntil == 0) return counted;
+  // When the server was stopped meanwhile, the battle has ended long ago.
+  const Stage stage = peakStage(world);
+  const auto until = stage.state == PeakFighting ? std::min(world.now, stage.until) : stage.from;
+  const auto minutes = std::max(0.0, until - battle.countedUntil) / 60;
+  return counted + scoreRate(world, battle, camp) * minutes;
 }
 
 std::int32_t peakBattleOf(const World& world, RoleId id) {

@@ -245,8 +245,8 @@ PeakWarPair pairOf(const World& world, const Match& match, std::int32_t battleId
   PeakWarPair pair{battleId, describe(world, match.first, match.firstWins),
                    describe(world, match.second, match.secondWins), match.winner};
   if (const auto* battle = findPeakBattle(world, battleId); battle && battle->match == match.id) {
-    pair.first.score = std::int64_t(battle->camps[0].score);
-    pair.second.score = std::int64_t(battle->camps[1].score);
+    pair.first.score = std::int64_t(peakScore(world, *battle, 0));
+    pair.second.score = std::int64_t(peakScore(world, *battle, 1));
   }
   return pair;
 }

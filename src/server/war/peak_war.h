@@ -16,7 +16,7 @@ const Tournament& peakBracket(const World& world);
 
 struct PeakCamp {
   std::int64_t corpsId = 0;
-  double score = 0;
+  double score = 0;        // up to `countedUntil`
   std::int32_t moves = 0;  // relocations that are left
 };
 struct PeakBattle {
@@ -29,6 +29,7 @@ struct PeakBattle {
 };
 // Null when it is not fought now.
 const PeakBattle* findPeakBattle(const World& world, std::int64_t id);
+double peakScore(const World& world, const PeakBattle& battle, std::size_t camp);  // at this moment
 std::int32_t peakBattleOf(const World& world, RoleId id);  // 0: the player fights in none
 
 // peak_battles.cpp

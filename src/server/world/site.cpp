@@ -35,7 +35,6 @@ void dropBonuses(Troop& survivors, const Troop& before) {
 }
 
 Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defenders) {
-  constexpr std::int64_t powerPerMerit = 100;
   Troop attacker = march.troop, defender = held;
   for (const auto& bonus : fightBonuses()) bonus(p.world, march, attacker, defender);
   Duel result = duel(p.world, attacker, defender, {.purpose = march.kind});
@@ -59,7 +58,7 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defen
     bookLosses(other, defender.army, result.defender.army, repairRate, defenders);
     if (isHuman(other.id))
       did(other, Deed::DestroyedOnMap, unitsIn(attacker.army) - unitsIn(result.attacker.army));
-    merit = (defender.power() - result.defender.power()) / powerPerMerit;
+    merit = meritFor(defender.power() - result.defender.power());
     gainMerit(p, merit);
   } else {
     fight.defLv = march.targetLv;

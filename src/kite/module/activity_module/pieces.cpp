@@ -53,6 +53,9 @@ Thing bestPrize(const ActivityState& state) {
     if (part.draw)
       for (const Prize& prize : prizesOf(state, *part.draw, std::min(part.draw->pools, 1)))
         look(prize.item.id);
+    if (part.ranks)
+      for (const Band& band : bandsOf(state, *part.ranks))
+        for (const auto& item : band.reward) look(item.id);
   }
   return best;
 }

@@ -13,13 +13,17 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using activity::blockUnlessReady;
+
+struct ClaimBelow {
+  Ref<look::Button> button;
+  std::int32_t status = 0, actId = 0;
+};
 
 struct RewardBox {
   std::string title;
   Nodes above = {};
   NodeRef list;
-  NodeRef below = {};
+  ClaimBelow claim = {};
   bool closesOutside = false;
 };
 
@@ -32,18 +36,24 @@ auto rewardWindow(RewardBox (*make)(const Mod&),
                   std::source_location where = std::source_location::current()) {
   struct Module final : DialogModule {
     explicit Module(RewardBox (*of)(const Mod&)) : make(of) {}
+    void registerAll() override { refreshOn<EventName::ACTIVITY_ENDED>(); }
     NodeRef initUI() override {
       RewardBox box = make(loadData<Mod>());
       setTitle(box.title);
       closesOutside = box.closesOutside;
       box.above.push_back(scrollBeyond(640, column({.padding = {0, 6}}, {box.list})));
-      box.above.push_back(box.below);
+      claim = box.claim;
+      if (claim.button) box.above.push_back(row({claim.button}));
       return sheet(std::move(box.above));
+    }
+    void doRefresh() override {
+      if (claim.button) activity::blockUnlessReady(*claim.button, claim.status, claim.actId);
     }
     void outsideClick() override {
       if (closesOutside) close();
     }
     RewardBox (*const make)(const Mod&);
+    ClaimBelow claim;
     bool closesOutside = false;
   };
   const auto create = [make] { return std::make_unique<Module>(make); };
@@ -62,8 +72,7 @@ RewardBox claimBox(const ActGetRewardMod& mod) {
         closeModule<ActGetRewardMod>();
       },
       look::ButtonKind::Green);
-  blockUnlessReady(*button, status, mod.actId);
-  return {.title = mod.titleName, .list = grid(mod.itemList), .below = row({button})};
+  return {.title = mod.titleName, .list = grid(mod.itemList), .claim = {button, status, mod.actId}};
 }
 
 // The window trusts the status in its load data.
@@ -77,12 +86,11 @@ RewardBox giftBox(const SignInGiftShowMod& mod) {
         closeModule<SignInGiftShowMod>();
       },
       look::ButtonKind::Green);
-  blockUnlessReady(*button, mod.status, mod.id);
   button->setName("claimGift");
   return {.title = getLang(mod.title),
           .above = {mod.text.empty() ? nullptr : note(mod.text)},
           .list = grid(mod.itemList),
-          .below = row({button}),
+          .claim = {button, mod.status, mod.id},
           .closesOutside = true};
 }
 

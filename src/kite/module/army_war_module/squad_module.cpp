@@ -41,10 +41,6 @@ NodeRef squadRow(const ArmyWarRankRow& row) {
        .canApply = areSquadsForming() && !armyWar().isInSquad() && !isFull});
 }
 
-std::string aboutSeats() {
-  return getLang(areSquadsForming() ? "armyWar_seats_free" : "armyWar_103");
-}
-
 // The seats of the squad that nobody has formed yet.
 NodeRef emptySeats() {
   Nodes seats;
@@ -63,7 +59,9 @@ NodeRef squadList() {
   for (const auto& each : squad().list) rows.push_back(squadRow(each));
   if (squad().list.empty()) rows.push_back(emptySeats());
   return column({.across = Lie::Fill},
-                {pageBanner("royal city allied-star", {getLang("armyWar_22"), aboutSeats()}),
+                {pageBanner("royal city allied-star",
+                            {getLang("armyWar_22"),
+                             getLang(areSquadsForming() ? "armyWar_seats_free" : "armyWar_103")}),
                  section(std::move(rows))});
 }
 
@@ -106,11 +104,10 @@ void askToLeave() {
 
 NodeRef freeSeat() {
   NodeRef button;
-  if (areSquadsForming() && armyWar().isLeader())
-    button = rowButton("armyWar_78", [] { open(ArmyWarInviteMod{}); });
+  if (armyWar().isLeader()) button = rowButton("armyWar_78", [] { open(ArmyWarInviteMod{}); });
   return infoRow({.left = look::item(1, "character", ""),
                   .title = getLang("armyWar_free_seat"),
-                  .text = aboutSeats(),
+                  .text = getLang("armyWar_seats_free"),
                   .right = button});
 }
 
@@ -134,7 +131,7 @@ NodeRef ownSquad() {
           "armyWar_39", [member] { squadMemberWindows().askToRemove(member); }, ButtonKind::Red);
     rows.push_back(personRow(member, {remove}));
   }
-  for (auto seat = std::ssize(squad().memberList); seat < squadSize; ++seat)
+  for (auto seat = std::ssize(squad().memberList); areSquadsForming() && seat < squadSize; ++seat)
     rows.push_back(freeSeat());
   return section(std::move(rows));
 }

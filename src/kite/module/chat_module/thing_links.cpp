@@ -67,7 +67,7 @@ void showPart(Link link) {
                         subColorStr(EquipManager::getEquipName(part)))};
   for (const auto& line : EquipManager::getEquipPropertyStr(part))
     parts.push_back(centred(line, look::bodyText(20)));
-  showSheet(link, getLang("chat_0006"), std::move(parts));
+  showSheet(link, getLang("part_title"), std::move(parts));
 }
 
 void tapItem(Link link) {
@@ -97,7 +97,7 @@ void tapUnit(Link link) {
   const auto aura = std::clamp(link.value(at + 1), 0, 99'999);
   const auto* row = auraOf(unit->id);
   showSheet(
-      link, getLang("chat_0004"),
+      link, getLang("chat_unit"),
       {presented(unit->pinzhi, productPicture(unit->id, pictureSide), getLang(unit->name)),
        attributeLine(getLang(link.context.share ? "chat_own_count" : "chat_shared_count"),
                      grouped(count)),
@@ -138,10 +138,11 @@ void tapCarrier(Link link) {
   Nodes escorts;
   for (const auto& warship : carrier->warships)
     escorts.push_back(warshipIcon(BattleShipManager::getZhanJianCfg(warship.id), warship.lv, 64));
-  showSheet(link, getLang("chat_0005"),
+  showSheet(link, getLang("ship_tab1"),
             {presented(carrier->row->color, shipCard(carrier->data, pictureSide),
                        subColorStr(shipName(*carrier))),
-             attributeLine(getLang("chat_rating"), grouped(getShipPower2(*carrier))),
+             attributeLine(getLang("attr_zhanDouLi"), grouped(shipStrength(*carrier)), "", "",
+                           "power-lightning"),
              propertyLines(properties), equipment.empty() ? nullptr : rewards(equipment),
              escorts.empty() ? nullptr : row({.gap = 6}, std::move(escorts))});
 }

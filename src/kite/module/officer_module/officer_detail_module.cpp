@@ -40,7 +40,7 @@ NodeRef skillColumn(const OfficerView& officer) {
   std::vector<NodeRef> icons;
   for (const auto& skill : skillsOf(officer))
     icons.push_back(captioned(skillIcon(skill, 56), getLang(skill.cfg->name)));
-  return column({.gap = 2, .along = Lie::Start, .width = 110}, std::move(icons));
+  return column({.gap = 2, .along = Lie::Start, .width = 120}, std::move(icons));
 }
 
 NodeRef postButton(const GeneralInfo& officer) {
@@ -144,12 +144,14 @@ class OfficerDetailModule final : public TabUIModule {
         canShare(officerShare(shown)) ? sideButton("share", "officer_share", toShare) : nullptr;
     auto stage = officerStage(shown, heroSize(430),
                               column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
-    auto words = look::outlinedText(16, look::palette::ice);
-    words.width = 360;
-    words.align = Align::Centre;
-    stage->add(grow(column({.padding = {0, 8, 0, 0}, .along = Lie::Start},
-                           {make<Label>('"' + getLang(shown.cfg->mingyan) + '"', words)})));
-    stage->add(grow(row({.padding = {0, 4, 30, 0}, .along = Lie::End, .across = Lie::Start},
+    // The motto is one line between the officer's specialty and his skills.
+    constexpr float mottoFrom = 164, mottoWidth = 332;
+    const auto motto = '"' + getLang(shown.cfg->mingyan) + '"';
+    const auto words = look::fitted(motto, look::outlinedText(16, look::palette::ice), mottoWidth);
+    stage->add(grow(
+        column({.padding = {mottoFrom, 8, 640 - mottoFrom - mottoWidth, 0}, .along = Lie::Start},
+               {make<Label>(motto, words)})));
+    stage->add(grow(row({.padding = {0, 4, 25, 0}, .along = Lie::End, .across = Lie::Start},
                         {skillColumn(shown)})));
 
     const auto place = loadData<NewCommanderDetailMod>().InData;

@@ -87,7 +87,8 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
           {enemy.head != 0 ? playerHead({enemy.head}, 60)
                            : make<Sprite>(look::officerPortrait(enemy.face, hostile, {58, 60})),
            grow(names), _verdict, row({.gap = 8}, std::move(buttons))});
-  auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, look::bodyText(16, COLOR_5));
+  const auto noteStyle = look::fitted(enemy.note, look::bodyText(16, COLOR_5), 640 - 2 * margin);
+  auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, noteStyle);
 
   add(grow(make<Sprite>(look::formation::zone(look::palette::red))));
   add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Lie::Fill, .across = Lie::Fill},

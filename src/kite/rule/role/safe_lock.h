@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/utf8.h"
 #include "kite/rule/role/name.h"
 
 namespace kite {
@@ -20,12 +21,12 @@ inline bool isSafeLockAnswer(std::string_view text) {
 }
 
 // An answer as it is compared: "Rex" is also "rex".
-inline std::string foldedAnswer(std::string answer) {
-  std::ranges::transform(answer, answer.begin(), [](char sign) {
-    return sign >= 'A' && sign <= 'Z' ? char(sign + 'a' - 'A') : sign;
-  });
-  const auto first = answer.find_first_not_of(' '), last = answer.find_last_not_of(' ');
-  return first == std::string::npos ? "" : answer.substr(first, last - first + 1);
+inline std::string foldedAnswer(std::string_view answer) {
+  std::string folded;
+  while (!answer.empty())
+    engine::appendCharacter(folded, engine::toSmall(engine::nextCharacter(answer)));
+  const auto first = folded.find_first_not_of(' '), last = folded.find_last_not_of(' ');
+  return first == std::string::npos ? "" : folded.substr(first, last - first + 1);
 }
 
 }  // namespace kite

@@ -44,11 +44,13 @@ void openEditor(const CityView& city, EnemyType enemyType, std::int32_t kind) {
   open(target);
 }
 
-// A troop that was put together for a war doesn't march once that is over.
+// A troop that was put together for a war doesn't march once that is over. In a siege the capital
+// goes back and forth meanwhile: the troop fights those inside, or joins them if they are its side.
 class CityMarches final : public BaseManager {
   void registerAll() override {
     on<EventName::MARCH_CHECK>([](auto& check) {
       const auto& target = check.target;
+      if (target.isCpWar) check.request.seenId = anybody;
       const auto* city = target.isForWar ? cityOnTile(target.mapId, target.targetXY) : nullptr;
       if (!city || CityView(city->id).isWarOn()) return;
       check.isStopped = true;

@@ -5,7 +5,6 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
-#include "kite/kit/text/list_text.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/corps/team_manager.h"
@@ -56,13 +55,16 @@ bool mayTakeCorpsAlong(const ArmyMod& target, std::int32_t kind) {
 
 // Who else fights there, the officers that the scouts saw, and the gems where those can be taken.
 std::string noteOn(const CachedScout& report) {
-  std::string text, names;
+  std::string text;
   const auto add = [&text](const std::string& part) { text += (text.empty() ? "" : "   ") + part; };
   if (report.garrisons > 0) add(getLang("mail_more_troops", report.garrisons));
+  std::vector<std::string> officers;
   for (const auto& officer : report.generalList)
     if (const auto* row = CommanderListManager::getJunGuanCfg(officer.id))
-      addToList(names, getLang(row->name));
-  if (!names.empty()) add(getLang("world_enemy_officers", names));
+      officers.push_back(getLang(row->name));
+  if (officers.size() > 1)  // six names have no room
+    officers.front() += " " + getLang("kit_gainMore", officers.size() - 1);
+  if (!officers.empty()) add(getLang("world_enemy_officers", officers.front()));
   if (report.baoshi > 0 && (report.type == TROOP_MANOR_KUANG || report.type == TROOP_PLAYER ||
                             (report.type == TROOP_CITY && report.mapId == WorldMap)))
     add(getLang("common_10158", formatNumber(double(report.baoshi))));
