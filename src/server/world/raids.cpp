@@ -63,7 +63,7 @@ std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) 
   return ids;
 }
 
-enum class Resistance : bool { None, Met };  // by the base's troops or its guests
+enum class Resistance : bool { None, Met };  // whether anybody defended the base
 
 void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought,
              Resistance resistance) {
