@@ -57,7 +57,7 @@ void detail::keepUnread(Rows& rows, const std::string& key, std::string text) {
 std::string detail::PartType::text(const void* part) const {
   const kite::ExactStoring exact;
   std::string text = write(part);
-  std::ranges::replace(text, '\0', ' ');
+  if (text.find('\0') != text.npos) std::ranges::replace(text, '\0', ' ');
   return text;
 }
 
@@ -65,6 +65,7 @@ State& State::operator=(const State& other) {
   if (this == &other) return *this;
   roleId = other.roleId;
   _parts.clear();
+  _opened.clear();
   _touched.clear();
   for (const auto& [name, held] : other._parts)
     _parts[name] = {held.text, held.part ? held.type->copied(held.part.get()) : nullptr, held.type};
@@ -80,9 +81,20 @@ std::vector<kite::NameString> State::stored() const {
 
 void State::restore(std::vector<kite::NameString> parts) {
   for (auto& [name, text] : parts) _parts[name] = {std::move(text)};
+  _opened.clear();
 }
 
+// Parts are read so often that a search by name would take most of the server's time.
 State::Held& State::find(const detail::PartType& type) const {
+  static std::size_t types = 0;
+  if (type.number == 0) type.number = ++types;
+  if (_opened.size() < type.number) _opened.resize(type.number);
+  Held*& held = _opened[type.number - 1];
+  if (!held) held = &open(type);
+  return *held;
+}
+
+State::Held& State::open(const detail::PartType& type) const {
   auto found = _parts.find(type.name);
   if (found == _parts.end()) found = _parts.emplace(type.name, Held{}).first;
   Held& held = found->second;
@@ -135,16 +147,18 @@ std::shared_ptr<const void> State::hear(Listener listener, std::string_view part
 void State::keep(const std::string& prefix, Rows* rows) {
   for (Held* held : _touched) {
     const std::string key = prefix + std::string(held->type->name);
-    if (rows) (*rows)[key] = held->type->text(held->part.get());
+    const bool isNews =
+        !held->isWritten || !held->type->same(held->original.get(), held->part.get());
+    if (rows && isNews) (*rows)[key] = held->type->text(held->part.get());
     if (auto unread = _unread.extract(std::string(held->type->name)); rows && unread)
       detail::keepUnread(*rows, key, std::move(unread.mapped()));
-    *held = {{}, held->part, held->type};
+    *held = {{}, held->part, held->type, held->isWritten || rows};
   }
   _touched.clear();
 }
 
 void State::undo() {
-  for (Held* held : _touched) *held = {{}, held->original, held->type};
+  for (Held* held : _touched) *held = {{}, held->original, held->type, held->isWritten};
   _touched.clear();
 }
 

@@ -26,7 +26,8 @@ struct PartType {
   void* (*copy)(const void* part);
   bool (*same)(const void* one, const void* other);
   void (*end)(void* part);
-  bool isQuiet;  // its changes call no hooks
+  bool isQuiet;                    // its changes call no hooks
+  mutable std::size_t number = 0;  // its place in each State; given when it is first asked for
 
   struct Parsed {
     std::shared_ptr<void> part;
@@ -111,14 +112,17 @@ class State {
     std::string text;  // as stored; read when the part is first asked for
     std::shared_ptr<void> part;
     const detail::PartType* type = nullptr;
+    bool isWritten = false;                      // this run has saved it, and each change since
     std::shared_ptr<void> original;              // before this request
     std::shared_ptr<void> lastHeard[Listeners];  // none: not written to since
   };
 
   Held& find(const detail::PartType& type) const;
+  Held& open(const detail::PartType& type) const;
   void* own(const detail::PartType& type);
 
   mutable std::map<std::string, Held, std::less<>> _parts;
+  mutable std::vector<Held*> _opened;  // by the numbers of their types; null: not asked for yet
   mutable std::map<std::string, std::string, std::less<>> _unread;  // texts that keep() must save
   mutable int _damages = 0;
   std::vector<Held*> _touched;

@@ -28,9 +28,9 @@ std::int64_t powerOfUnits(const State& role) {
   const auto& armory = role.get<Armory>();
   auto others = armory.stock;
   for (const auto& [id, amount] : armory.away) others[id] += amount;
-  const auto best = strongestLineUp(role, Muster::Well);
+  const auto [best, bestPower] = strongestTroop(role, Muster::Well);
   for (const auto& units : best.unitList) others[units.id] -= units.amount;
-  std::int64_t power = powerOf(ownArmy(role, best));
+  std::int64_t power = bestPower;
   for (const auto& [id, amount] : others)
     if (const auto* unit = config<WuQiCfg>().find(id); unit && amount > 0)
       power += unitPower(*unit, role) * amount;
@@ -57,7 +57,7 @@ const Feature unitPowers([] {
   answer<WeaponPowerListReq>([](Player& p, auto&) { return powerList(p); });
   // Whatever strengthens units shows in the player's power.
   changed<Role>([](Player& p, const Role& before) {
-    if (p.role.zhanDouLi != before.zhanDouLi) p.push(powerList(p));
+    if (p.role.zhanDouLi != before.zhanDouLi && !isStandIn(p)) p.push(powerList(p));
   });
 });
 

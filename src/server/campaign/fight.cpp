@@ -109,9 +109,13 @@ WeaponFormation lineUpOf(const FightReq& request) {
 Army ownArmy(const State& role, const WeaponFormation& troop, std::int64_t attackBonus) {
   Army army = armyOf(troop.unitList);
   const auto initiative = effectOf(role, troop.generalUnitList, INITIATIVE);
+  std::map<std::int32_t, PropertySum> bonuses;  // squads of the same unit share most of them
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
-    PropertySum sum = bonusesFor(unit, role, troop);
+    auto known = bonuses.find(unit.id);
+    if (known == bonuses.end())
+      known = bonuses.emplace(unit.id, bonusesFor(unit, role, troop)).first;
+    PropertySum sum = known->second;
     addCrystals(sum, role, squad.units.index);
     sum.add(attackProperty, ammoBonusOf(role, troop, unit.id) + attackBonus);
     squad = squadOf(squad.units, unit, sum);

@@ -105,9 +105,7 @@ void addWorn(const State& role, const WeaponFormation& troop, PropertySum& sum) 
   const auto& bag = role.get<Adjutants>().bag;
   if (bag.empty()) return;
   for (const auto& [id, officer] : role.get<Officers>().serving) {
-    const auto* row = config<JunguanCfg>().find(id);
-    const bool leads = std::ranges::count(troop.generalUnitList, id, &GeneralUnit::id) > 0;
-    if (!row || (!leads && !OfficerView{row}.isLogistics())) continue;
+    if (!strengthens(id, troop)) continue;
     for (const auto pos : officer.adjutantList)
       if (bag.contains(pos)) sum.add(adjutantBonuses(bag.at(pos), id));
   }

@@ -138,6 +138,12 @@ void payOfficerCost(Player& p, const Needs& needs, Pay how) {
   buyAndPay(p, needs);
 }
 
+bool strengthens(std::int32_t officer, const WeaponFormation& troop) {
+  const auto* row = config<JunguanCfg>().find(officer);
+  return row && (std::ranges::count(troop.generalUnitList, officer, &GeneralUnit::id) > 0 ||
+                 OfficerView{row}.isLogistics());
+}
+
 std::int64_t effectOf(const State& role, const std::vector<GeneralUnit>& troop,
                       SkillEffect effect) {
   // Lessons may come with any skill, march speed and initiative only with the strategic one.
@@ -181,8 +187,8 @@ const Feature officers([] {
   addsPower([](const State& role) { return powerOf(role.get<Officers>()); });
   addsToUnits([](const State& role, auto& troop, auto& sum) {
     for (const auto& [id, info] : role.get<Officers>().serving) {
-      const bool leads = std::ranges::count(troop.generalUnitList, id, &GeneralUnit::id) > 0;
-      if (const auto officer = officerView(info)) addOfficer(sum, *officer, Leads(leads));
+      if (!strengthens(id, troop)) continue;
+      if (const auto officer = officerView(info)) addOfficer(sum, *officer, Leads::Yes);
     }
   });
   answer<GeneralInfoReq>([](Player& p, auto&) {

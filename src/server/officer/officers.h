@@ -13,6 +13,9 @@ struct Officers {
   kite::GeneralTuPoInfoNotify merit;
 };
 
+// Those who look after the base strengthen every troop, the others only the one that they lead.
+bool strengthens(std::int32_t officer, const kite::WeaponFormation& troop);
+
 // What the officers of a troop give of an effect.
 std::int64_t effectOf(const State& role, const std::vector<kite::GeneralUnit>& troop,
                       kite::SkillEffect effect);

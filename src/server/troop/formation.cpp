@@ -44,8 +44,8 @@ static std::vector<OfficerView> bestOfficers(const State& role, Muster muster,
   return officers;
 }
 
-WeaponFormation strongestLineUp(const State& role, Muster muster,
-                                const std::vector<WeaponFormation>& others) {
+StrongestTroop strongestTroop(const State& role, Muster muster,
+                              const std::vector<WeaponFormation>& others) {
   WeaponFormation troop;
   std::int64_t capacity = role.get<Role>().daiBing;
   for (std::int32_t place = 0; const auto& officer : bestOfficers(role, muster, others)) {
@@ -68,17 +68,21 @@ WeaponFormation strongestLineUp(const State& role, Muster muster,
   for (std::int32_t place = 0; const auto& chunk : bestChunks(stock, capacity, worth))
     troop.unitList.push_back({++place, chunk.weapon->id, chunk.num});
 
-  WeaponFormation best = troop;
-  std::int64_t mostPower = powerOf(ownArmy(role, troop));
+  StrongestTroop best{troop, powerOf(ownArmy(role, troop))};
   for (const auto& [index, ship] : role.get<Fleet>().ships) {
-    if (std::ranges::count(others, index, &WeaponFormation::shipIndex) > 0) continue;
+    const bool isBusy = (ship.status != 0 && muster == Muster::AtHome) ||
+                        std::ranges::count(others, index, &WeaponFormation::shipIndex) > 0;
+    if (isBusy) continue;
     troop.shipIndex = index;
-    const auto power = powerOf(ownArmy(role, troop));
-    if ((ship.status != 0 && muster == Muster::AtHome) || power < mostPower) continue;
-    best.shipIndex = index;
-    mostPower = power;
+    if (const auto power = powerOf(ownArmy(role, troop)); power >= best.power)
+      best = {troop, power};
   }
   return best;
+}
+
+WeaponFormation strongestLineUp(const State& role, Muster muster,
+                                const std::vector<WeaponFormation>& others) {
+  return strongestTroop(role, muster, others).lineUp;
 }
 
 WeaponFormation tournamentDefault(const State& role) {
@@ -94,7 +98,7 @@ WeaponFormation presentLineUp(const State& role, const WeaponFormation& stored, 
 }
 
 bool isOutgrown(const State& role, const WeaponFormation& lineUp, Muster muster) {
-  return 2 * powerOf(ownArmy(role, lineUp)) < powerOf(ownArmy(role, strongestLineUp(role, muster)));
+  return 2 * powerOf(ownArmy(role, lineUp)) < strongestTroop(role, muster).power;
 }
 
 WeaponFormation toldLineUp(const State& role, const WeaponFormation& stored, Muster muster) {
@@ -158,9 +162,8 @@ void checkBeside(const State& role, const WeaponFormation& troop,
 
 const Feature formation([] {
   answer<MaxPowerTroopReq>([](Player& p, auto&) {
-    const auto best = strongestLineUp(p.state());
-    return MaxPowerTroopRsp{best.unitList, best.generalUnitList, best.shipIndex,
-                            troopPower(p, best)};
+    const auto [best, power] = strongestTroop(p.state());
+    return MaxPowerTroopRsp{best.unitList, best.generalUnitList, best.shipIndex, power};
   });
   answer<WeaponFormationReq>([](Player& p, auto&) {
     WeaponFormationRsp answer;

@@ -16,6 +16,12 @@ void checkPlanName(const std::string& name);  // refuses one that is too long to
 enum class Muster : std::uint8_t { AtHome, Well, Everybody };
 // The best officers, the units that they can lead, and the carrier that adds most to these. Nothing
 // that serves in `others` is among them.
+struct StrongestTroop {
+  kite::WeaponFormation lineUp;
+  std::int64_t power = 0;
+};
+StrongestTroop strongestTroop(const State& role, Muster muster = Muster::AtHome,
+                              const std::vector<kite::WeaponFormation>& others = {});
 kite::WeaponFormation strongestLineUp(const State& role, Muster muster = Muster::AtHome,
                                       const std::vector<kite::WeaponFormation>& others = {});
 // What fights in a tournament for a player who has set nothing. Stand-ins are always ready for it,

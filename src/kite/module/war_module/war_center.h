@@ -29,8 +29,7 @@ struct WarCenterRow {
   WarCenterRow(WarCenterEntry entry);
 };
 
-// Where a war stands, as its cell tells it: "Battle: 12:07 left". Nothing before the server's
-// answer.
+// Where a war stands, as its cell tells it: "Battle: 12:07 left".
 engine::NodeRef warStageLine(const WarTime& time);
 
 // A page with the cells of these wars, or of all if none is named.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/config/table_index.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/rates.h"
 
@@ -62,6 +63,12 @@ std::int64_t grown(const OfficerView& officer, std::int64_t talent, std::size_t 
 std::int64_t firstEffect(const OfficerSkill& skill, std::int32_t effect) {
   const auto& effects = skill.cfg->xiaoguo;
   return !effects.empty() && effects.front().id == effect ? effects.front().count : 0;
+}
+
+std::int64_t effectOf(const std::vector<OfficerSkill>& skills, std::int32_t effect) {
+  std::int64_t sum = 0;
+  for (const auto& skill : skills) sum += firstEffect(skill, effect) * skill.lv;
+  return sum;
 }
 
 }  // namespace
@@ -161,10 +168,8 @@ std::vector<OfficerSkill> skillsOf(const OfficerView& officer) {
 }
 
 std::int32_t getMaxSkillLevel(std::int32_t skillId) {
-  const auto& levels = config<JinengShengjiCfg>();
-  std::int32_t top = 0;
-  while (top < 99 && levels.find(std::int64_t(skillId) * 100 + top + 1)) ++top;
-  return top;
+  static TableIndex<JinengShengjiCfg> levels{{.group = [](auto& row) { return row.id / 100; }}};
+  return std::int32_t(levels[skillId].size());
 }
 
 void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv) {
@@ -183,17 +188,16 @@ std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect, Le
 }
 
 std::int64_t skillEffect(const OfficerView& officer, std::int32_t effect) {
-  std::int64_t sum = 0;
-  for (const auto& skill : skillsOf(officer)) sum += firstEffect(skill, effect) * skill.lv;
-  return sum;
+  return effectOf(skillsOf(officer), effect);
 }
 
 std::vector<ItemCount> logisticsBonuses(const OfficerView& officer) {
   constexpr std::int32_t counted[] = {135, 136, 299, 300, 301, 61, 63, 65, 67};
   std::vector<ItemCount> bonuses;
   if (!officer.isLogistics()) return bonuses;
+  const auto skills = skillsOf(officer);
   for (const auto property : counted)
-    if (const auto value = skillEffect(officer, property)) bonuses.push_back({property, value});
+    if (const auto value = effectOf(skills, property)) bonuses.push_back({property, value});
   return bonuses;
 }
 

@@ -39,8 +39,9 @@ std::string stateText(const CorpsWarModel& war) {
 // The end of the sign-up or the beginning of the battle once it is near, and then what goes on.
 NodeRef progressLine(const CorpsWarModel& war, const WarTime& time) {
   constexpr double halfAnHour = 1800;
+  const bool isKnown = time.event != 0;  // the server has answered
   const bool isPreparing = time.state == WarSignUp || time.state == WarMuster;
-  return isPreparing ? warDeadline(war, halfAnHour) : warStageLine(time);
+  return isKnown && !isPreparing ? warStageLine(time) : warDeadline(war, halfAnHour);
 }
 
 NodeRef signUpHeader(CorpsWarKind kind, const WarTime& time) {
