@@ -166,7 +166,7 @@ void Renderer::show(const Node& node, const Scope& above) {
   for (const NodeRef& child : node.children()) show(*child, scope);
 }
 
-// False: nothing of it would show.
+// Returns false if nothing of the stroke would show.
 bool Renderer::add(Stroke stroke) {
   constexpr float margin = 2;  // smooth edges and whole pixels reach a little further
   const PixelBox& clip = _scope->clip;

@@ -41,7 +41,7 @@ class Textures {
   // It is still on the screen, though this frame did not paint it anew.
   void keep(const Picture& picture) { entryOf(picture).drawn = _frame; }
   void forget();  // all that the last frame did not show
-  std::size_t bytes() const { return _bytes; }
+  std::size_t bytes() const { return _bytes + _stretchedBytes; }
   std::size_t count() const { return _entries.size(); }
 
  private:

@@ -192,7 +192,7 @@ std::unique_ptr<Sheet> sheetFor(SDL_Window* window) {
   return std::make_unique<CardSheet>(target);
 }
 
-// Without a display.
+// Draws a stage on a sheet. By itself it is the window of a machine without a display.
 class SheetWindow : public Window {
  public:
   explicit SheetWindow(const Options& options)

@@ -70,7 +70,8 @@ TEST(Tips, PiecesOfNewsComeOneAfterTheOtherAndAlarmsFirst) {
   the<LayerManager>().getLayer(FRAME_LAYER)->add(window);  // hides the alarms of the main screen
   for (const auto* text : {"first", "second", "third"}) showBulletin(text);
   showBulletin("alarm", Bulletin::Danger);
-  for (const auto* text : {"first", "alarm", "second", "third"}) {
+  for (const auto* text : {"fourth", "fifth"}) showBulletin(text);  // four can wait
+  for (const auto* text : {"first", "alarm", "third", "fourth", "fifth"}) {
     ASSERT_EQ(shownTips().size(), 1) << text;
     EXPECT_EQ(shownTips().front()->name(), text);
     client.play(5.8);

@@ -79,6 +79,7 @@ TEST_F(Services, EveryRewardIsPaidOnlyOnce) {
   expectOnlyOnce(VipPackageDrawReq{101});
   expectOnlyOnce(VipPackageBuyReq{1}, Code::OfferSoldOut);
   expectOnlyOnce(MallBuyItemReq{.id = 1, .type = MallBuyItemReq::weekly}, Code::OfferSoldOut);
+  expectOnlyOnce(MallBuyItemReq{24000144, 1}, Code::OfferOwned);  // a portrait
   expectOnlyOnce(HeishiBuyReq{anna.ask(HeishiInfoReq{}).get<HeishiInfoRsp>().itemList.at(0).key},
                  Code::OfferSoldOut);
 }

@@ -1,5 +1,6 @@
 #include "server/war/peak_war.h"
 
+#include "kite/message/service/mail.h"
 #include "kite/message/war/event_state.h"
 #include "kite/message/war/rewards.h"
 #include "server/armory/armory.h"
@@ -14,7 +15,7 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t heavyTank = 11010004;
+constexpr std::int32_t heavyTank = 11010004, victoryMail = 1731;
 constexpr std::int32_t westBattery = WorldUtil::tileToNum(5, 5);
 
 // Anna and Boris lead the only two corps, so they meet in the first round, which is the last.
@@ -72,6 +73,9 @@ TEST_F(PeakWar, HoldingAStrongholdWinsTheBattleAndEverybodyComesHome) {
   EXPECT_FALSE(basePos(look(server.world(), anna.id), battle));
   server.pass(900);
   EXPECT_GT(unitsOf(anna), 500);
+  const auto mails = anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  EXPECT_EQ(std::ranges::count(mails, victoryMail, &MailRecord::cfgId), 1)
+      << "two more rounds have passed without a match";
 }
 
 TEST_F(PeakWar, WhoLeavesTheCorpsInBattleGetsTheTroopsBack) {

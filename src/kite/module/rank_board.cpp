@@ -137,8 +137,8 @@ NodeRef ownBar(const RankView& view) {
     score = oneLine(title + " " + own.cells.back(), look::outlinedText(22));
   }
   if (!own.below.empty()) below = oneLine(own.below, look::outlinedText(16));
-  const float height = below ? 92.f : 80.f;
-  auto words = column({.gap = 2, .across = Lie::Fill},
+  constexpr float height = 80;
+  auto words = column({.gap = below ? -2.f : 2.f, .across = Lie::Fill},
                       {oneLine(getLang(view.ownRank, rankText(own.rank, view.cap)),
                                look::outlinedText(17, COLOR_5)),
                        score, below});

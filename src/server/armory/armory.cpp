@@ -33,22 +33,22 @@ std::vector<WeaponRecord> recordsOf(const std::map<std::int32_t, std::int64_t>& 
 }
 
 void tellWeapons(Player& p, const Order& order, Change change) {
+  const auto unit = unitOf(p.world, order, change);
   switch (change) {
     case Change::Begun:
     case Change::Resumed:
-      return p.push(ProduceNotify{1, unitOf(p.world, order)});
+      return p.push(ProduceNotify{1, unit});
     case Change::Finished:
-      return p.push(ProduceNotify{2, unitOf(p.world, order, Finished)});
+      return p.push(ProduceNotify{2, unit});
     case Change::Cancelled:
-      return p.push(ProduceNotify{3, unitOf(p.world, order, Finished)});
+      return p.push(ProduceNotify{3, unit});
     case Change::Shortened:
-      return p.push(ProduceNotify{5, unitOf(p.world, order)});
+      return p.push(ProduceNotify{5, unit});
   }
 }
 
 void tellAmmo(Player& p, const Order& order, Change change) {
-  const bool ended = change == Change::Finished || change == Change::Cancelled;
-  p.push(AmmoProduceNotify{{ended ? unitOf(p.world, order, Finished) : unitOf(p.world, order)}});
+  p.push(AmmoProduceNotify{{unitOf(p.world, order, change)}});
 }
 
 void storeAmmo(Player& p, const Order& order) {

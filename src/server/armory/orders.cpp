@@ -113,7 +113,8 @@ void cancel(Player& p, const Order& order) {
   remove(p, order, Change::Cancelled);
 }
 
-ProduceUnit unitOf(const World& world, const Order& order, OrderStatus status) {
+ProduceUnit unitOf(const World& world, const Order& order, Change latest) {
+  const auto status = hasEnded(latest) ? Finished : order.waits() ? Waiting : InProduction;
   return {.buildId = order.place,
           .index = order.index,
           .weaponId = order.product,
@@ -121,9 +122,6 @@ ProduceUnit unitOf(const World& world, const Order& order, OrderStatus status) {
           .status = status,
           .leftTime = order.timeLeft(world),
           .ttlTime = order.total};
-}
-ProduceUnit unitOf(const World& world, const Order& order) {
-  return unitOf(world, order, order.waits() ? Waiting : InProduction);
 }
 
 std::vector<ProduceUnit> unitsOf(Player& p, TimerKind kind) {

@@ -32,6 +32,9 @@ struct Orders {
 
 // Begun: the order was placed. Resumed: it waited, and its turn has come.
 enum class Change { Begun, Resumed, Finished, Cancelled, Shortened };
+inline bool hasEnded(Change change) {
+  return change == Change::Finished || change == Change::Cancelled;
+}
 
 struct OrderKind {
   void (*finished)(Player& p, const Order& order);                // hands over what was made
@@ -53,9 +56,8 @@ void cancel(Player& p, const Order& order);  // a part of the price comes back
 // An order of so many pieces in a building's queue, paid for.
 const Order& produce(Player& p, kite::TimerKind kind, std::int32_t place, kite::ItemCount wanted,
                      const kite::OrderTerms& terms, kite::Pay how = kite::Pay::Items);
-// Orders as the client's queues hold them.
-kite::ProduceUnit unitOf(const World& world, const Order& order);
-kite::ProduceUnit unitOf(const World& world, const Order& order, kite::OrderStatus status);
+// Orders as the client's queues hold them after their latest change.
+kite::ProduceUnit unitOf(const World& world, const Order& order, Change latest = Change::Begun);
 std::vector<kite::ProduceUnit> unitsOf(Player& p, kite::TimerKind kind);
 
 }  // namespace server

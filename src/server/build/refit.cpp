@@ -37,14 +37,11 @@ void deliverUnits(Player& p, const Order& order) {
   did(p, Deed::UnitsRefitted, order.amount, order.product);
 }
 
-bool hasEnded(Change change) { return change == Change::Finished || change == Change::Cancelled; }
-
 const Feature refits([] {
   orderKind(TimerKind::Refit,
             {deliverUnits, [](Player& p, const Order& order, Change change) {
-               p.push(ReformNotify{
-                   hasEnded(change) ? unitOf(p.world, order, Finished) : unitOf(p.world, order),
-                   change == Change::Finished ? ReformNotify::completed : 0});
+               p.push(ReformNotify{unitOf(p.world, order, change),
+                                   change == Change::Finished ? ReformNotify::completed : 0});
              }});
   answer<ReformInfoReq>(
       [](Player& p, auto&) { return ReformInfoRsp{unitsOf(p, TimerKind::Refit)}; });
@@ -118,9 +115,8 @@ const Feature remodels([] {
 
 void tellWorkshop(Player& p, const Order& order, Change change) {
   using enum DiyProductionNotify::Reason;
-  if (hasEnded(change))
-    return p.push(DiyProductionNotify{unitOf(p.world, order, Finished), Removed});
-  p.push(DiyProductionNotify{unitOf(p.world, order), change == Change::Begun ? Added : Changed});
+  const auto why = hasEnded(change) ? Removed : change == Change::Begun ? Added : Changed;
+  p.push(DiyProductionNotify{unitOf(p.world, order, change), why});
 }
 
 const Feature workshop([] {

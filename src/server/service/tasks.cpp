@@ -43,7 +43,7 @@ const TableIndex<RenWuCfg>::Rows& tasksOf(TaskGroup group) {
 }
 
 // The chain goes on in its order as far as the player's level allows. Tasks that count the same
-// thing come one after the other, in the chain as among the branch tasks.
+// thing come one after the other, and so do branch tasks with one text, such as those for chapters.
 std::vector<std::int32_t> tasksToHandOut(const Player& p) {
   const auto& chain = p.read<TaskChain>();
   const std::set<std::int32_t> claimed(chain.claimed.begin(), chain.claimed.end());
@@ -56,9 +56,9 @@ std::vector<std::int32_t> tasksToHandOut(const Player& p) {
       fresh.push_back(task->id);
   }
   if (!claimed.contains(std::int32_t(commonCfg("zhixiankaiqi")))) return fresh;
-  std::set<std::pair<std::string_view, std::int32_t>> lines;
+  std::set<std::string_view> lines;
   for (const auto* task : tasksOf(Branches)) {
-    if (claimed.contains(task->id) || !lines.emplace(task->deed, task->subject).second) continue;
+    if (claimed.contains(task->id) || !lines.insert(task->name).second) continue;
     if (task->zhujue_lv <= levelOf(p.role) && !contains(chain.open, task->id))
       fresh.push_back(task->id);
   }

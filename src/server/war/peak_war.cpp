@@ -144,9 +144,12 @@ void draw(World& world) {
 // Battles in which nobody has scored are decided by the troops of both corps.
 void finishRound(World& world) {
   auto& bracket = changeBracket(world);
+  const auto hasUndecided = [&] {
+    return std::ranges::count(bracket.matches, 0, &Match::winner) > 0;
+  };
+  if (!hasUndecided()) return;  // few corps have their champion before the last round
   closePeakBattles(world, bracket);
-  // The others; once all are decided, playRound() would begin the next round.
-  if (std::ranges::count(bracket.matches, 0, &Match::winner) > 0) bracket.playRound(world);
+  if (hasUndecided()) bracket.playRound(world);  // else it would begin the next round
   for (const auto& match : bracket.matchesOf(bracket.round))
     mailResult(world, bracket, match, resultMail, [&](std::int64_t corpsId) {
       std::vector<RoleId> members;

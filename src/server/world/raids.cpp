@@ -63,9 +63,10 @@ std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) 
   return ids;
 }
 
-enum class Base : bool { Undefended, Defended };
+enum class Resistance : bool { None, Met };  // whether anybody defended the base
 
-void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought, Base base) {
+void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought,
+             Resistance resistance) {
   const auto loot = withinLoad(exposedOf(victim.role), loadOf(p.world, march));
   for (const auto& [id, count] : loot) {
     victim.role.*resourceItem(id)->attribute -= count;
@@ -73,9 +74,8 @@ void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought, Bas
   }
   describeLoot(loot, fought.report);
   addSpoils(march, fought, loot);
-  if (base == Base::Defended) {
+  if (resistance == Resistance::Met)
     addSpoils(march, fought, {{ITEM_EXPERIENCE, raidExperience(levelOf(p.role), march.targetLv)}});
-  }
 
   const auto before = victim.role.fanRong;
   const auto damage = part(victim.role.fanRongMax, commonCfg("raidProsperityRate"), Round::Up);
@@ -104,8 +104,8 @@ void arriveAtBase(Player& p, MarchingTroop& march) {
   wearAmmo(victim, defence);
   if (fought.won && wasWeak) fought.report.fight.loseReason = OutgrownDefence;
   if (fought.won) did(p, Deed::BaseBeaten);
-  const auto base = Base(hadGarrison || !fought.defenders.empty());
-  if (fought.won && march.mapId == WorldMap) plunder(p, march, victim, fought, base);
+  const auto resistance = Resistance(hadGarrison || !fought.defenders.empty());
+  if (fought.won && march.mapId == WorldMap) plunder(p, march, victim, fought, resistance);
   for (const auto& seen : raidWatchers()) seen(p, victim, march, fought);
   conclude(p, fought);
 }

@@ -55,7 +55,10 @@ class Bulletins final : public BaseManager {
     constexpr std::size_t mostWaiting = 4;
     auto& waiting = _session->waiting;
     std::erase_if(waiting, [&](const News& former) { return former.text == news.text; });
-    if (waiting.size() == mostWaiting) waiting.pop_front();
+    if (waiting.size() == mostWaiting) {  // the oldest goes, but no warning before other news
+      const auto oldest = std::ranges::find(waiting, Bulletin::News, &News::kind);
+      waiting.erase(oldest == waiting.end() ? oldest - 1 : oldest);
+    }
     const bool isDanger = news.kind == Bulletin::Danger;
     waiting.insert(isDanger ? waiting.begin() : waiting.end(), std::move(news));
     next();

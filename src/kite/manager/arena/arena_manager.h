@@ -18,9 +18,8 @@ class ArenaManager final : public BaseManager {
   std::optional<std::int32_t> getArenaShopList(std::int32_t key) const;  // how many were bought
 
   std::int32_t getOwnRank() const;  // 0: not known
-  std::int32_t getLastRank() const {
-    return _session->lastRank;
-  }  // when the last challenge went out
+  // The rank that the player had when the last challenge went out.
+  std::int32_t getLastRank() const { return _session->lastRank; }
   std::int64_t roleAt(std::int32_t rank) const;  // 0: not listed
   double getCdTime() const;
   std::int64_t cooldownPrice() const;

@@ -81,10 +81,12 @@ int CommanderChips::countSkills() const {
 }
 
 std::int64_t CommanderChips::getChipActiveNum(ChipGroup group) {
-  std::int64_t held = 0;
+  std::map<std::int32_t, std::int64_t> positions;  // by the chip that they take, mostly the same
   for (const auto& row : config<XinPianSkillCfg>())
     if (ChipGroup(row.type) == group)
-      for (const auto& chip : row.newcost) held += ownedAmount(NeedKind::Item, chip.id);
+      for (const auto& chip : row.newcost) ++positions[chip.id];
+  std::int64_t held = 0;
+  for (const auto& [chip, count] : positions) held += count * ownedAmount(NeedKind::Item, chip);
   return held;
 }
 

@@ -14,25 +14,15 @@ void ActivityDialog::registerAll() {
   on<ActStateNotify>([=](auto& push) { ifOwn(push.info.id); });
 }
 
-// When the activity ends, the window keeps what it last showed.
-void ActivityDialog::update() {
-  auto& activities = the<ActivityManager>();
-  if (activities.isRunning(_actId))
-    _context.state = activities.stateOf(_actId);
-  else
-    _context.state.icon.status = _context.state.icon.num = 0;
-  _context.state.icon.id = _actId;
-}
-
 void ActivityDialog::doLoad() {
-  update();
+  keepUp(_context.state);
   if (the<ActivityManager>().isRunning(_actId)) the<ActivityManager>().reqActInfoReq(_actId);
   setTitle(getLang(state().nameKey()));
   DialogModule::doLoad();
 }
 
 void ActivityDialog::doRefresh() {
-  update();
+  keepUp(_context.state);
   _room->removeChildren();
   _room->add(
       engine::column({.gap = 12, .padding = {20, 14}, .across = engine::Lie::Fill}, content()));

@@ -8,7 +8,7 @@ namespace kite::activity {
 // activity changes.
 class ActivityDialog : public DialogModule {
  protected:
-  explicit ActivityDialog(std::int32_t actId) : _actId(actId) {}
+  explicit ActivityDialog(std::int32_t actId) : _actId(actId) { _context.state.icon.id = actId; }
   virtual Nodes content() = 0;
   const Context& context() const { return _context; }
   const ActivityState& state() const { return _context.state; }
@@ -19,7 +19,6 @@ class ActivityDialog : public DialogModule {
  private:
   void registerAll() override;
   NodeRef initUI() override { return _room; }
-  void update();
 
   const std::int32_t _actId;
   Context _context{.width = 600};

@@ -29,6 +29,13 @@ bool isSameRun(const ActIconInfo& a, const ActIconInfo& b) {
 
 }  // namespace
 
+void keepUp(ActivityState& shown) {
+  if (activities().isRunning(shown.id()))
+    shown = activities().stateOf(shown.id());
+  else
+    shown.icon.status = shown.icon.num = 0;
+}
+
 NodeRef withMarks(NodeRef entry, std::int32_t actId) {
   if (!activities().isRunning(actId)) return entry;
   const auto state = activities().stateOf(actId);
@@ -162,6 +169,9 @@ void ActivityHost::followClosing() {
   auto now = activities().whyClosed(_selected);
   if (!_shown || now == _whyClosed) return;
   _whyClosed = std::move(now);
+  const bool isRace = activities().stateOf(_selected).activity().ranks();
+  if (isRace && activities().isRunning(_selected))  // its ranking is final now
+    activities().reqActTopRankReq(_selected);
   refresh();
 }
 
@@ -176,16 +186,8 @@ void ActivityHost::doRefresh() {
     leave();
     return select(selected);
   }
-  update(_shown->context);
+  keepUp(_shown->context.state);
   _shown->panel->refresh();
-}
-
-void ActivityHost::update(Context& context) const {
-  auto now = activities().stateOf(context.state.id());
-  if (activities().isRunning(now.id()))
-    context.state = std::move(now);
-  else
-    context.state.icon.status = context.state.icon.num = 0;
 }
 
 void ActivityHost::showMenu() {
@@ -235,7 +237,7 @@ void ActivityHost::select(std::int32_t actId) {
   }
   _shown = shown.get();
   _shown->context.requester = std::exchange(_requester, {});
-  update(_shown->context);
+  keepUp(_shown->context.state);
   if (const auto& selected = viewOf(actId).selected) selected(_shown->context);
   _shown->panel->load();
   if (!tab.empty()) dispatchEvent(EventName::ACTIVITY_CHOOSE_TAB{tab});
@@ -256,7 +258,7 @@ void ActivityHost::leave() {
 void ActivityHost::onDraw(const ActLotteryRsp& answer) {
   if (!activities().isTopHost(this) || answer.id == GameDef::YYHD_REAL_IDCAR) return;
   if (_shown && answer.id == _selected) {
-    update(_shown->context);
+    keepUp(_shown->context.state);
     if (_shown->panel->onDraw(answer)) return;
   }
   if (_shown && !viewOf(answer.id).hidesDraws) return presentDraw(_shown->context.owner, answer);

@@ -6,6 +6,10 @@
 
 namespace kite::activity {
 
+// Brings what a page shows up to date. Once the activity has ended, the page keeps what it last
+// showed, with nothing left to claim.
+void keepUp(ActivityState& shown);
+
 enum class Menu : std::uint8_t { None, Left, Top };
 
 struct Hosting {
@@ -41,7 +45,6 @@ class ActivityHost final : public BasePage {
   void select(std::int32_t actId);
   void leave();
   void followClosing();
-  void update(Context& context) const;
   void onDraw(const ActLotteryRsp& answer);
 
   const Hosting _hosting;

@@ -33,14 +33,15 @@ class Fitted final : public Node {
 };
 
 // The most precious thing that can be won or bought here, rather an officer or a unit than an item;
-// none in an activity that gives nothing. Speed-ups, which nearly every activity gives, come after
-// anything else of their quality.
+// none in an activity that gives nothing but gold. Speed-ups, which nearly every activity gives,
+// come after anything else of their quality.
 Thing bestPrize(const ActivityState& state) {
   Thing best{.quality = 0};
   const auto worth = [](const Thing& thing) {
     return 2 * (thing.quality + (thing.figure ? 2 : 0)) - (thing.icon == "stopwatch" ? 1 : 0);
   };
   const auto look = [&](std::int32_t itemId) {
+    if (itemId == GameDef::ITEM_GOLD) return;
     if (Thing thing = itemThing(itemId); worth(thing) > worth(best)) best = std::move(thing);
   };
   for (const Part& part : state.activity().parts) {

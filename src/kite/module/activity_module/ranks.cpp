@@ -166,12 +166,12 @@ NodeRef standing(const ActivityState& state, const Ranks& ranks) {
   auto texts = column(
       {.gap = 4, .across = Lie::Start},
       {richText(getLang(ranks.ownRank, colored(rank, COLOR_5)), look::bodyText(20)),
-       ranks.scoreIn == 0 ? nullptr : richText(ownScoreText(ranks, state.param(ranks.scoreIn))),
-       next.empty() ? nullptr : richText(next)});
+       ranks.scoreIn == 0 ? nullptr : richText(ownScoreText(ranks, state.param(ranks.scoreIn)))});
   const auto full = ranks.fullRanking ? wayButton(ranks.fullRanking) : nullptr;
   if (full) blockAfterEnd(*full, state.id());
-  return look::panel({.padding = {16, 12}, .across = Lie::Fill},
-                     {row({.gap = 8}, {grow(texts), full, rankClaimButton(state, ranks)})});
+  return look::panel({.gap = 4, .padding = 12, .across = Lie::Fill},
+                     {row({.gap = 8}, {grow(texts), full, rankClaimButton(state, ranks)}),
+                      next.empty() ? nullptr : richText(next)});
 }
 
 }  // namespace
@@ -214,7 +214,9 @@ NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks) {
   if (ranks.claimKey == 0) return nullptr;
   const auto told = ranks.stateIn != 0 ? std::int32_t(state.param(ranks.stateIn))
                                        : rankRewardStatus(state, ranks);
-  const auto status = std::clamp<std::int32_t>(told, 0, ActClaimed);
+  auto status = std::clamp<std::int32_t>(told, 0, ActClaimed);
+  const bool hasEnded = state.icon.status == 0;  // what still waited has come by mail
+  if (hasEnded && status == ActClaimable) status = ActClaimed;
   const auto send = [id = state.id(), key = ranks.claimKey, type = ranks.claimType] {
     the<ActivityManager>().reqActRewardDrawReq(id, key, 0, type);
   };

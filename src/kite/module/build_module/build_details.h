@@ -12,9 +12,9 @@ engine::NodeRef buildingSummary(const BuildingRecord& building,
 bool hasMine(std::int32_t resource);
 // Whether his mines for a resource stop before he has this much, as the base can't store it.
 bool doMinesStopBelow(std::int64_t amount, std::int32_t resource);
-// Whether they stand still now.
+// Whether his mines for a resource stand still now.
 bool hasIdleMines(std::int32_t resource);
-// The storage to upgrade then: the one whose next level costs less.
+// The storage to upgrade in that case: the one whose next level costs less.
 enum Storage : std::int32_t { Warehouse = 106, Depot };
 Storage storageToUpgrade();
 // The names of what this level of the Command Center unlocks.

@@ -38,7 +38,7 @@ struct SenderAction {
 const SenderAction actions[] = {
     {[](Sender) { return std::string("chat_0003"); }, showProfile},
     {[](Sender sender) { return std::string(sender.showType == CrossServer ? "" : "chat_0014"); },
-     [](Sender sender) { open(ChatReportOtherMod{sender.id}, Reopen::Yes); }, mayOpenPosts},
+     [](Sender sender) { open(ChatReportOtherMod{sender.id}, Reopen::Yes); }, checkPlayerPosts},
     {[](Sender sender) {
        return std::string(sender.showType == CrossServer ? ""
                           : isFollowed(sender)           ? "friend_1058"

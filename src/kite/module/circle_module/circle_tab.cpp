@@ -49,7 +49,7 @@ bool checkTerms(const Terms& terms) {
   return terms.areMet();
 }
 
-bool mayRead() { return checkTerms(termsToRead()); }
+bool checkReading() { return checkTerms(termsToRead()); }
 
 class ReportMainPanel final : public ChatReportBasePage {
  public:
@@ -169,16 +169,16 @@ const CircleChatTab& circleChatTab() {
       .name = "circle_tab",
       .icon = "newspaper",
       .page = [] { return std::make_unique<ReportShowPage>(); },
-      .gate = mayRead,
+      .gate = checkReading,
       .badge = [] { return termsToRead().areMet() ? circle().getNewCount() : 0; },
       .reminder = reactionBar};
   return tab;
 }
 
-bool mayOpenPosts() { return checkTerms({}); }
+bool checkPlayerPosts() { return checkTerms({}); }
 
 void writePost(ReportSendMod post) {
-  if (checkLevel(circlePostLevel(languageCode()), "chat_report_1063") && mayRead())
+  if (checkLevel(circlePostLevel(languageCode()), "chat_report_1063") && checkReading())
     open(std::move(post));
 }
 

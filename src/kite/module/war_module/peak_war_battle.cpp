@@ -51,10 +51,6 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
         },
         0, askEvery, askEvery);
   }
-  void doUnLoad(Reopen reopen) override {
-    removeCaller("scores");
-    DialogModule::doUnLoad(reopen);
-  }
   void askServer() const { topWar().reqPeakWarBattleInfoReq(asked().round, asked().battleId); }
 
   void doRefresh() override {

@@ -162,10 +162,6 @@ class TopWarHudModule final : public UIModule {
     askServer();
     addCaller("scores", [] { askServer(); }, 0, askEvery, askEvery);
   }
-  void doUnLoad(Reopen reopen) override {
-    removeCaller("scores");
-    UIModule::doUnLoad(reopen);
-  }
   static void askServer() {
     const auto battle = topWar().getBattleId();
     if (battle == 0 || !TopWarManager::isTopWarOpen()) return;

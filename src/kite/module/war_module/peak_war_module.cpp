@@ -29,10 +29,6 @@ class TopWarCoreModule final : public TabUIModule {
         },
         0, askEvery, askEvery);
   }
-  void doUnLoad(Reopen reopen) override {
-    removeCaller("scores");
-    TabUIModule::doUnLoad(reopen);
-  }
 
   void registerAll() override {
     refreshOn<PeakWarServerTableRsp, PeakWarMatchTableRsp, PeakWarPreselectRankRsp,

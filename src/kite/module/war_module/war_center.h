@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "kite/kit/screen/base_page.h"
+#include "kite/message/war/war_times.h"
 
 namespace kite {
 
@@ -27,6 +28,9 @@ struct WarCenterEntry {
 struct WarCenterRow {
   WarCenterRow(WarCenterEntry entry);
 };
+
+// Where a war stands, as its cell tells it: "Battle: 12:07 left".
+engine::NodeRef warStageLine(const WarTime& time);
 
 // A page with the cells of these wars, or of all if none is named.
 std::unique_ptr<BasePage> warCenterPage(std::vector<std::string> names = {});

@@ -4,7 +4,6 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/kit/screen/main_icon.h"
-#include "kite/message/war/war_times.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/module/war_module/war_center.h"
@@ -135,6 +134,11 @@ const MainEntry<WarCenterMod> entry{
 }  // namespace
 
 WarCenterRow::WarCenterRow(WarCenterEntry war) { allWars().push_back(std::move(war)); }
+
+NodeRef warStageLine(const WarTime& time) {
+  const auto war = std::ranges::find(allWars(), time.event, &WarCenterEntry::event);
+  return war == allWars().end() ? nullptr : stageLine(*war, time);
+}
 
 std::unique_ptr<BasePage> warCenterPage(std::vector<std::string> names) {
   return std::make_unique<WarCenterPage>(std::move(names));

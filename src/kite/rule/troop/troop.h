@@ -24,7 +24,7 @@ std::vector<Chunk> chunksOf(const std::vector<WeaponRecord>& stock, std::int64_t
 std::vector<Chunk> bestChunks(const std::vector<WeaponRecord>& stock, std::int64_t capacity,
                               const WorthOfOne& worthOfOne);
 
-// Whatever number and name the two are saved under.
+// Whether two troops are the same, whatever number and name they are saved under.
 bool isSameTroop(const WeaponFormation& one, const WeaponFormation& other);
 
 }  // namespace kite

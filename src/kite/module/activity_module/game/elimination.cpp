@@ -248,17 +248,17 @@ class Elimination final : public ActivityPage {
     _move->setText(getLang(_group.empty() ? "activity_1621" : "activity_1638"));
   }
 
-  // Tells so, too.
-  bool isClosed() const {
+  // Tells the player if the game is closed.
+  bool checkOpen() const {
     const auto why = the<ActivityManager>().whyClosed(id());
     if (!why.empty()) the<TipsWordManager>().showKey(why);
-    return !why.empty();
+    return why.empty();
   }
 
   void touch(int place) {
     constexpr double apart = 0.1;
     const double now = getTimerS();
-    if (_isFalling || _isSent || !state().hasDetail || now - _touchedAt < apart || isClosed())
+    if (_isFalling || _isSent || !state().hasDetail || now - _touchedAt < apart || !checkOpen())
       return;
     _touchedAt = now;
     _touched = place;
@@ -267,7 +267,7 @@ class Elimination final : public ActivityPage {
   }
 
   void pressMove() {
-    if (_isFalling || _isSent || isClosed()) return;
+    if (_isFalling || _isSent || !checkOpen()) return;
     if (the<RoleManager>().getJinBi() >= price() && _group.empty())
       return the<TipsWordManager>().showKey("activity_1797");
     askToMove("Draw12137Panel:onClickBtn");

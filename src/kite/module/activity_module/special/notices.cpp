@@ -120,9 +120,11 @@ NodeRef saleKindRow(const Context& context, int number) {
               .title = colored(getLang(kind.name), COLOR_5),
               .text = getLang("activity_1242", range)};
   if (isOpen) {
-    row.right = look::button(getLang("bag_btn_goto"),
-                             [way = kind.way] { way ? follow(way) : openFactory(); },
-                             {.kind = look::ButtonKind::Blue, .width = 116});
+    auto go = look::button(getLang("bag_btn_goto"),
+                           [way = kind.way] { way ? follow(way) : openFactory(); },
+                           {.kind = look::ButtonKind::Blue, .width = 116});
+    blockAfterPlay(*go, state.id());
+    row.right = go;
     row.under = make<Label>(getLang("research_9"), look::bodyText(17, COLOR_2));
   } else {
     auto left = countdownTo(

@@ -150,6 +150,7 @@ class ChessModule final : public BaseWindow {
 
   void onRoll(BfDiceRsp& roll) {
     _power = roll.power;
+    _powerAfterMove.reset();  // the server told it before it heard of this roll
     _roll = roll.dResult != 0 ? Roll::Answered : Roll::None;
     if (roll.dResult != 0) {
       const auto steps = getLang("chess_0005", roll.dResult);

@@ -55,7 +55,10 @@ class TeamCityModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<CityStateListRsp, CityBonusRsp, CityTaxRsp, CityRecoveryRsp, CityAllOfficeListRsp,
               CityOfficeNotify, CitySetOffcieRsp, PlayerAttrNotify>();
-    on<ModuleRewardsAddNotify>([] { cityWar().reqCityBonusReq(); });
+    on<ModuleRewardsAddNotify>([] {  // such as at each full hour
+      cityWar().reqCityBonusReq();
+      cityWar().reqCityOwnBonusRep();
+    });
     on<CityWarStateNotify>([] { cityWar().reqCityBonusReq(); });
   }
 

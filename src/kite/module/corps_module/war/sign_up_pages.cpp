@@ -5,6 +5,7 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/war/war_pages.h"
 #include "kite/module/data_window.h"
+#include "kite/module/war_module/war_center.h"
 #include "look/festive/banner.h"
 #include "look/widgets/pulse.h"
 
@@ -35,8 +36,15 @@ std::string stateText(const CorpsWarModel& war) {
                  COLOR_2);
 }
 
-NodeRef signUpHeader(CorpsWarKind kind) {
+// The end of the sign-up or the beginning of the battle once it is near, and then what goes on.
+NodeRef progressLine(const CorpsWarModel& war, const WarTime& time) {
   constexpr double halfAnHour = 1800;
+  const bool isKnown = time.event != 0;  // the server has answered
+  const bool isPreparing = time.state == WarSignUp || time.state == WarMuster;
+  return isKnown && !isPreparing ? warStageLine(time) : warDeadline(war, halfAnHour);
+}
+
+NodeRef signUpHeader(CorpsWarKind kind, const WarTime& time) {
   const auto& war = corpsWar(kind);
   const auto& look = lookOfWar(kind);
   auto state = look::festive::timeTag(
@@ -47,7 +55,7 @@ NodeRef signUpHeader(CorpsWarKind kind) {
                 {look::festive::banner(look::festive::recipeOf(look.picture, kind), {640, 180},
                                        {getLang(look.title), getLang(look.text), {state}}),
                  row({.gap = 12, .padding = {18, 6, 14, 0}, .height = 54},
-                     {count, space(), warDeadline(war, halfAnHour),
+                     {count, space(), progressLine(war, time),
                       helpButton("TeamSignUpPanel1:InfoClick", look.rules)}),
                  warTableHead({{"teamBattle_1005", 90},
                                {"teamBattle_1006", 230},
@@ -99,20 +107,39 @@ class TeamSignUpPanel final : public BasePage {
     _list->setPlaceholder(make<Label>(getLang("teamBattle_1042"), look::quietText()));
   }
 
+  void load() override {
+    BasePage::load();
+    askTime();
+  }
+
  private:
+  void registerAll() override {
+    on<EventName::CORPS_WAR_NEWS>([this](auto& news) {
+      if (news.war == _kind && news.what == EventName::CORPS_WAR_NEWS::Stage) askTime();
+    });
+    on<WarTimesRsp>([this](auto& answer) {
+      for (const auto& time : answer.list)
+        if (time.event == warEventOf(_kind)) _time = time;
+      refresh();
+    });
+  }
+
+  void askTime() const { request(WarTimesReq{{warEventOf(_kind)}}); }
+
   NodeRef initUI() override {
     return grow(column({.across = Lie::Fill}, {_head, grow(_list), _foot}));
   }
 
   void doRefresh() override {
     _head->removeChildren();
-    _head->add(signUpHeader(_kind));
+    _head->add(signUpHeader(_kind, _time));
     _list->show(corpsWar(_kind).getSignUpCorpsList());
     _foot->removeChildren();
     _foot->add(signUpFooter(_kind));
   }
 
   const CorpsWarKind _kind;
+  WarTime _time;
   const BoxRef _head = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});
   const Ref<List<SignUpCorpsRow>> _list = make<List<SignUpCorpsRow>>(tableStyle, corpsRow);
 };

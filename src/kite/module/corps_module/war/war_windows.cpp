@@ -50,14 +50,15 @@ class TeamSignUpModule final : public WarWindow<TeamSignUpMod> {
 
   void heard(News::What what) override {
     auto& tips = the<TipsWordManager>();
-    if (what == News::TroopSaved) tips.showKey("team_setArm");
+    if (what == News::TroopSaved)
+      tips.showKey(war().getMyArmTable().unitList.empty() ? "contest_troop_emptied"
+                                                          : "team_setArm");
     if (what == News::Withdrawn) tips.showKey("teamBattle_1064");
     if (what == News::Entered) {
       tips.showKey("team_signUp");
       tabs().setSelectedIndex(TroopPage);
     } else if (what == News::Stage || what == News::Withdrawn) {
-      if (tabs().getSelectedIndex() == TroopPage && war().isSignUpOver() &&
-          war().getMyArmTable().unitList.empty())
+      if (tabs().getSelectedIndex() == TroopPage && war().isSignUpOver())
         tips.showKey("teamBattle_1097");
       tabs().getSelectedIndex() == SignUpPage ? war().reqSignUpInfo()
                                               : tabs().setSelectedIndex(SignUpPage);

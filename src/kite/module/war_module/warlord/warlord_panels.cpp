@@ -1,4 +1,5 @@
 #include "kite/event/service/helper.h"
+#include "kite/event/war/event_state.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -14,6 +15,7 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"
+#include "kite/module/world_module/map_checks.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/world/raid.h"
 #include "look/widgets/panel.h"
@@ -27,6 +29,11 @@ using look::ButtonKind;
 
 void tell(const char* key) { the<TipsWordManager>().showKey(key); }
 
+// Whether the war still goes on for this base.
+bool isFighting(const WarlordSelfInfoNotify& own) {
+  return KfWarlordManager::isWarlordOpen() && own.outState != 1;
+}
+
 std::string usesLeft(const char* key, const std::vector<std::int64_t>& prices, std::int64_t used) {
   const auto left = std::max<std::int64_t>(0, std::ssize(prices) - used);
   return getLang(
@@ -36,6 +43,7 @@ std::string usesLeft(const char* key, const std::vector<std::int64_t>& prices, s
 void useProtection() {
   const auto& own = warlord().getSelfInfo();
   if (!own) return closeModule<KfWarlordSkillMod>();
+  if (!checkWarlordOperate({})) return;
   const auto price = skillPrice(settingsOf<JunFaFenZhengCfg>().mianzhan, own->skill1);
   if (!price) return tell("kf_warlord_67");
   // The price rises with each use, so the question is silenced for one price at a time.
@@ -54,7 +62,7 @@ NodeRef skillSheet(const KfWarlordSkillMod&) {
   const auto settings = settingsOf<JunFaFenZhengCfg>();
   auto use = look::button(getLang("bag_btn_useItem"), useProtection, {.height = 54, .width = 120});
   use->setName("useProtection");
-  use->setGrayLook(own.skill1 >= std::ssize(settings.mianzhan));
+  use->setGrayLook(!isFighting(own) || own.skill1 >= std::ssize(settings.mianzhan));
   NodeRef time;
   if (own.buffTime.left() > 0) {
     auto left = countdownLabel(own.buffTime, [](double seconds) {
@@ -72,10 +80,10 @@ NodeRef skillSheet(const KfWarlordSkillMod&) {
                          .title = usesLeft("kf_warlord_63", settings.qiancheng, own.skill2),
                          .text = getLang("warlord_relocation")})});
 }
-const auto skills =
-    sheetWindow<KfWarlordSkillMod>({.title = "common_10078",
-                                    .content = skillSheet,
-                                    .refreshOn = messages<WarlordSelfInfoNotify>()});
+const auto skills = sheetWindow<KfWarlordSkillMod>(
+    {.title = "common_10078",
+     .content = skillSheet,
+     .refreshOn = messages<WarlordSelfInfoNotify, EventName::EVENT_STATE_CHANGED>()});
 
 WarlordSelfInfoNotify ownBase() {
   return warlord().getSelfInfo().value_or(WarlordSelfInfoNotify{});
@@ -83,12 +91,8 @@ WarlordSelfInfoNotify ownBase() {
 
 // Whether something can be done for the prosperity; if not, it tells why.
 bool checkRecovery(const WarlordSelfInfoNotify& own) {
-  if (own.fanRong >= own.fanRongMax)
-    tell("commander_fanRongDuFull_tips");
-  else if (own.outState == 1)
-    tell("kf_warlord_33");
-  else
-    return true;
+  if (own.fanRong < own.fanRongMax) return checkWarlordOperate({});
+  tell("commander_fanRongDuFull_tips");
   return false;
 }
 
@@ -103,7 +107,9 @@ void callForRescue() {
 }
 
 class KfWarlordRecoverModule final : public DialogModule {
-  void registerAll() override { refreshOn<WarlordSelfInfoNotify, ProsperRecoverRsp>(); }
+  void registerAll() override {
+    refreshOn<WarlordSelfInfoNotify, ProsperRecoverRsp, EventName::EVENT_STATE_CHANGED>();
+  }
   void outsideClick() override { close(); }
   NodeRef initUI() override {
     setTitle(getLang("kf_warlord_10"));
@@ -127,10 +133,10 @@ class KfWarlordRecoverModule final : public DialogModule {
     auto repair = wideButton("commander_10053", [this] { recover(); });
     repair->setName("recover");
     repair->setDetail(getLang("warlord_left", std::max(0, settings.self_recovery - own.cureNum)));
-    repair->setGrayLook(isOut || settings.self_recovery <= own.cureNum);
+    repair->setGrayLook(!isFighting(own) || settings.self_recovery <= own.cureNum);
     auto call = wideButton("kf_warlord_44", callForRescue, ButtonKind::Blue);
     call->setName("callForRescue");
-    call->setGrayLook(isOut);
+    call->setGrayLook(!isFighting(own));
     _room->removeChildren();
     _room->add(
         sheet({row({.gap = 12},
@@ -163,7 +169,7 @@ const ModuleRow<KfWarlordRecoverModule, KfWarlordRecoverMod> recovery;
 void useProtectionItem() {
   const auto& own = warlord().getSelfInfo();
   if (!own) return;
-  if (own->outState == 1) return tell("kf_warlord_33");
+  if (!checkWarlordOperate({})) return;
   constexpr std::int32_t whereToGet = 2059;
   const auto* item = the<BagManager>().getItemData(GameDef::ITEM_WARLORD_PROTECT);
   if (!item) return open(HelperMod{.funType = whereToGet});
@@ -184,13 +190,15 @@ NodeRef protectionSheet(const KfWarlordProtectMod&) {
     return left > 0 ? getLang("kf_warlord_28", formatTime(left)) : getLang("kf_warlord_47");
   });
   time->setStyle(look::bodyText(20, own.buffTime.left() > 0 ? COLOR_2 : COLOR_6));
+  auto protect = wideButton("kf_warlord_29", useProtectionItem);
+  protect->setGrayLook(!isFighting(own));
   return sheet({inColumns(std::move(resources), 2), note(getLang("kf_warlord_27")), row({time}),
-                dialogButton("kf_warlord_29", useProtectionItem)});
+                row({protect})});
 }
-const auto protection =
-    sheetWindow<KfWarlordProtectMod>({.title = "kf_warlord_26",
-                                      .content = protectionSheet,
-                                      .refreshOn = messages<WarlordSelfInfoNotify>()});
+const auto protection = sheetWindow<KfWarlordProtectMod>(
+    {.title = "kf_warlord_26",
+     .content = protectionSheet,
+     .refreshOn = messages<WarlordSelfInfoNotify, EventName::EVENT_STATE_CHANGED>()});
 
 }  // namespace
 

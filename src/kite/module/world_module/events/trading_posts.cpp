@@ -86,10 +86,6 @@ class PortTradeModule final : public EventWindow {
     EventWindow::doLoad();
     addCaller("offers", [this] { askAgain(); }, 0, askEvery, askEvery);
   }
-  void doUnLoad(Reopen reopen) override {
-    removeCaller("offers");
-    EventWindow::doUnLoad(reopen);
-  }
   void askServer() override { posts().renewTradeInfo(loadData<PortTradeMod>().roleId); }
   void askAgain() { posts().renewTradeInfo(_info.roleId); }
 

@@ -9,11 +9,16 @@ using namespace GameDef;
 
 constexpr auto collectTab = "act12184_collect";
 
+// The detail tells of nothing but these.
+bool hasFinds(const ActivityState& state) {
+  return std::ranges::any_of(state.detail.detailList, [](auto& row) { return row.value > 0; });
+}
+
 const ActivityRow deepSeaTreasure({
     .id = YYHD_DEEP_SEA_GIFT,
     .period = Period::Whole,
     .parts = {OwnPart{"activity_tab_goals", "treasure"}},
-    .leftovers = {"leftover_finds"},
+    .leftovers = {"leftover_finds", hasFinds},
 });
 
 bool hasIngredients(const ActivityState& state) {

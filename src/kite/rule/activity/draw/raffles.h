@@ -23,7 +23,7 @@ double raffleProgress(const ActivityState& state, std::int64_t entries);
 bool canEnter(const ActivityState& state);
 // The best box of the box raffle that so much gold has earned; 0: none yet.
 int boxReached(const ActivityState& state, std::int64_t gold);
-// Entering costs nothing there.
+// Whether the player can enter the box raffle, which costs nothing.
 bool canEnterForBox(const ActivityState& state);
 
 }  // namespace kite::activity
