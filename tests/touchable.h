@@ -1,15 +1,8 @@
 #pragma once
-#include <cstdlib>
-
 #include "engine/stage.h"
+#include "given.h"
 
 // For players who tap whatever they find.
-
-// What the shell sets for a longer or another play.
-inline int given(const char* name, int otherwise) {
-  const char* value = std::getenv(name);
-  return value ? std::atoi(value) : otherwise;
-}
 
 // The middle of a node that takes touches; nothing where something else lies above it.
 inline std::optional<engine::Point> reachable(const engine::Stage& stage,

@@ -40,21 +40,18 @@ class Setter {
 
   TextLayout run() {
     readAtoms();
-    std::size_t begin = 0;
-    bool more = !_atoms.empty();
-    while (more) {
+    const float width = _style.align == Align::Centre ? evenWidth() : _style.width;
+    std::optional<std::size_t> begin;
+    if (!_atoms.empty()) begin = 0;
+    while (begin) {
       bool last = _style.lines > 0 && int(_layout.lines.size()) + 1 == _style.lines;
-      std::size_t end = last ? lineEnd(begin, Break::Anywhere) : lineEnd(begin, Break::Words);
-      bool newline = end < _atoms.size() && _atoms[end].character == U'\n';
-      more = end < _atoms.size();
-      if (last && more) {
-        addShortened(begin, end);
+      std::size_t end = lineEnd(*begin, last ? Break::Anywhere : Break::Words, width);
+      if (last && end < _atoms.size()) {
+        addShortened(*begin, end);
         break;
       }
-      addLine(begin, end);
-      begin = end + newline;
-      while (more && !newline && begin < _atoms.size() && _atoms[begin].character == U' ') ++begin;
-      more = newline || begin < _atoms.size();
+      addLine(*begin, end);
+      begin = nextLine(end);
     }
     align();
     return std::move(_layout);
@@ -87,7 +84,7 @@ class Setter {
   }
 
   // Up to a line break, the last place to break within the width, or all that is left.
-  std::size_t lineEnd(std::size_t begin, Break where) const {
+  std::size_t lineEnd(std::size_t begin, Break where, float widest) const {
     float width = 0;
     std::size_t breakAt = begin;
     for (std::size_t i = begin; i < _atoms.size(); ++i) {
@@ -96,10 +93,49 @@ class Setter {
       if (i > begin && (where == Break::Anywhere || mayBreak(_atoms[i - 1], atom))) breakAt = i;
       width += atom.width;
       // Blanks may hang over the edge. The bit more forgives sums of rounded widths.
-      if (_style.width > 0 && width > _style.width + 0.01f && atom.character != U' ' && i > begin)
+      if (widest > 0 && width > widest + 0.01f && atom.character != U' ' && i > begin)
         return breakAt > begin ? breakAt : i;
     }
     return _atoms.size();
+  }
+
+  // Where the line after one that ends here begins, if there is one.
+  std::optional<std::size_t> nextLine(std::size_t end) const {
+    if (end < _atoms.size() && _atoms[end].character == U'\n') return end + 1;
+    while (end < _atoms.size() && _atoms[end].character == U' ') ++end;
+    if (end == _atoms.size()) return {};
+    return end;
+  }
+
+  int linesWithin(float width) const {
+    int lines = 1;
+    for (auto next = nextLine(lineEnd(0, Break::Words, width)); next; ++lines)
+      next = nextLine(lineEnd(*next, Break::Words, width));
+    return lines;
+  }
+
+  float widestWord() const {
+    float widest = 0, word = 0;
+    for (std::size_t i = 0; i < _atoms.size(); ++i) {
+      if (i > 0 && (_atoms[i].character == U'\n' || mayBreak(_atoms[i - 1], _atoms[i]))) word = 0;
+      word += _atoms[i].width;
+      widest = std::max(widest, word);
+    }
+    return widest;
+  }
+
+  // The least width that needs no further line. It makes centred lines about equally long, so that
+  // no word stands alone on the last one.
+  float evenWidth() const {
+    float width = _style.width;
+    if (width <= 0) return width;
+    const int lines = linesWithin(width);
+    if (lines == 1 || (_style.lines > 0 && lines > _style.lines)) return width;
+    for (float tooNarrow = widestWord(); width - tooNarrow > 1;) {
+      const float middle = (tooNarrow + width) / 2;
+      (linesWithin(middle) == lines ? width : tooNarrow) = middle;
+    }
+    return width;
   }
 
   TextLayout::Line& addLine(std::size_t begin, std::size_t end) {

@@ -2,13 +2,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <cstdlib>
 #include <ranges>
 #include <regex>
 
 #include "app/program.h"
 #include "app/tour.h"
 #include "engine/files.h"
+#include "given.h"
 #include "kite/config/armory/armory.h"
 #include "kite/config/calendar.h"
 #include "kite/event/activity/activity.h"
@@ -47,26 +47,23 @@ namespace {
 using Owned = std::map<std::int32_t, std::int64_t>;
 
 std::vector<std::int32_t> chosenActivities() {
-  const char* only = std::getenv("ACTIVITIES");
+  const auto only = given("ACTIVITIES");
   std::vector<std::int32_t> ids;
   for (const auto& [id, activity] : allActivities()) {
-    if (!only ||
-        ("," + std::string(only) + ",").find("," + std::to_string(id) + ",") != std::string::npos)
+    if (only.empty() ||
+        ("," + only + ",").find("," + std::to_string(id) + ",") != std::string::npos)
       ids.push_back(id);
   }
   return ids;
 }
 
 std::string chosenGrade(std::int32_t id) {
-  const char* wanted = std::getenv("GRADE");
-  const bool hasIt = wanted && std::ranges::count(gradesOf(*findActivity(id)), std::atoi(wanted));
-  return hasIt ? " 1 grade " + std::string(wanted) : "";
+  const int wanted = given("GRADE", 0);
+  const bool hasIt = wanted > 0 && std::ranges::count(gradesOf(*findActivity(id)), wanted) > 0;
+  return hasIt ? " 1 grade " + std::to_string(wanted) : "";
 }
 
-int heightOfPhone() {
-  const char* wanted = std::getenv("HEIGHT");
-  return wanted ? std::atoi(wanted) : app::Options().height;
-}
+int heightOfPhone() { return given("HEIGHT", app::Options().height); }
 
 Owned owned() {
   Owned all;

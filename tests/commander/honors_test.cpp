@@ -74,7 +74,7 @@ TEST_F(Honors, ShowASharedAchievementOnlyIfItExists) {
   for (const auto& [family, tier, opens] :
        {std::array{1, 1001, 1}, {1, 2001, 0}, {99, 1001, 0}, {1, -1, 0}}) {
     open(AchievementShareMod{"Boris", family, tier, {{tier, 25}}}, Reopen::Yes);
-    EXPECT_EQ(showing("25/20") != nullptr, opens == 1) << family << ", " << tier;
+    EXPECT_EQ(showing("25 / 20") != nullptr, opens == 1) << family << ", " << tier;
   }
 }
 
@@ -83,7 +83,7 @@ TEST_F(Honors, TravelThroughTheChatAsALink) {
   EXPECT_EQ(expandShare("13|Boris|1|1001|#1001#25"), "I earned an achievement: " + link + "</E>");
   EXPECT_EQ(expandShare("13|Boris|1|1099|#1099#25"), "");
   chatInfoLinkto(link);
-  EXPECT_TRUE(showing("Boris earned this achievement") && showing("25/20"));
+  EXPECT_TRUE(showing("Boris earned this achievement") && showing("25 / 20"));
 }
 
 TEST_F(Honors, OfOtherPlayersAreAskedForTogetherAndShownWhenTheyAreKnown) {

@@ -3,7 +3,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <cstdlib>
 #include <random>
 
 #include "app/program.h"
@@ -120,7 +119,7 @@ class Crawler {
       : _program({.settings = {.writable = ""},
                   .headless = true,
                   .tour = "crawler",
-                  .pictures = std::getenv("PICTURES") ? std::getenv("PICTURES") : ""}) {
+                  .pictures = given("PICTURES")}) {
     EXPECT_EQ(_program.start(), "");
     std::string error;
     EXPECT_TRUE(_program.guide()->play(story, error)) << error;
@@ -239,7 +238,7 @@ class Crawler {
       if (!answers(*reachable(stage(), target))) {
         dead += way + "\n";
         std::string error;
-        if (std::getenv("PICTURES"))
+        if (!given("PICTURES").empty())
           _program.guide()->play("picture walk" + std::to_string(number), error);
       }
       if (logCount(serverFault) > 0) return way + ": the server made nothing of it\n";

@@ -58,6 +58,21 @@ TEST(Text, LinesBreakBetweenWordsAndBetweenChineseCharacters) {
     EXPECT_EQ(linesOf(each.text, each.width, each.most), each.lines) << each.text;
 }
 
+TEST(Text, CentredLinesAreAboutEquallyLong) {
+  struct Case {
+    const char *text, *within, *longest;
+  };
+  for (const Case& each : std::initializer_list<Case>{
+           {"word word word word", "word word word", "word word"},
+           {"wordword a b", "wordword a", "wordword"},  // no word is broken for it
+           {"one line", "word word word", "one line"},
+       }) {
+    const TextStyle style{.size = 20, .width = textWidth(each.within, 20), .align = Align::Centre};
+    EXPECT_NEAR(make<Label>(each.text, style)->textWidth(), textWidth(each.longest, 20), 0.1)
+        << each.text;
+  }
+}
+
 TEST(Text, BytesThatSpellNoCharacterAreShownAsBroken) {
   for (const std::string& bytes :
        {std::string(1, '\0'), std::string("\xFF"), std::string("\xC0\x80"),

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "engine/log_sink.h"
+#include "given.h"
 #include "kite/config/world/map.h"
 #include "kite/data/exact_storing.h"
 #include "kite/message/armory/armory.h"
@@ -193,8 +194,8 @@ TEST(ServerLife, LosesNothingOverNightAndNeverFails) {
   anna.founds("Herons");
   boris.joins(1);
 
-  const char* days = std::getenv("DAYS");
-  for (int day = 1; day <= (days ? std::atoi(days) : 1) && faults.empty(); ++day) {
+  const int days = given("DAYS", 0);
+  for (int day = 1; day <= std::max(days, 1) && faults.empty(); ++day) {
     for (auto* fighter : {&anna, &boris, &clara}) fighter->comeOnline();
     while (server.clock.seconds() < timeOn(firstDay + day - 1, day == 1 ? endOfBattle : night)) {
       for (auto* fighter : {&anna, &boris, &clara}) fighter->takePart();
@@ -202,7 +203,7 @@ TEST(ServerLife, LosesNothingOverNightAndNeverFails) {
     }
     for (auto* fighter : {&anna, &boris, &clara}) fighter->leave();
     sleepUntil(server, timeOn(firstDay + day, morning));
-    if (days)
+    if (days > 0)
       std::cout << "Day " << day << ": " << anna.granted() << ", " << boris.granted() << " and "
                 << clara.granted() << " requests granted" << std::endl;
   }

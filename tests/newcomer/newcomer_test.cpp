@@ -5,6 +5,7 @@
 #include "app/program.h"
 #include "app/tour.h"
 #include "engine/temporary_folder.h"
+#include "given.h"
 #include "kite/config/service/shop.h"
 #include "kite/core/number.h"
 #include "kite/event/main/main.h"
@@ -141,7 +142,7 @@ class Newcomer {
       leaveFor(8);
       lookIn();
       checkTasks();
-      if (std::getenv("DAYS")) tellProgress();
+      if (given("DAYS", 0) > 0) tellProgress();
       leaveFor(14);
     }
   }
@@ -210,7 +211,7 @@ class Newcomer {
       ASSERT_TRUE(_tour->play("tap #guideSpot", error)) << error;
   }
   void picture(const std::string& name) {
-    if (std::getenv("PICTURES"))
+    if (!given("PICTURES").empty())
       play("picture day" + std::string(_day < 10 ? "0" : "") + std::to_string(_day) + '-' + name);
   }
   static std::vector<std::string_view> windows() {
@@ -556,7 +557,7 @@ class Newcomer {
     goHome();
   }
   void note(const TaskRecord& task, const std::string& what) {
-    if (std::getenv("PICTURES"))
+    if (!given("PICTURES").empty())
       std::printf("Day %d, level %d, center %d: %s: %s\n", _day, int(role().dengJi),
                   the<BuildManager>().getControlCenterLv(),
                   taskText(*TaskManager::getTaskCfg(task.id)).c_str(), what.c_str());
@@ -653,9 +654,9 @@ class Newcomer {
   TemporaryFolder _folder;
   app::Program _program{{.settings = {.writable = _folder.path},
                          .headless = true,
-                         .height = std::getenv("HEIGHT") ? std::atoi(std::getenv("HEIGHT")) : 1136,
+                         .height = given("HEIGHT", 1136),
                          .tour = "newcomer",
-                         .pictures = std::getenv("PICTURES") ? std::getenv("PICTURES") : ""}};
+                         .pictures = given("PICTURES")}};
   std::unique_ptr<app::Tour> _tour;
   std::string _problem;
   engine::Owner _listener;
@@ -678,7 +679,7 @@ TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
 }
 
 TEST(Newcomer, StaysForAsLongAsIsAsked) {
-  const int days = std::getenv("DAYS") ? std::atoi(std::getenv("DAYS")) : 0;
+  const int days = given("DAYS", 0);
   if (days == 0) GTEST_SKIP();
   Newcomer player;
   player.liveUntil(days);

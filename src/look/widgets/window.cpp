@@ -141,9 +141,8 @@ NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
   TextStyle style = bodyText(19);
   auto label = make<Label>("", style);
   label->setRich(text);
-  if (const float width = label->textWidth(); width > longestLine) {
-    constexpr float slack = 40;  // keeps a word from standing alone on the last line
-    style.width = std::min(longestLine, width / std::ceil(width / longestLine) + slack);
+  if (label->textWidth() > longestLine) {
+    style.width = longestLine;
     style.align = Align::Centre;
     label->setStyle(style);
   }

@@ -5,6 +5,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/commander/commander.h"
+#include "server/pay.h"
 #include "server/role/settings.h"
 #include "server/rows.h"
 #include "server/service/vip.h"
@@ -39,6 +40,10 @@ std::map<std::int32_t, std::function<void(Player&)>>& ownUses() {
   return all;
 }
 
+const TouXiangCfg& portraitIn(const DaoJbiaoCfg& item) {
+  return requiredRow<TouXiangCfg>(config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id);
+}
+
 std::int32_t weekCardOf(std::int32_t number) {
   for (const auto& item : config<DaoJbiaoCfg>())
     if (item.itemType == ITEM_TYPE_WEEK_CARD && item.specialType == number) return item.id;
@@ -71,6 +76,12 @@ void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler) {
 
 bool hasOwnUse(std::int32_t itemId) { return ownUses().contains(itemId); }
 
+bool hasSparePortrait(Player& p, std::int32_t itemId) {
+  const auto* item = config<DaoJbiaoCfg>().find(itemId);
+  if (!item || item->itemType != ITEM_TYPE_PORTRAIT) return false;
+  return owned(p, NeedKind::Item, itemId) > (ownsPicture(p, portraitIn(*item).id) ? 0 : 1);
+}
+
 bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   const bool toCorps = item.id == ITEM_MIGRATE_TEAM || item.id == ITEM_MIGRATE_TEAM_LIMIT_LV;
   if (toCorps || item.id == ITEM_MIGRATE_RANDOM) {
@@ -85,8 +96,7 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   } else if (item.itemType == ITEM_TYPE_BOOST) {
     addBuff(p, item.specialType);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
-    const auto& picture =
-        requiredRow<TouXiangCfg>(config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id);
+    const auto& picture = portraitIn(item);
     p.role.*pictureAttribute(picture.kind) = picture.id;
     grantPicture(p, picture.id);
   } else if (item.itemType == ITEM_TYPE_WEEK_CARD || item.id == ITEM_NEWPLAYER) {

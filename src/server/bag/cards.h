@@ -13,5 +13,7 @@ bool useCard(Player& p, const kite::DaoJbiaoCfg& item, std::int64_t count);
 // offers it, if its row does not allow the bag.
 void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler);
 bool hasOwnUse(std::int32_t itemId);
+// Whether the player has a portrait in the bag that he owns already, or has it there twice.
+bool hasSparePortrait(Player& p, std::int32_t itemId);
 
 }  // namespace server

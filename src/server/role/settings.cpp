@@ -104,4 +104,8 @@ void grantPicture(Player& p, std::int32_t id) {
   p.push(SystemBuyHeadInfoRsp{owned});
 }
 
+bool ownsPicture(const Player& p, std::int32_t id) {
+  return std::ranges::count(p.read<PlayerSettings>().pictures, id) > 0;
+}
+
 }  // namespace server

@@ -7,5 +7,6 @@ namespace server {
 bool wearPicture(Player& p, std::int32_t id, std::int32_t kind);
 // The player owns this picture from now on.
 void grantPicture(Player& p, std::int32_t id);
+bool ownsPicture(const Player& p, std::int32_t id);
 
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "kite/rule/service/mall.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/bag/cards.h"
 #include "server/bag/red_packets.h"
 #include "server/deeds.h"
 #include "server/dice.h"
@@ -62,6 +63,7 @@ void buyRegular(Player& p, const MallBuyItemReq& wanted) {
   if (!goods) refuse(Code::OfferGone);
   sell(p, {goods->id, wanted.count},
        {GameDef::ITEM_GOLD, levelPrice(*goods, levelOf(p.role)) * wanted.count});
+  if (hasSparePortrait(p, goods->id)) refuse(Code::OfferOwned);
   if (wanted.buyAndUse != 1) return;
   const auto& places = p.read<Bag>().base;
   const auto place =

@@ -70,11 +70,12 @@ void TeamManager::followRecord() {
   on<CorpsChangeNameRsp>(
       inRecord([](auto& record, auto& answer) { record.corpsName = answer.corpsName; }),
       [](auto& answer) {
-        if (answer.result > 0)
-          the<TipsWordManager>().showKey("install_1019", formatTime(double(answer.result)));
+        auto& tips = the<TipsWordManager>();
+        answer.result > 0 ? tips.showKey("install_1019", formatTime(double(answer.result)))
+                          : tips.showKey("commander_result_success_text");
       });
-  on<CorpsSetWeChatRsp>(
-      inRecord([](auto& record, auto& answer) { record.weChat = answer.weChat; }));
+  on<CorpsSetWeChatRsp>(inRecord([](auto& record, auto& answer) { record.weChat = answer.weChat; }),
+                        tip("commander_result_success_text"));
   on<CorpsLvDonateRsp>(inRecord([](auto& record, auto& answer) { record.conTtl = answer.total; }));
   on<CorpsWageShopBuyRsp>(inRecord([](auto& record, auto& answer) { record.wage = answer.wage; }));
   on<CorpsLvUpRsp>(inRecord([](auto& record, auto& raised) {

@@ -9,6 +9,7 @@ namespace kite {
 namespace Code {
 constexpr std::int32_t OfferSoldOut = 22360;
 constexpr std::int32_t OfferGone = 22361;
+constexpr std::int32_t OfferOwned = 22362;  // a second one would be of no use
 }  // namespace Code
 
 struct MallBuyItemReq {

@@ -36,7 +36,7 @@ NodeRef chestOf(const CorpsBattle& battle) {
 
 NodeRef healthOf(const CorpsBattle& battle) {
   return look::bar({look::BarKind::Red, 150, 20}, double(battle.curHp), double(battle.maxHp),
-                   formatNumber(double(battle.curHp)) + "/" + formatNumber(double(battle.maxHp)));
+                   formatNumber(double(battle.curHp)) + " / " + formatNumber(double(battle.maxHp)));
 }
 
 class CorpsBattlePage final : public BasePage {

@@ -9,6 +9,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
@@ -96,7 +97,7 @@ NodeRef rewardStrip(const std::vector<ItemCount>& items) {
 NodeRef experience(std::int64_t gained) {
   const auto now = double(role().jingYan), all = double(role().jingYanMax);
   auto bar = look::bar({.kind = look::BarKind::Blue}, now - double(gained), all,
-                       grouped(role().jingYan) + "/" + grouped(role().jingYanMax));
+                       outOf(role().jingYan, role().jingYanMax));
   bar->setAhead(now, all);
   bar->run(sequence({wait(1), call([&bar = *bar, now, all] { bar.setProgress(now, all); })}));
   auto level =

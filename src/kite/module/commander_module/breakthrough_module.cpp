@@ -5,6 +5,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -85,10 +86,10 @@ NodeRef taskRow(const TupoTaskCfg& task) {
   const auto value = isDone             ? deed->canshu
                      : present == &task ? std::min(progress->curVal, deed->canshu)
                                         : 0;
-  auto lines = column({.gap = 6, .across = Lie::Fill},
-                      {richText(getLang(deed->renwudesc, deed->canshu), look::bodyText()),
-                       look::bar({}, double(value), double(deed->canshu),
-                                 getLang("common_10065", value, deed->canshu))});
+  auto lines =
+      column({.gap = 6, .across = Lie::Fill},
+             {richText(getLang(deed->renwudesc, deed->canshu), look::bodyText()),
+              look::bar({}, double(value), double(deed->canshu), outOf(value, deed->canshu))});
   return look::listRow(
       {brassIcon(isDone             ? "check-mark"
                  : present == &task ? "bullseye"

@@ -4,6 +4,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
@@ -160,8 +161,7 @@ NodeRef talentRow(const engine::Owner& window, const RoleTianfuCfg& talent) {
       column({.gap = 5, .across = Lie::Fill},
              {richText(getLang(talent.name), look::bodyText(look::type::rowTitle, COLOR_5)),
               richText(gives(talent.id, level)),
-              look::bar({.kind = look::BarKind::Blue}, level, MaxLv,
-                        getLang("common_10065", level, MaxLv))});
+              look::bar({.kind = look::BarKind::Blue}, level, MaxLv, outOf(level, MaxLv))});
   auto about = row({.gap = 12}, {look::item(talent.id == TroopTalent ? 5 : 4, talent.icon, {}, 100),
                                  grow(lines)});
   onTap(*about, [&window, talent] { showTalent(window, talent); },

@@ -40,7 +40,7 @@ NodeRef promisedGift(const OfficerView& next) {
 
 // A target of 0 or less is met, and shows a full bar.
 NodeRef progress(NodeRef caption, std::int64_t value, std::int64_t target, std::string text = {}) {
-  if (text.empty()) text = formatNumber(double(value)) + "/" + formatNumber(double(target));
+  if (text.empty()) text = formatNumber(double(value)) + " / " + formatNumber(double(target));
   auto bar = look::bar({.kind = look::BarKind::Yellow, .height = 28},
                        target > 0 ? double(value) / double(target) : 1, 1, text);
   return row({.gap = 14, .padding = {10, 0}}, {std::move(caption), grow(bar)});

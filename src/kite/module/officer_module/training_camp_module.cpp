@@ -4,6 +4,7 @@
 #include "kite/core/clock.h"
 #include "kite/core/number.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/node_page.h"
@@ -30,7 +31,7 @@ NodeRef healthBar(std::int64_t hp) {
     const auto dealt = fight ? std::int64_t(seconds) * fight->damagePerSecond : 0;
     const auto left = std::max<std::int64_t>(0, hp - dealt);
     bar.setProgress(double(left), double(hp));
-    bar.setText(grouped(left) + "/" + grouped(hp));
+    bar.setText(outOf(left, hp));
   };
   show();
   if (camp().getFight()) bar->run(forever(sequence({wait(0.1), call(show)})));

@@ -78,13 +78,13 @@ NodeRef parcelStage(const Context& context) {
 
 NodeRef hatLine(const Context& context) {
   const auto& state = context.state;
-  const bool isClaimed = state.param(1) != 0;
+  const bool hasEnded = state.icon.status == 0;  // then it has come by mail
+  const bool isClaimed = state.param(1) != 0 || hasEnded;
   auto button = claimButton(!state.hasDetail ? Claim::Unmet
                             : isClaimed      ? Claim::Done
                                              : Claim::Ready,
                             [] { claim(YYHD_ACT_12182_ID, {.claimIndex = hatRow}); },
                             {.claim = getLang("activity_1389")});
-  if (!isClaimed) blockAfterEnd(*button, state.id());
   button->setName("claimHat");
   return infoRow({.left = itemIcon({state.cell("shengDanMao").id()}),
                   .title = getLang("activity_1962"),

@@ -1,4 +1,5 @@
 #include "kite/rule/activity/draw/assembly.h"
+#include "kite/kit/parts/window_parts.h"
 
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -82,7 +83,7 @@ class LionStage final : public DrawStage {
     auto parts = column({.gap = 6, .across = Lie::Fill},
                         {make<Label>(part.name, look::fitted(part.name, name, width - 110)),
                          look::bar({.kind = look::BarKind::Yellow}, double(held), double(needed),
-                                   grouped(held) + "/" + grouped(needed))});
+                                   outOf(held, needed))});
     auto all = look::panel(
         {.gap = 18, .padding = 14, .across = Lie::Fill},
         {row({.gap = 10}, {icon, grow(parts)}), itemOnStage(pack.goods.at(0).id, {width - 24, 256}),

@@ -1,4 +1,5 @@
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -37,7 +38,7 @@ NodeRef dailyReward(const Context& context, const Goals& goals) {
       {heroOn(recipeOf(context.state).palette, "chest", {context.width - 60, grownHeight(210)}),
        row({make<Label>(getLang("activity_1060"), look::titleText(26))}),
        look::bar({.kind = look::BarKind::Yellow, .height = 28}, double(goal.value),
-                 double(goal.need), grouped(goal.value) + "/" + grouped(goal.need)),
+                 double(goal.need), outOf(goal.value, goal.need)),
        look::sectionHead(getLang("activity_1061")),
        row({itemLine(goal.reward, context.width - 90, 104)}),
        frameText(context, getLang(goal.title, goal.need)),

@@ -75,6 +75,7 @@ class TurntableModule final : public UIModule {
     on<ActInfoRsp>([this](auto& detail) {
       if (detail.id == YYHD_TURNTABLE) refresh();
     });
+    refreshOn<EventName::ACTIVITY_ENDED>();
     on<ActRewardDrawRsp>([this](auto& turn) {
       if (turn.id != YYHD_TURNTABLE) return;
       _won = turn.info.status;
@@ -182,9 +183,10 @@ class TurntableModule final : public UIModule {
     _price->add(priceTag({GameDef::ITEM_GOLD, turn.price}, 20));
     _ticker->show(state.detail.detailList);
     _locked->removeChildren();
-    if (!isLocked) return;
-    _locked->add(look::pill(
-        {brassIcon("padlock", 22), make<Label>(conditionText(turn), look::bodyText(19))}, 44));
+    const bool hasEnded = !activities().isRunning(YYHD_TURNTABLE);
+    if (!isLocked && !hasEnded) return;
+    const auto why = hasEnded ? getLang("common_10054") : conditionText(turn);
+    _locked->add(look::pill({brassIcon("padlock", 22), make<Label>(why, look::bodyText(19))}, 44));
   }
 
   static std::string conditionText(const Turn& turn) {

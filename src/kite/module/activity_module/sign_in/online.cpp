@@ -84,10 +84,11 @@ const ViewRow onlineGifts(YYHD_ONLINE_GIFT, {.parts = {{"chests", [](const Conte
 NodeRef rewardRows(const Context& context) {
   auto goals = allGoals(context.state);
   std::ranges::stable_partition(goals, [](auto& goal) { return goal.status != ActClaimed; });
+  const bool counts = context.state.hasDetail && context.state.icon.status != 0;
   Nodes rows;
   for (Goal& goal : goals) {
     goal.title = onlineText(goal.need);
-    if (rows.empty() && goal.status != ActClaimed && context.state.hasDetail) {
+    if (rows.empty() && goal.status != ActClaimed && counts) {
       auto left = countdownTo(double(context.state.param(1)), [](double seconds) {
         return seconds >= 1 ? getLang("sentGold_1005", formatTime(seconds))
                             : getLang("activity_1615");

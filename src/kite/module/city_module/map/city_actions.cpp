@@ -176,11 +176,11 @@ NodeRef defenderCard(const CityDefender& defender, const char* icon, const char*
       {honoredName(defender.roleId, nameOf(defender.roleId, defender.roleName), look::bodyText(17),
                    textWidth - 50),
        plainLabel(isPlayer ? defender.corpsName : getLang(kindKey), look::quietText(15), textWidth),
-       defender.ext == 0 ? nullptr
-                         : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 20},
-                                     double(defender.ext), double(defender.ext2),
-                                     getLang("common_10065", formatNumber(defender.ext),
-                                             formatNumber(defender.ext2)))});
+       defender.ext == 0
+           ? nullptr
+           : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 20},
+                       double(defender.ext), double(defender.ext2),
+                       formatNumber(defender.ext) + " / " + formatNumber(defender.ext2))});
   return look::inset({.padding = {8, 6}, .across = Lie::Fill},
                      {row({.gap = 8, .along = Lie::Start}, {head, words})});
 }

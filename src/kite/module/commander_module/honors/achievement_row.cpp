@@ -91,7 +91,7 @@ std::string achievementGoal(const AchieveShowCfg& tier) {
 NodeRef achievementBar(const AchieveShowCfg& tier, std::int64_t progress) {
   const auto family = tier.id / 1000;
   return look::bar({}, double(progress), double(tier.jindu),
-                   countText(family, progress) + "/" + countText(family, tier.jindu));
+                   countText(family, progress) + " / " + countText(family, tier.jindu));
 }
 
 Share achievementShare(std::int32_t familyId, std::int32_t tierId) {

@@ -5,6 +5,7 @@
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/kit/things.h"
 #include "kite/manager/role/role_manager.h"
@@ -71,7 +72,7 @@ NodeRef stages() {
                  richText(getLang("achievement_7",
                                   std::min(100.0, 100.0 * points / all.last()->scoresum)))}),
             look::bar({.kind = look::BarKind::Yellow, .height = 26}, points, current->scoresum,
-                      getLang("common_10065", points, current->scoresum))},
+                      outOf(points, current->scoresum))},
            look::picture::PanelKind::Brackets),
        inColumns(std::move(cells), 3)},
       12);

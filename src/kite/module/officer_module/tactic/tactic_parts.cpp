@@ -76,7 +76,7 @@ NodeRef trainingBar(const JGzhanshuCfg& tactic, const TacticInfo& held, float wi
   if (!task || task->canshu <= 0) return nullptr;
   const auto value = double(held.value), target = double(task->canshu);
   return look::bar({.width = width, .height = 26}, value, target,
-                   formatNumber(value) + "/" + formatNumber(target));
+                   formatNumber(value) + " / " + formatNumber(target));
 }
 
 NodeRef tacticsPage(const OfficerView& officer) {

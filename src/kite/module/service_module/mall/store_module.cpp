@@ -128,7 +128,8 @@ class StoreBuyModule final : public DialogModule {
     if (!goods || !item) return sheet({note(getLang("store_none"))});
     _price = StoreManager::getLevelPrice(*goods);
     const auto affordable = role().jinBi / std::max<std::int64_t>(_price, 1);
-    const auto most = int(std::clamp<std::int64_t>(affordable, 1, mostInOnePurchase));
+    const auto useful = item->itemType == ITEM_TYPE_PORTRAIT ? 1 : mostInOnePurchase;
+    const auto most = int(std::clamp<std::int64_t>(affordable, 1, useful));
     auto total = row({.gap = 8}, {});
     const auto first = int(std::clamp<std::int64_t>(count, 1, most));
     auto picker = amountPicker(1, most, first, [this, &total = *total](int count) {

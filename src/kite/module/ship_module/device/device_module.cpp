@@ -1,6 +1,7 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/ship/device.h"
 #include "kite/kit/parts/card_grid.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/unit_figure.h"
 #include "kite/kit/unit_kinds.h"
@@ -190,7 +191,7 @@ class ArmsDeviceFragmentPanel final : public DeviceGridPage {
         row, isEnough ? quality : 1,
         {icon, make<Label>(getLang(row.name), look::outlinedText(22)),
          look::bar({isEnough ? look::BarKind::Green : look::BarKind::Blue, 220, 26}, double(owned),
-                   double(row.suiPian.count), grouped(owned) + "/" + grouped(row.suiPian.count)),
+                   double(row.suiPian.count), outOf(owned, row.suiPian.count)),
          isEnough ? make<Label>(getLang("armsDevice_9"), look::outlinedText(18, COLOR_2))
                   : nullptr});
     onTap(*shown, [this, id = row.id] { tapped(id); }, deviceCellTap);

@@ -2,6 +2,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/ship_module/device/device_parts.h"
@@ -83,7 +84,7 @@ class DeviceLevelUpModule final : public DialogModule {
     const auto added = _item.count * amount, need = levelExperience(now.level);
     _bar->setProgress(double(now.exp), double(need));
     _bar->setAhead(double(now.exp + added), double(need));
-    _bar->setText(grouped(now.exp) + "/" + grouped(need));
+    _bar->setText(outOf(now.exp, need));
     _added->setText("+" + grouped(added));
     const auto next = previewedLevel(now, added);
     const auto* cfg = ArmsDeviceManager::getDeviceCfg(now.podid);

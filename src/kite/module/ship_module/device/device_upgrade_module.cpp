@@ -1,6 +1,7 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/ship/device.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/node_page.h"
@@ -62,7 +63,7 @@ NodeRef levelPage(const DeviceCfg& cfg, const DeviceRecord& device) {
       {.gap = 12},
       {make<Label>(getLang("common_role_level", device.level), look::bodyText(20)),
        grow(look::bar({.kind = look::BarKind::Blue}, double(device.exp), double(need),
-                      grouped(device.exp) + "/" + grouped(need))),
+                      outOf(device.exp, need))),
        make<Label>(getLang("armsDevice_38", getTopLvByQuality(device.jinjie)), look::quietText())});
   return showcasePage({progress, propertyLines(propertiesOf(device)),
                        look::sectionHead(getLang("armsDevice_14")), componentRow(cfg, device)},

@@ -125,7 +125,8 @@ void showProgress(look::Bar& bar, const TaskTroopInfo& troop) {
     case Progress::Time:
       return bar.setText(formatTime(std::ceil(left)));
     case Progress::Amount:
-      return bar.setText(formatNumber(std::floor(std::max(0.0, done))) + "/" + formatNumber(total));
+      return bar.setText(formatNumber(std::floor(std::max(0.0, done))) + " / " +
+                         formatNumber(total));
     case Progress::Fight:
       if (left > 0 && speed > 0) bar.setText(formatTime(left / speed));
       return;

@@ -51,10 +51,12 @@ class ManorTowerModule final : public TileSheet {
   }
   void registerAll() override {
     onOwnTile(&ManorScoutRsp::pos, _report);
-    refreshOn<EventName::TEAM_CHANGE>();
-    on<ManorInfoNotify>([this] {
-      refresh();
-      askServer();  // who guards it has changed too
+    refreshOn<ManorInfoNotify, EventName::TEAM_CHANGE>();
+    on<XingJunNotify>([this](auto& push) {  // its garrison changes when troops come or go
+      const auto isHere = [this](auto& march) {
+        return march.startPos == pos() || march.targetPos == pos();
+      };
+      if (std::ranges::any_of(push.xingJunList, isHere)) askServer();
     });
   }
   void askServer() override {
