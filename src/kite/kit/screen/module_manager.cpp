@@ -15,6 +15,12 @@ namespace {
 
 constexpr std::int64_t longestAlive = 300000;  // ms
 
+// The screens that have a number.
+std::map<int, std::string_view>& numberedModules() {
+  static std::map<int, std::string_view> names;
+  return names;
+}
+
 }  // namespace
 
 ModuleTable& moduleTable() {
@@ -25,7 +31,10 @@ ModuleTable& moduleTable() {
 void addModule(ModuleCfg row, std::source_location where) {
   const std::string name(row.moduleName);
   if (!claimName("screen " + name, placeText(where))) return;
-  if (row.number != 0) claimName("screen number " + std::to_string(row.number), name);
+  if (row.number != 0) {
+    claimName("screen number " + std::to_string(row.number), name);
+    numberedModules()[row.number] = row.moduleName;
+  }
   moduleTable()[row.moduleName] = std::move(row);
 }
 
@@ -58,10 +67,8 @@ const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const 
 }
 
 std::string_view ModuleManager::nameOf(int number) const {
-  for (const auto& [name, row] : moduleTable()) {
-    if (number != 0 && row.number == number) return name;
-  }
-  return {};
+  const auto* name = findIn(numberedModules(), number);
+  return name ? *name : std::string_view();
 }
 
 void ModuleManager::open(int number, const LoadValues& loadData, Reopen reopen) {
