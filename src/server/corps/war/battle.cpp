@@ -90,7 +90,7 @@ void addContender(const World& world, WarRecord& record, const Side& side, std::
                            .corpsId = side.id,
                            .corpsName = side.name,
                            .leaderId = chief,
-                           .leaderName = look(world, chief).get<Role>().jueSeMing,
+                           .leaderName = roleAt(world, chief).jueSeMing,
                            .memberAmount = std::int32_t(members.size()),
                            .power = side.power()},
                           outAfter});
