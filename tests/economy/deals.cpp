@@ -404,7 +404,7 @@ const std::vector<Deal>& deals() {
     {"energy in the peak war", Pays, asks(PeakWarSpecialEnergyBuyReq{}), Code::PeakWarSoldOut, 0,
      enterPeakBattle},
     {"gift of a siege", Earns, asks(CityCapitalGiftCollectReq{}), Code::WarRewardClaimed, 1},
-    {"harbor's stock", Pays, asks(TradeAddItemAmountReq{1}), Code::MapLimitReached},
+    {"harbor's stock", Pays, asks(TradeAddItemAmountReq{4}), Code::MapLimitReached},
     {"pirate flags", Pays, asks(PirateCommitReq{ITEM_PIRATE_FLAG}), Code::Impossible, 1,
      [](Player& p) { take(p, ITEM_PIRATE_FLAG, owned(p, NeedKind::Item, ITEM_PIRATE_FLAG) - 1); }},
     {"pirates of a day", Earns, asks(PirateCommitReq{1, PirateCommitReq::ClaimTask}),

@@ -1,5 +1,6 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/service/vip.h"
+#include "kite/message/activity/services.h"
 #include "kite/message/commander/player_honors.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/assistant.h"
@@ -103,6 +104,7 @@ TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
       {refusalOf(ActivityRewardReq{25}), Code::RewardNotReached},
       {refusalOf(OpenSrvFinalRewardReq{}), Code::RewardNotReached},
       {refusalOf(VipPackageDrawReq{3}), Code::VipNotEarned},  // only lent
+      {refusalOf(ActPmtpBuyReq{}), Code::ActivityOver},       // the growth fund: so is VIP 2
       {refusalOf(MallBuyItemReq{24000110, -1}), Code::Impossible},
       {refusalOf(MallBuyItemReq{24000005, 999}), Code::NoGold},
       {refusalOf(MallBuyItemReq{24000121, 1}), Code::OfferGone},

@@ -145,8 +145,13 @@ NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts) {
     style.width = room;
     style.lines = 3;
     style.lineGap = 0;
+    style.align = Align::Centre;
     auto text = make<Label>("", style);
     text->setRich(texts.text);
+    // As a centred text it has lines of about equal length, which it keeps at the left.
+    style.width = std::ceil(text->textWidth());
+    style.align = Align::Left;
+    text->setStyle(style);
     lines.push_back(text);
   }
   lines.insert(lines.end(), texts.below.begin(), texts.below.end());

@@ -22,6 +22,7 @@ namespace {
 
 // Development points grow at one pace from `since` on. Counting begins with the first question.
 struct Development {
+  using Quiet = void;  // nothing else depends on it
   double since = 0, pace = 0;
   double points = 0;  // at that time
 };

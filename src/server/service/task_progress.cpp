@@ -9,6 +9,7 @@ namespace {
 
 // The lists as the client last heard of them.
 struct ToldTasks {
+  using Quiet = void;  // to have told something changes no other progress
   std::map<std::int32_t, TaskRecords> lists;
 };
 

@@ -68,14 +68,17 @@ StrongestTroop strongestTroop(const State& role, Muster muster,
   for (std::int32_t place = 0; const auto& chunk : bestChunks(stock, capacity, worth))
     troop.unitList.push_back({++place, chunk.weapon->id, chunk.num});
 
-  StrongestTroop best{troop, powerOf(ownArmy(role, troop))};
-  for (const auto& [index, ship] : role.get<Fleet>().ships) {
-    const bool isBusy = (ship.status != 0 && muster == Muster::AtHome) ||
-                        std::ranges::count(others, index, &WeaponFormation::shipIndex) > 0;
-    if (isBusy) continue;
+  std::vector<std::int32_t> carriers;
+  for (const auto& [index, ship] : role.get<Fleet>().ships)
+    if ((ship.status == 0 || muster != Muster::AtHome) &&
+        std::ranges::count(others, index, &WeaponFormation::shipIndex) == 0)
+      carriers.push_back(index);
+  if (carriers.empty()) carriers = {0};  // every carrier is better than none
+  StrongestTroop best;
+  for (const auto index : carriers) {
     troop.shipIndex = index;
-    if (const auto power = powerOf(ownArmy(role, troop)); power >= best.power)
-      best = {troop, power};
+    const auto power = powerOf(ownArmy(role, troop));
+    if (power >= best.power) best = {troop, power};
   }
   return best;
 }
@@ -98,6 +101,7 @@ WeaponFormation presentLineUp(const State& role, const WeaponFormation& stored, 
 }
 
 bool isOutgrown(const State& role, const WeaponFormation& lineUp, Muster muster) {
+  if (lineUp.growth == GrowsWithArmy) return false;
   return 2 * powerOf(ownArmy(role, lineUp)) < strongestTroop(role, muster).power;
 }
 

@@ -80,8 +80,10 @@ void refill(Player& p, std::int32_t key) {
   const auto harbor = marketOf(p.world, p.id);
   auto& goods = changeGoods(p.world, harbor, key);
   if (++goods.refreshTimes > settingsOf<MaoYiCfg>().refills) refuse(Code::MapLimitReached);
+  const auto full = refilledStock(harbor.place.harborLv, goods);
+  if (full <= goods.amount) refuse(Code::Impossible);  // it was filled at 3:00 meanwhile
   take(p, GameDef::ITEM_GOLD, settingsOf<MaoYiCfg>().refillPrice * goods.refreshTimes);
-  goods.amount = refilledStock(harbor.place.harborLv, goods);
+  goods.amount = full;
 }
 
 void exchange(Player& p, const TradeShopItemExchangeReq& m) {

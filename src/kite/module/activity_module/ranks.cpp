@@ -47,7 +47,7 @@ std::string ownScoreText(const Ranks& ranks, std::int64_t score) {
 NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
   const auto least = state.common().wuziban;
   if (least <= 0 || ranks.hint.empty()) return nullptr;
-  return row({.padding = {0, 4}},
+  return row({.padding = {0, 10}},
              {richText(getLang(ranks.hint, colored(amountText(least), COLOR_5, COLOR_7)))});
 }
 

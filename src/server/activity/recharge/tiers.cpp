@@ -4,6 +4,7 @@
 #include "kite/rule/activity/ids.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
 #include "server/activity/claims.h"
 #include "server/activity/recharge/catch_up.h"
 #include "server/answer.h"
@@ -35,12 +36,14 @@ const RulesRow firstRecharge(
            answer.info = {.index = 1, .status = ActClaimed};
          }});
 
-// The growth fund is shown from its VIP level on, until its last step has been claimed.
+// The growth fund is shown from its VIP level on, until its last step has been claimed. It pays far
+// more than it costs, so a level that a trial lends is not enough.
 
 bool hasGrowthFund(const Player& p) {
   const ActivityState fund{.icon = {.id = YYHD_GROWUP_ID}};
   const auto& progress = progressOf(p, YYHD_GROWUP_ID);
-  if (!progress.numbers.contains("bought")) return p.role.vip >= fund.cell("viplimit").number();
+  if (!progress.numbers.contains("bought"))
+    return earnedVipLevel(p.role.vipExp) >= fund.cell("viplimit").number();
   return std::ssize(progress.taken) < fund.cell("condition").size();
 }
 

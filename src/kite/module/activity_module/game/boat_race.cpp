@@ -372,7 +372,9 @@ class RaceTimes final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {note(getLang("activity_1822")), grow(_board)}));
+    return grow(
+        column({.across = Lie::Fill},
+               {row({.padding = {0, 10}}, {note(getLang("activity_1822"))}), grow(_board)}));
   }
 
   void doRefresh() override {
