@@ -92,5 +92,12 @@ const T& readRun(const World& world, EventId event) {
   return detail::RunRecord<T>::in(world.all<detail::RunRecord<T>>().find(event),
                                   stageOf(world, event).run);
 }
+// What the last run that used ofRun(world, event) has left, also when another one has begun since.
+template <class T>
+const T& lastRun(const World& world, EventId event) {
+  static const T none{};
+  const auto* last = world.all<detail::RunRecord<T>>().find(event);
+  return last ? last->value : none;
+}
 
 }  // namespace server

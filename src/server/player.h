@@ -48,6 +48,11 @@ class Player {
 
 inline bool isStandIn(const Player& p) { return isStandIn(p.id); }
 
+// The record of another role, only to read. Refuses, as look() does, when there is no such role.
+inline const kite::Role& roleAt(const World& world, RoleId id) {
+  return look(world, id).get<kite::Role>();
+}
+
 // A part that starts anew each day. It needs a field `day`. Whoever looks back at yesterday is
 // refused once the part belongs to today.
 template <class Part>

@@ -30,8 +30,7 @@ bool reaches(const World& world, const World::Letter& letter, RoleId id) {
   const auto [kind, topicId] = *letter.topic;
   if (kind == TopicKind::Everyone) return true;
   if (kind == TopicKind::Server) return serverOf(look(world, id)) == topicId;
-  if (kind == TopicKind::Corps)
-    return topicId != 0 && look(world, id).get<kite::Role>().junTuanId == topicId;
+  if (kind == TopicKind::Corps) return topicId != 0 && roleAt(world, id).junTuanId == topicId;
   if (!watches(world, id, *letter.topic)) return false;
   const auto viewedTile = present->second.viewedTile;
   return letter.aroundTile < 0 || (viewedTile >= 0 && isNear(viewedTile, letter.aroundTile));

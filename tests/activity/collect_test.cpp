@@ -2,7 +2,6 @@
 #include "kite/message/activity/services.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/role/naming.h"
-#include "kite/message/service/cheat.h"
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/collect/gifts.h"
@@ -24,7 +23,6 @@ struct Gifts : testing::Test {
     anna.ask(NamingReq{"Anna"});
     boris.ask(NamingReq{"Boris"});
   }
-  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
   std::int64_t number(const Phone& who, std::int32_t actId, const std::string& name) {
     const auto& numbers = readRun<ActivityProgress>(server.world(), who.id, actId).numbers;
     return numbers.contains(name) ? numbers.at(name).count : 0;
@@ -36,10 +34,10 @@ struct Gifts : testing::Test {
 
 TEST_F(Gifts, ACardReachesItsReceiverOnceOrStaysWithItsSender) {
   constexpr std::int32_t first = 29001150, single = first + 5, foreign = 29001187;
-  cheat("stage 12169");
+  anna.cheat("stage 12169");
   for (int place = 0; place < 5; ++place)
-    cheat("activityCount 12169 token" + std::to_string(first + place) + " 3");
-  cheat("activityCount 12169 token" + std::to_string(single) + " 1");
+    anna.cheat("activityCount 12169 token" + std::to_string(first + place) + " 3");
+  anna.cheat("activityCount 12169 token" + std::to_string(single) + " 1");
   const struct {
     RoleId to;
     std::int32_t card, refusal;
@@ -64,18 +62,18 @@ TEST_F(Gifts, ACardReachesItsReceiverOnceOrStaysWithItsSender) {
     EXPECT_EQ(number(boris, 12169, name), ofBoris + moved) << card;
     EXPECT_EQ(boris.heard().all<MailInfoNotify>().size(), moved) << card;
   }
-  cheat("stage 12169 0");
+  anna.cheat("stage 12169 0");
   EXPECT_EQ(give(boris.id, first + 4, 12169), Code::ActivityOver);
 }
 
 TEST_F(Gifts, EachActivityTakesItsOwnGiftFromTheSender) {
-  for (auto id : {"12182", "12192", "12121"}) cheat("stage " + std::string(id));
+  for (auto id : {"12182", "12192", "12121"}) anna.cheat("stage " + std::string(id));
   EXPECT_EQ(give(boris.id, 0, 12182), 0);
   EXPECT_EQ(give(boris.id, 0, 12182), Code::GiftSentAlready);
   EXPECT_EQ(number(boris, 12182, "exchanged"), 1);
 
   EXPECT_EQ(give(boris.id, SignedCrane, 12192), Code::NoGiftLeft);
-  cheat("activityCount 12192 cranes 2");
+  anna.cheat("activityCount 12192 cranes 2");
   EXPECT_EQ(give(boris.id, SignedCrane, 12192, "A#B|C"), 0);
   EXPECT_EQ(give(boris.id, AnonymousCrane, 12192), 0);
   EXPECT_EQ(number(anna, 12192, "cranes"), 0);
@@ -86,7 +84,7 @@ TEST_F(Gifts, EachActivityTakesItsOwnGiftFromTheSender) {
   EXPECT_EQ(records[1].value1, "") << "nobody learns who sent it";
 
   EXPECT_NE(give(boris.id, 0, 0, "Greetings"), 0) << "she has no card";
-  cheat("addItem 24700162 1");
+  anna.cheat("addItem 24700162 1");
   EXPECT_EQ(give(boris.id, 0, 0), Code::GiftTextUnfit);
   EXPECT_EQ(give(boris.id, 0, 0, "Greetings"), 0);
   EXPECT_NE(give(boris.id, 0, 0, "Greetings"), 0) << "the card is gone";
@@ -94,15 +92,15 @@ TEST_F(Gifts, EachActivityTakesItsOwnGiftFromTheSender) {
 
 TEST_F(Gifts, AFestiveHatIsWornAboveTheSamePortrait) {
   constexpr std::int32_t hat = 29001170, hatPicture = 3104;
-  const auto head = look(server.world(), anna.id).get<Role>().touXiang;
-  cheat("addItem " + std::to_string(hat) + " 1");
+  const auto head = roleAt(server.world(), anna.id).touXiang;
+  anna.cheat("addItem " + std::to_string(hat) + " 1");
   const auto& bag = look(server.world(), anna.id).get<Bag>().base;
   const auto item =
       std::ranges::find_if(bag, [](auto& place) { return place.second.itemId == hat; });
   ASSERT_NE(item, bag.end());
   EXPECT_EQ(anna.ask(BagUseItemReq{.pos = item->first}).refusal(), 0);
-  EXPECT_EQ(look(server.world(), anna.id).get<Role>().maoZi, hatPicture);
-  EXPECT_EQ(look(server.world(), anna.id).get<Role>().touXiang, head);
+  EXPECT_EQ(roleAt(server.world(), anna.id).maoZi, hatPicture);
+  EXPECT_EQ(roleAt(server.world(), anna.id).touXiang, head);
 }
 
 TEST(WeaponCollection, EachStageBeginsWhereTheOneBeforeIsComplete) {

@@ -1,5 +1,4 @@
 #include "kite/message/activity/services.h"
-#include "kite/message/service/cheat.h"
 #include "kite/message/world/world_boss.h"
 #include "kite/rule/activity/task/ids.h"
 #include "server/activity/run.h"
@@ -33,7 +32,6 @@ struct EventScores : testing::Test {
       });
     }
   }
-  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
   static std::int32_t claim(Phone& who, std::int32_t id, std::int32_t row) {
     return who.ask(ActRewardDrawReq{id, row}).refusal();
   }
@@ -45,9 +43,9 @@ struct EventScores : testing::Test {
 TEST_F(EventScores, ACorpsWarScoresForEveryoneWhoTookPart) {
   constexpr std::int32_t tookPart = 7;
   for (std::int32_t id : {std::int32_t(YYHD_CORPS_WAR_REWARDS), leadingCorps})
-    cheat("stage " + std::to_string(id));
-  cheat("stage corpsWar 0");
-  cheat("stage corpsWar " + std::to_string(WarSignUp));
+    anna.cheat("stage " + std::to_string(id));
+  anna.cheat("stage corpsWar 0");
+  anna.cheat("stage corpsWar " + std::to_string(WarSignUp));
   for (Phone* phone : {&anna, &boris}) {
     EXPECT_EQ(claim(*phone, YYHD_CORPS_WAR_REWARDS, tookPart), Code::ActivityGoalUnmet);
     server.change(phone->id, [&](Player& p) {
@@ -55,13 +53,13 @@ TEST_F(EventScores, ACorpsWarScoresForEveryoneWhoTookPart) {
       setWarTroop(p, LocalWar, 1, {strongestLineUp(p.state()).unitList});
     });
   }
-  cheat("stage corpsWar " + std::to_string(WarResults));
+  anna.cheat("stage corpsWar " + std::to_string(WarResults));
   for (Phone* phone : {&anna, &boris}) {
     EXPECT_EQ(score(*phone, leadingCorps), 1);
     EXPECT_EQ(score(*phone, openingCorpsWar), 1);
   }
   EXPECT_EQ(claim(anna, YYHD_CORPS_WAR_REWARDS, tookPart), 0);
-  cheat("stage " + std::to_string(YYHD_CORPS_WAR_REWARDS) + " 2");
+  anna.cheat("stage " + std::to_string(YYHD_CORPS_WAR_REWARDS) + " 2");
   const auto winners = roleAt(server.world(), anna.id).junTuanId;
   server.change(boris.id, [=](Player& p) {
     leaveCorps(p);
@@ -72,8 +70,8 @@ TEST_F(EventScores, ACorpsWarScoresForEveryoneWhoTookPart) {
 }
 
 TEST_F(EventScores, TheBossPaysByTheDamageDoneToIt) {
-  cheat("stage " + std::to_string(YYHD_BOSS_REWARDS));
-  cheat("stage 1210");
+  anna.cheat("stage " + std::to_string(YYHD_BOSS_REWARDS));
+  anna.cheat("stage 1210");
   for (Phone* phone : {&anna, &boris}) {
     phone->ask(WorldBossFormationSetReq{strongestLineUp(look(server.world(), phone->id))});
     EXPECT_EQ(phone->ask(WorldBossAutoFightReq{1}).refusal(), 0);
@@ -84,15 +82,15 @@ TEST_F(EventScores, TheBossPaysByTheDamageDoneToIt) {
   EXPECT_EQ(claim(boris, YYHD_BOSS_REWARDS, beatIt), Code::ActivityGoalUnmet);
   EXPECT_EQ(claim(boris, YYHD_BOSS_REWARDS, tookPart), 0);
   EXPECT_EQ(claim(anna, YYHD_BOSS_REWARDS, 1), Code::ActivityGoalUnmet) << "ranks are not final";
-  cheat("stage " + std::to_string(YYHD_BOSS_REWARDS) + " 2");
+  anna.cheat("stage " + std::to_string(YYHD_BOSS_REWARDS) + " 2");
   EXPECT_EQ(claim(anna, YYHD_BOSS_REWARDS, 1), 0);
   EXPECT_EQ(claim(boris, YYHD_BOSS_REWARDS, 2), 0);
 }
 
 TEST_F(EventScores, ACityEarnsMeritForItsConquerorAndAPointForTheCorps) {
   constexpr std::int32_t millbrook = 360101;
-  cheat("stage " + std::to_string(YYHD_MERIT_REWARDS));
-  cheat("stage cityWar 1");
+  anna.cheat("stage " + std::to_string(YYHD_MERIT_REWARDS));
+  anna.cheat("stage cityWar 1");
   ASSERT_EQ(anna.ask(marchRequest(TROOP_CITY, tileOf(*config<ChengShiCfg>().find(millbrook)),
                                   strongestLineUp(look(server.world(), anna.id))))
                 .refusal(),

@@ -3,7 +3,6 @@
 #include "kite/message/bag/red_packet.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/role/naming.h"
-#include "kite/message/service/cheat.h"
 #include "kite/rule/activity/game/boat_race.h"
 #include "kite/rule/activity/game/elimination.h"
 #include "kite/rule/activity/game/hunts.h"
@@ -29,15 +28,14 @@ struct Games : testing::Test {
 
   Games() {
     anna.ask(NamingReq{"Anna"});
-    for (const char* line : {"setLevel 50", "addItem 20000001 100000"}) cheat(line);
+    for (const char* line : {"setLevel 50", "addItem 20000001 100000"}) anna.cheat(line);
   }
-  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
-  std::int64_t gold() { return look(server.world(), anna.id).get<Role>().jinBi; }
+  std::int64_t gold() { return roleAt(server.world(), anna.id).jinBi; }
   ActInfoRsp detail(std::int32_t actId) { return anna.ask(ActInfoReq{actId}).get<ActInfoRsp>(); }
 };
 
 TEST_F(Games, AHandIsPaidOnceAndItsRewardGivenOnce) {
-  cheat("stage 12034");
+  anna.cheat("stage 12034");
   const auto before = gold();
   const struct {
     std::int32_t kind;
@@ -52,13 +50,13 @@ TEST_F(Games, AHandIsPaidOnceAndItsRewardGivenOnce) {
   EXPECT_NE(anna.ask(ActRewardDrawReq{12034}).refusal(), 0);
   anna.ask(ActLotteryReq{12034, 1, 1});
   EXPECT_EQ(before - gold(), 76 + 58);  // only the first hand of a day is free
-  cheat("stage 12034 2");
+  anna.cheat("stage 12034 2");
   EXPECT_EQ(anna.ask(ActLotteryReq{12034, 1, 1}).refusal(), Code::ActivityPlayOver);
   EXPECT_EQ(anna.ask(ActRewardDrawReq{12034}).refusal(), 0) << "the hand was paid for";
 }
 
 TEST_F(Games, TheBoardChargesOnlyForTheGroupThatThePlayerSaw) {
-  cheat("stage 12137");
+  anna.cheat("stage 12137");
   const ActivityState seen{.icon = {.id = 12137}, .detail = detail(12137), .hasDetail = true};
   const auto group = groupOf(boardOf(seen), 5);
   const auto size = std::int32_t(group.size());
@@ -78,7 +76,7 @@ TEST_F(Games, TheBoardChargesOnlyForTheGroupThatThePlayerSaw) {
 }
 
 TEST_F(Games, ARiddleIsAnsweredOnceAndOnlyTheOpenOne) {
-  cheat("stage 12141");
+  anna.cheat("stage 12141");
   const auto ask = [&](std::int32_t index, std::int32_t kind, std::int32_t type,
                        std::string text = {}) {
     return anna.ask(ActRewardDrawReq{12141, index, kind, type, std::move(text)});
@@ -97,7 +95,7 @@ TEST_F(Games, ARiddleIsAnsweredOnceAndOnlyTheOpenOne) {
 }
 
 TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
-  cheat("stage 12087");
+  anna.cheat("stage 12087");
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{Armory::firstTank, 30000}}; });
   const auto listed = [&] {
     return anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
@@ -119,14 +117,14 @@ TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
   EXPECT_EQ(found->status, 2);
   EXPECT_EQ(anna.ask(ActMonsterTimesReq{}).get<ActMonsterTimesRsp>().times, 19);
   EXPECT_EQ(send(), Code::TargetGone);
-  cheat("stage 12087 0");
+  anna.cheat("stage 12087 0");
   EXPECT_FALSE(objectAt(server.world(), WorldMap, before[1].pos));
 }
 
 TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
   constexpr std::int32_t anniversary = 12150, pirateFlag = 71200010;
   const auto flare = "addItem " + std::to_string(decoyFlare);
-  cheat(flare + " 2");
+  anna.cheat(flare + " 2");
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{11010003, 30000}}; });
   std::int32_t shownTile = 0;
   const auto light = [&] {
@@ -139,7 +137,7 @@ TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
     return -1;
   };
   EXPECT_NE(light(), 0) << "before the anniversary";
-  cheat("stage 12150");
+  anna.cheat("stage 12150");
   ASSERT_EQ(light(), 0);
   const auto prey = anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
   ASSERT_EQ(prey.size(), 1u);
@@ -158,8 +156,8 @@ TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
 }
 
 TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
-  cheat("populate");
-  cheat("stage 12156");
+  anna.cheat("populate");
+  anna.cheat("stage 12156");
   const auto watch = [&] { return anna.ask(ActBeachSceneReq{1}).get<ActBeachInfoNotify>(); };
   const auto ship = anna.ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);
   EXPECT_EQ(watch().status, RaceSignUp);
@@ -168,7 +166,7 @@ TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
   EXPECT_EQ(anna.ask(ActBeachApplyReq{ship.id, ship.index}).get<ActBeachApplyRsp>().result, 1);
   EXPECT_NE(anna.ask(ActBeachApplyReq{ship.id, ship.index}).refusal(), 0);
   EXPECT_NE(anna.ask(ActBeachUseSkillReq{SpeedUp}).refusal(), 0);  // before the start
-  cheat("boatRace");
+  anna.cheat("boatRace");
   for (int second = 0; second < 13; ++second) server.pass(1);
   EXPECT_EQ(anna.heard().all<ActBeachInfoNotify>().back().status, Racing);
   anna.ask(ActBeachSceneReq{0});
@@ -184,7 +182,7 @@ TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
   EXPECT_EQ(used.raceId, own->raceId);
   EXPECT_NE(anna.ask(ActBeachUseSkillReq{SpeedUp}).refusal(), 0);  // it cools
   EXPECT_NE(anna.ask(ActBeachUseSkillReq{Stun}).refusal(), 0);     // another carrier's
-  cheat("boatRace");
+  anna.cheat("boatRace");
   for (int second = 0; second < 60; ++second) server.pass(1);
   EXPECT_GT(readRun<ActivityProgress>(server.world(), anna.id, 12156).numbers.at("score").count, 0);
 

@@ -24,7 +24,6 @@ struct EveryActivityOnServer : testing::TestWithParam<std::int32_t> {
   const std::int32_t id = GetParam();
   const Activity& activity = *findActivity(id);
 
-  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
   std::int64_t sumOf(const std::string& numbers) {
     std::int64_t sum = 0;
     for (const auto& [name, number] :
@@ -37,11 +36,11 @@ struct EveryActivityOnServer : testing::TestWithParam<std::int32_t> {
 TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
   constexpr std::int32_t eventMail = 2102;
   const std::string event = std::to_string(id);
-  cheat("setLevel 60");
-  cheat("stage " + event);
+  anna.cheat("setLevel 60");
+  anna.cheat("stage " + event);
   for (const char* deed :
        {"BattleWon 300", "MonsterBeaten 300", "ArenaFought 50", "Gathered 9000000"})
-    cheat(std::string("deed ") + deed);
+    anna.cheat(std::string("deed ") + deed);
   const auto heard = anna.ask(ActInfoReq{id});
   if (heard.refusal() != 0) return;  // it does not run for this player
   const ActivityState state{{.id = id}, heard.get<ActInfoRsp>(), true};

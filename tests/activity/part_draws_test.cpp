@@ -2,7 +2,6 @@
 #include "kite/data/resources.h"
 #include "kite/message/activity/services.h"
 #include "kite/message/activity/shop.h"
-#include "kite/message/service/cheat.h"
 #include "kite/rule/activity/draw/assembly.h"
 #include "kite/rule/activity/draw/conscription.h"
 #include "server/activity/run.h"
@@ -18,19 +17,14 @@ struct PartDraws : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   Phone anna{server, "anna"};
 
-  Heard cheat(const std::string& line) {
-    Heard heard = anna.ask(CheatReq{line});
-    EXPECT_EQ(heard.refusal(), 0) << line;
-    return heard;
-  }
   ActInfoRsp detail(std::int32_t id) { return anna.ask(ActInfoReq{id}).all<ActInfoRsp>().back(); }
 };
 
 TEST_F(PartDraws, DailyDrawsComeWithTheDaysAndWithGoldThatIsSpent) {
   constexpr std::int32_t daily = GameDef::YYHD_DAILY_DRAW_ID;
-  cheat("stage 12013");
+  anna.cheat("stage 12013");
   EXPECT_EQ(detail(daily).param4, 1);
-  cheat("deed Spent 399 20000001");
+  anna.cheat("deed Spent 399 20000001");
   EXPECT_EQ(detail(daily).param4, 2);
   EXPECT_EQ(anna.ask(ActLotteryReq{daily, 10}).refusal(), Code::ActivityNoDrawsLeft);
   const auto answer = anna.ask(ActLotteryReq{daily, 1}).get<ActLotteryRsp>();
@@ -41,7 +35,7 @@ TEST_F(PartDraws, DailyDrawsComeWithTheDaysAndWithGoldThatIsSpent) {
 }
 
 TEST_F(PartDraws, ACombinationBringsItsGiftOnTopOfThePrize) {
-  cheat("stage 12012");
+  anna.cheat("stage 12012");
   const struct {
     const char* outcome;
     std::vector<std::int32_t> items;
@@ -59,27 +53,28 @@ TEST_F(PartDraws, ACombinationBringsItsGiftOnTopOfThePrize) {
 }
 
 TEST_F(PartDraws, TheTimeShipTakesOneOfEachPartAndKeepsWhatTheOldCarrierHad) {
-  cheat("stage 12039");
+  anna.cheat("stage 12039");
   const auto ships = [&]() -> const auto& {
     return look(server.world(), anna.id).get<Fleet>().ships;
   };
   server.change(anna.id, [](Player& p) { p.get<Fleet>().ships.begin()->second.level = 7; });
   const ShipData old = ships().begin()->second;
   const ActTimeShipPurchaseReq trade{old.index, 0, timeShip};
-  for (int part = 21; part <= 28; ++part) cheat("addItem 247100" + std::to_string(part) + " 2");
+  for (int part = 21; part <= 28; ++part)
+    anna.cheat("addItem 247100" + std::to_string(part) + " 2");
   EXPECT_NE(anna.ask(trade).refusal(), 0) << "one part is missing";
   EXPECT_EQ(ships().at(old.index).id, old.id);
-  cheat("addItem 24710029 1");
+  anna.cheat("addItem 24710029 1");
   EXPECT_EQ(anna.ask(trade).refusal(), 0);
   EXPECT_EQ(ships().at(old.index).id, 51000005);
   EXPECT_EQ(ships().at(old.index).level, 7);
-  cheat("addItem 24710029 1");
+  anna.cheat("addItem 24710029 1");
   EXPECT_EQ(anna.ask(trade).refusal(), Code::Impossible) << "it is that carrier already";
 }
 
 TEST_F(PartDraws, TheExchangeSellsByThePlaceInTheWholeTable) {
-  cheat("stage 12039");
-  cheat("activityCount 12039 token73100020 1000");
+  anna.cheat("stage 12039");
+  anna.cheat("activityCount 12039 token73100020 1000");
   EXPECT_EQ(
       anna.ask(ActTimeShipShopInfoReq{timeShip}).get<ActTimeShipShopInfoRsp>().infoList.size(), 7u);
   const auto buy = [&](std::int32_t index) {
@@ -91,7 +86,7 @@ TEST_F(PartDraws, TheExchangeSellsByThePlaceInTheWholeTable) {
   EXPECT_EQ(buy(4), 0);
   EXPECT_EQ(buy(4), Code::ActivityTokensShort);
   EXPECT_EQ(detail(timeShip).param3, 320);
-  cheat("activityCount 12039 token73100020 9000");
+  anna.cheat("activityCount 12039 token73100020 9000");
   EXPECT_EQ(buy(2), 0);
   server.pass(secondsOfDay);
   EXPECT_EQ(buy(2), 0) << "it is restocked";

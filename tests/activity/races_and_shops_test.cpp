@@ -1,7 +1,6 @@
 #include "kite/message/activity/services.h"
 #include "kite/message/activity/shop.h"
 #include "kite/message/role/naming.h"
-#include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/rank/races.h"
 #include "server/activity/run.h"
@@ -23,13 +22,8 @@ struct RacesAndShops : testing::Test {
     boris.ask(NamingReq{"Boris"});
   }
 
-  static Heard cheat(Phone& who, const std::string& line) {
-    Heard heard = who.ask(CheatReq{line});
-    EXPECT_EQ(heard.refusal(), 0) << line;
-    return heard;
-  }
   void passUntil(double hour) { server.pass(hour * secondsOfHour - timeOfDay(server.world().now)); }
-  std::int64_t gold(const Phone& who) { return look(server.world(), who.id).get<Role>().jinBi; }
+  std::int64_t gold(const Phone& who) { return roleAt(server.world(), who.id).jinBi; }
   static std::int32_t claim(Phone& who, std::int32_t id, std::int32_t index,
                             std::int32_t subIndex = 0, std::int32_t type = 0) {
     return who.ask(ActRewardDrawReq{id, index, subIndex, type}).refusal();
@@ -41,12 +35,12 @@ struct RacesAndShops : testing::Test {
 
 TEST_F(RacesAndShops, ACorpsRacePaysByTheSeatsAtItsEnd) {
   Phone clara{server, "clara"};
-  cheat(anna, "stage 12008");
-  cheat(anna, "corps 1 6");
-  cheat(boris, "corps 3");
-  cheat(anna, "stage 12008 2");
-  cheat(clara, "corps 3");
-  cheat(boris, "corps 1");
+  anna.cheat("stage 12008");
+  anna.cheat("corps 1 6");
+  boris.cheat("corps 3");
+  anna.cheat("stage 12008 2");
+  clara.cheat("corps 3");
+  boris.cheat("corps 1");
   EXPECT_EQ(claim(clara, 12008, 1), Code::ActivityGoalUnmet) << "she joined too late";
   for (auto [who, reward] : {std::pair{&anna, 1500}, {&boris, 500}}) {
     const auto before = gold(*who);
@@ -56,8 +50,8 @@ TEST_F(RacesAndShops, ACorpsRacePaysByTheSeatsAtItsEnd) {
 }
 
 TEST_F(RacesAndShops, EachResourceHasItsOwnGoalsAndRanking) {
-  cheat(anna, "stage 12020");
-  cheat(anna, "deed Gathered 50000 20000003");
+  anna.cheat("stage 12020");
+  anna.cheat("deed Gathered 50000 20000003");
   const struct {
     std::int32_t resource, tier, type, refusal;
   } cases[] = {{2, 1, 0, 0},
@@ -68,7 +62,7 @@ TEST_F(RacesAndShops, EachResourceHasItsOwnGoalsAndRanking) {
                {2, 0, 1, Code::ActivityGoalUnmet}};
   for (const auto& [resource, tier, type, refusal] : cases)
     EXPECT_EQ(claim(anna, 12020, resource, tier, type), refusal) << resource << " " << tier;
-  cheat(anna, "stage 12020 2");
+  anna.cheat("stage 12020 2");
   EXPECT_EQ(claim(anna, 12020, 1, 0, 1), Code::ActivityGoalUnmet);
   EXPECT_EQ(claim(anna, 12020, 2, 0, 1), 0);
   EXPECT_EQ(claim(anna, 12020, 2, 0, 1), Code::ActivityClaimed);
@@ -99,20 +93,20 @@ TEST(RaceHints, NameTheNextRankAndWhatItStillTakes) {
 }
 
 TEST_F(RacesAndShops, TheRacesOfANewServerTellTheirLeadersAndPayByMail) {
-  cheat(anna, "corps 1");
+  anna.cheat("corps 1");
   const auto race = detail(anna, 12204);
   EXPECT_EQ(race.detail.playerInfo.at(0).maoziId, 1);
   EXPECT_EQ(race.findRankRow(1)->subStatus.at(0), 1) << "the members of the leading corps";
   EXPECT_FALSE(race.findRankRow(2));
   boris.heard();
-  EXPECT_EQ(cheat(anna, "stage 12204 2").all<MailInfoNotify>().size(), 1);
+  EXPECT_EQ(anna.cheat("stage 12204 2").all<MailInfoNotify>().size(), 1);
   EXPECT_TRUE(boris.heard().all<MailInfoNotify>().empty());
 }
 
 TEST_F(RacesAndShops, VouchersPayTheirShareAndEachFlashSlotHasItsOwnLimit) {
-  cheat(anna, "stage 12111");
-  cheat(anna, "addItem 20000001 10000");
-  cheat(anna, "addItem 24700155 83");
+  anna.cheat("stage 12111");
+  anna.cheat("addItem 20000001 10000");
+  anna.cheat("addItem 24700155 83");
   EXPECT_EQ(claim(anna, 12111, 1, 1), Code::ActivityLocked);
   passUntil(12.5);
   auto before = gold(anna);
@@ -126,8 +120,8 @@ TEST_F(RacesAndShops, VouchersPayTheirShareAndEachFlashSlotHasItsOwnLimit) {
 }
 
 TEST_F(RacesAndShops, AllPlayersShareTheStockOfAFlashSale) {
-  cheat(anna, "stage 12074");
-  for (Phone* who : {&anna, &boris}) cheat(*who, "addItem 20000001 100000");
+  anna.cheat("stage 12074");
+  for (Phone* who : {&anna, &boris}) who->cheat("addItem 20000001 100000");
   passUntil(12.01);
   EXPECT_EQ(claim(anna, 12074, 101, 1), 0);
   EXPECT_EQ(detail(boris, 12074).status(101), 1);
@@ -143,8 +137,8 @@ TEST_F(RacesAndShops, AllPlayersShareTheStockOfAFlashSale) {
 }
 
 TEST_F(RacesAndShops, ABoxCostsMoreAtEachStepUntilItIsSoldOut) {
-  cheat(anna, "stage 12098");
-  cheat(anna, "addItem 20000001 10000");
+  anna.cheat("stage 12098");
+  anna.cheat("addItem 20000001 10000");
   for (const auto price : {128, 328, 828, 1988}) {
     const auto before = gold(anna);
     EXPECT_EQ(claim(anna, 12098, 2), 0);
@@ -154,8 +148,8 @@ TEST_F(RacesAndShops, ABoxCostsMoreAtEachStepUntilItIsSoldOut) {
 }
 
 TEST_F(RacesAndShops, TheChristmasStepsAreClaimedInTheirOrder) {
-  cheat(anna, "stage 12117");
-  cheat(anna, "deed MeritEarned 10000");
+  anna.cheat("stage 12117");
+  anna.cheat("deed MeritEarned 10000");
   EXPECT_EQ(claim(anna, 12117, 1), Code::ActivityGoalUnmet);
   for (int minute = 0; minute <= 60; ++minute) {
     server.pass(60);
@@ -164,16 +158,16 @@ TEST_F(RacesAndShops, TheChristmasStepsAreClaimedInTheirOrder) {
   EXPECT_EQ(claim(anna, 12117, 1), 0);
   EXPECT_EQ(claim(anna, 12117, 1), 0);
   EXPECT_EQ(claim(anna, 12117, 1), Code::ActivityGoalUnmet);
-  cheat(anna, "deed Recharged 60");
+  anna.cheat("deed Recharged 60");
   EXPECT_EQ(claim(anna, 12117, 1), 0);
   EXPECT_EQ(claim(anna, 12117, 1), Code::ActivityClaimed);
 }
 
 TEST_F(RacesAndShops, AnExchangeTakesTheTokensOfTheActivityAndNotThoseOfTheBag) {
-  cheat(anna, "stage 12095");
-  cheat(anna, "addItem 73100007 10");
+  anna.cheat("stage 12095");
+  anna.cheat("addItem 73100007 10");
   EXPECT_EQ(claim(anna, 12095, 1), Code::ActivityTokensShort);
-  cheat(anna, "activityCount 12095 token73100007 3");
+  anna.cheat("activityCount 12095 token73100007 3");
   EXPECT_EQ(claim(anna, 12095, 2), Code::ActivityTokensShort) << "a chart is missing";
   EXPECT_EQ(claim(anna, 12095, 1), 0);
   EXPECT_EQ(detail(anna, 12095).value(73100007), 1);
@@ -181,7 +175,7 @@ TEST_F(RacesAndShops, AnExchangeTakesTheTokensOfTheActivityAndNotThoseOfTheBag) 
 
 TEST_F(RacesAndShops, WreckersLeaveSalvageAndGoWithTheEvent) {
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{Armory::firstTank, 30000}}; });
-  cheat(anna, "stage 12095");
+  anna.cheat("stage 12095");
   const auto salvage = [&] {
     const auto now = detail(anna, 12095);
     return now.value(73100007) + now.value(73100008) + now.value(73100009);
@@ -195,7 +189,7 @@ TEST_F(RacesAndShops, WreckersLeaveSalvageAndGoWithTheEvent) {
             0);
   for (int leg = 0; leg < 40; ++leg) server.pass(60);
   EXPECT_EQ(salvage(), 1);
-  cheat(anna, "stage 12095 0");
+  anna.cheat("stage 12095 0");
   EXPECT_FALSE(objectAt(server.world(), WorldMap, near[1].pos));
 }
 

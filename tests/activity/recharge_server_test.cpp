@@ -21,10 +21,9 @@ struct RechargeServer : testing::Test {
   Phone anna{server, "anna"};
 
   std::int32_t say(const std::string& line) { return anna.ask(CheatReq{line}).refusal(); }
-  void cheat(const std::string& line) { EXPECT_EQ(say(line), 0) << line; }
-  void start(std::int32_t id) { cheat("stage " + std::to_string(id)); }
+  void start(std::int32_t id) { anna.cheat("stage " + std::to_string(id)); }
   void passMidnight() { server.pass(timeOn(dayOf(server.world().now) + 1) - server.world().now); }
-  const Role& role() { return look(server.world(), anna.id).get<Role>(); }
+  const Role& role() { return roleAt(server.world(), anna.id); }
   std::int32_t claim(std::int32_t id, std::int32_t index, std::int32_t subIndex = 0) {
     return anna.ask(ActRewardDrawReq{id, index, subIndex}).refusal();
   }
@@ -37,7 +36,7 @@ struct RechargeServer : testing::Test {
 TEST_F(RechargeServer, ChargesNothingForAPackThatIsNotOnOffer) {
   anna.ask(ActGiftListReq{});
   for (auto id : {YYHD_FREE_RECHARGE, YYHD_CONVERSION_PACKS}) start(id);
-  cheat("chongZhi 6 0 3_12202_1");
+  anna.cheat("chongZhi 6 0 3_12202_1");
   const auto paid = role().chongZhi, gold = role().jinBi;
   const std::pair<const char*, const char*> cases[] = {
       {"6 0 3_12202_1", "bought already"},
@@ -81,16 +80,16 @@ TEST_F(RechargeServer, SellsASeriesInItsOrderAndOffersItAgainAfterAPause) {
 TEST_F(RechargeServer, CountsAStreakByTheServersMidnightAndSellsOnlyMissedDays) {
   constexpr auto streak = YYHD_CONTINUOUS_CHARGE;
   start(streak);
-  cheat("deed Recharged 100");
+  anna.cheat("deed Recharged 100");
   passMidnight();
-  cheat("deed Recharged 150");
+  anna.cheat("deed Recharged 150");
   for (int day : {0, 2, 3, 8}) EXPECT_EQ(claim(streak, day), Code::ActivityLocked) << day;
   const auto gold = role().jinBi;
   EXPECT_EQ(claim(streak, 1), 0);
   EXPECT_EQ(claim(streak, 1), Code::ActivityLocked);
   EXPECT_EQ(role().jinBi, gold - 500);
 
-  for (int day = 3; day <= 6; ++day) passMidnight(), cheat("deed Recharged 150");
+  for (int day = 3; day <= 6; ++day) passMidnight(), anna.cheat("deed Recharged 150");
   passMidnight();
   passMidnight();
   EXPECT_EQ(claim(streak, streakPrizeKey), Code::ActivityGoalUnmet);
@@ -101,14 +100,14 @@ TEST_F(RechargeServer, CountsAStreakByTheServersMidnightAndSellsOnlyMissedDays) 
 TEST_F(RechargeServer, DailyRewardsEndAtMidnightButTheirDaysStillCount) {
   constexpr auto grid = rechargeGridActivities[0];
   for (std::int32_t id : {+YYHD_FIVE_DAYS, +YYHD_DAILY_RECHARGE, +YYHD_VIP_ZDY_ID, grid}) start(id);
-  cheat("chongZhi 30 0 1");
+  anna.cheat("chongZhi 30 0 1");
   EXPECT_EQ(claim(YYHD_VIP_ZDY_ID, 1), 0);
   passMidnight();
   EXPECT_EQ(claim(YYHD_FIVE_DAYS, 1), Code::ActivityClaimed) << "it was mailed";
   for (auto id : {YYHD_DAILY_RECHARGE, YYHD_VIP_ZDY_ID})
     EXPECT_EQ(claim(id, 1), Code::ActivityGoalUnmet) << id;
 
-  cheat("chongZhi 6 0 1");
+  anna.cheat("chongZhi 6 0 1");
   EXPECT_EQ(claim(YYHD_VIP_ZDY_ID, 1), 0);
   passMidnight();
   EXPECT_EQ(stateOf(YYHD_FIVE_DAYS).status(2), ActExpired) << "60 gold were too little";
@@ -143,7 +142,8 @@ TEST_F(RechargeServer, SellsLevelsInTheirOrderAndOnlyThoseOfTodaysOfficer) {
 
 TEST_F(RechargeServer, MailsTheRebatesThatNobodyClaimed) {
   for (auto id : {YYHD_FREE_RECHARGE, YYHD_RECHARGE_REBATE}) start(id);
-  for (auto option : {"6 0 3_12202_1", "30 0 3_12202_2"}) cheat("chongZhi " + std::string(option));
+  for (auto option : {"6 0 3_12202_1", "30 0 3_12202_2"})
+    anna.cheat("chongZhi " + std::string(option));
   const auto mailed = [&](std::int64_t gold) {
     const auto mails = anna.heard().all<MailInfoNotify>();
     return std::ranges::count_if(mails, [&](const MailInfoNotify& push) {
@@ -167,13 +167,13 @@ TEST_F(RechargeServer, OpensTheStagesOfANewServerDayByDay) {
   EXPECT_EQ(claim(YYHD_OPENING_PACKS, 10), Code::ActivitySoldOut);
   EXPECT_EQ(claim(YYHD_OPENING_PACKS, 20), Code::ActivityLocked);
   EXPECT_EQ(claim(YYHD_OPENING_PACKS, 11), Code::Impossible) << "it costs money";
-  cheat("chongZhi 6 0 3_12092_11");
+  anna.cheat("chongZhi 6 0 3_12092_11");
   EXPECT_NE(say("chongZhi 6 0 3_12092_11"), 0);
 }
 
 TEST_F(RechargeServer, PaysEachRebateOnce) {
   for (auto id : {YYHD_FREE_RECHARGE, YYHD_RECHARGE_REBATE}) start(id);
-  cheat("chongZhi 30 0 3_12202_2");
+  anna.cheat("chongZhi 30 0 3_12202_2");
   const auto gold = role().jinBi;
   EXPECT_EQ(claim(YYHD_RECHARGE_REBATE, 1), 0);
   EXPECT_EQ(claim(YYHD_RECHARGE_REBATE, 1), Code::ActivityGoalUnmet);
@@ -195,13 +195,13 @@ TEST_F(RechargeServer, AnEnvelopeReachesOthersOnceAndWaitsForItsHours) {
   Phone boris{server, "boris"};
   const auto open = [&] { return boris.ask(ActRewardDrawReq{envelopes, envelopeKey}).refusal(); };
   start(envelopes);
-  cheat("chongZhi 30 0 1");
+  anna.cheat("chongZhi 30 0 1");
   EXPECT_EQ(open(), Code::ActivityGoalUnmet);
-  cheat("chongZhi 98 0 1");
+  anna.cheat("chongZhi 98 0 1");
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(open(), Code::ActivityClaimed);
   server.pass(12 * secondsOfHour);
-  cheat("chongZhi 98 0 1");
+  anna.cheat("chongZhi 98 0 1");
   EXPECT_EQ(open(), Code::ActivityGoalUnmet);
   server.pass(12 * secondsOfHour);
   EXPECT_EQ(open(), 0);
@@ -214,7 +214,7 @@ TEST_F(RechargeServer, SharedGiftsGoToTheCorpsAndExpire) {
   };
   for (auto id : {anna.id, boris.id}) server.change(id, [](Player& p) { p.role.junTuanId = 7; });
   start(YYHD_SHARE_GIFT_ID);
-  for (int purchase = 0; purchase < 2; ++purchase) cheat("chongZhi 6 0 1");
+  for (int purchase = 0; purchase < 2; ++purchase) anna.cheat("chongZhi 6 0 1");
   EXPECT_EQ(waiting(anna) + waiting(outsider), 0);
   boris.ask(ActBlessRewardDrawReq{{1, 1, 99}});
   EXPECT_EQ(waiting(boris), 1);

@@ -18,13 +18,8 @@ struct ActivityServer : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   Phone anna{server, "anna"};
 
-  Heard cheat(const std::string& line) {
-    Heard heard = anna.ask(CheatReq{line});
-    EXPECT_EQ(heard.refusal(), 0) << line;
-    return heard;
-  }
-  void start(std::int32_t id) { cheat("stage " + std::to_string(id)); }
-  std::int64_t gold() { return look(server.world(), anna.id).get<Role>().jinBi; }
+  void start(std::int32_t id) { anna.cheat("stage " + std::to_string(id)); }
+  std::int64_t gold() { return roleAt(server.world(), anna.id).jinBi; }
   std::int32_t claim(std::int32_t id, std::int32_t index, std::int32_t subIndex = 0) {
     return anna.ask(ActRewardDrawReq{id, index, subIndex}).refusal();
   }
@@ -34,9 +29,9 @@ TEST_F(ActivityServer, PaysAGoalOnceInEachRunAndTellsOfItAfterTheAnswer) {
   start(tiers);
   anna.ask(ActStateListReq{});
   anna.ask(ActInfoReq{tiers});
-  cheat("deed Recharged 59");
+  anna.cheat("deed Recharged 59");
   EXPECT_EQ(claim(tiers, 1), Code::ActivityGoalUnmet);
-  const auto told = cheat("deed Recharged 1").all<ActStateNotify>();
+  const auto told = anna.cheat("deed Recharged 1").all<ActStateNotify>();
   const auto isWaiting = [](auto& push) { return push.info.id == tiers && push.info.num == 1; };
   EXPECT_EQ(std::ranges::count_if(told, isWaiting), 1);
 
@@ -51,17 +46,17 @@ TEST_F(ActivityServer, PaysAGoalOnceInEachRunAndTellsOfItAfterTheAnswer) {
   EXPECT_EQ(claim(tiers, 1), Code::ActivityClaimed);
   EXPECT_EQ(claim(tiers, 99), Code::ActivityLocked);
 
-  cheat("stage 12120 0");
+  anna.cheat("stage 12120 0");
   EXPECT_EQ(claim(tiers, 1), Code::ActivityOver);
   server.pass(secondsOfDay);
   start(tiers);
   EXPECT_EQ(claim(tiers, 1), Code::ActivityGoalUnmet);
-  cheat("deed Recharged 60");
+  anna.cheat("deed Recharged 60");
   EXPECT_EQ(claim(tiers, 1), 0);
 }
 
 TEST_F(ActivityServer, AnswersAnyNumberInEveryActivity) {
-  cheat("addItem 20000001 1000000");
+  anna.cheat("addItem 20000001 1000000");
   for (const auto& [id, activity] : allActivities()) {
     anna.ask(CheatReq{"stage " + std::to_string(id)});  // some are always on, and have no stages
     for (const std::int32_t number : {INT32_MIN, -1'000'000'000, -1, 0, 1'000'000'000}) {
@@ -80,7 +75,7 @@ TEST_F(ActivityServer, AnswersAnyNumberInEveryActivity) {
 
 // The list of all events leaves out what takes long, and has the same red counts all the same.
 TEST_F(ActivityServer, CountsTheSameInTheListAsOnThePage) {
-  cheat("populate");
+  anna.cheat("populate");
   for (const char* stage : {" 1", " 2"})
     for (const auto& [id, activity] : allActivities()) {
       if (anna.ask(CheatReq{"stage " + std::to_string(id) + stage}).refusal() != 0) continue;
@@ -147,7 +142,7 @@ TEST_F(ActivityServer, EveryDrawCostsWhatItsButtonSaysAndEndsWithThePlay) {
     const auto* draw = activity.draw();
     const auto stage = "stage " + std::to_string(id);
     if (!draw || anna.ask(CheatReq{stage}).refusal() != 0) continue;
-    cheat("addItem " + std::to_string(draw->currency) + " 10000");
+    anna.cheat("addItem " + std::to_string(draw->currency) + " 10000");
     const auto funds = [&, currency = draw->currency] {
       std::int64_t count = 0;
       server.change(anna.id, [&](Player& p) { count = owned(p, NeedKind::Item, currency); });
@@ -176,11 +171,11 @@ TEST_F(ActivityServer, FreezesTheRanksWhenPlayEnds) {
   server->change(populate);
   anna.ask(NamingReq{"Anna"});
   start(race);
-  cheat("addItem 11010001 10000000");
+  anna.cheat("addItem 11010001 10000000");
   EXPECT_EQ(anna.ask(ActTopRankReq{race}).get<ActTopRankRsp>().selfRank.rank, 1);
   EXPECT_EQ(claim(race, 1), Code::ActivityGoalUnmet);
-  cheat("stage 12003 2");
-  cheat("delItem 11010001 10000000");
+  anna.cheat("stage 12003 2");
+  anna.cheat("delItem 11010001 10000000");
   const auto before = gold();
   EXPECT_EQ(claim(race, 1), 0);
   EXPECT_EQ(claim(race, 1), Code::ActivityClaimed);
@@ -190,8 +185,9 @@ TEST_F(ActivityServer, FreezesTheRanksWhenPlayEnds) {
 TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
   start(shop);
   EXPECT_NE(anna.ask(CheatReq{"hotUpdate Act_12153Cfg {{purchase = {1, 1}}}"}).refusal(), 0);
-  cheat(
-      "hotUpdate Act_12153Cfg {{purchase = {24000001, 1}, price = 9, saleoff = {100}, purnum = 1}}")
+  anna.cheat(
+          "hotUpdate Act_12153Cfg {{purchase = {24000001, 1}, price = 9, saleoff = {100}, purnum = "
+          "1}}")
       .get<ActHotUpdateNotify>();
   useResources("res");
   server.restart();
@@ -203,22 +199,22 @@ TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
 }
 
 TEST_F(ActivityServer, GivesEachRunTheNextGradeOfItsTable) {
-  cheat(
+  anna.cheat(
       "hotUpdate Act_12120Cfg {{condition_1 = 60, reward_1 = {{20000001, 10}}},"
       "{condition_1 = 60, reward_1 = {{20000001, 20}}},"
       "{condition_1 = 60, reward_1 = {{20000001, 30}}}}");
   const auto grade = [&] { return stateOf(server.world(), tiers).grade(); };
   start(tiers);
   EXPECT_EQ(grade(), 1);
-  cheat("stage 12120 1 grade 3");
+  anna.cheat("stage 12120 1 grade 3");
   EXPECT_EQ(grade(), 3);
   EXPECT_NE(anna.ask(CheatReq{"stage 12120 1 grade 4"}).refusal(), 0);
   for (auto expected : {1, 2}) {
-    cheat("stage 12120 0");
+    anna.cheat("stage 12120 0");
     start(tiers);
     EXPECT_EQ(grade(), expected);
   }
-  cheat("deed Recharged 60");
+  anna.cheat("deed Recharged 60");
   const auto before = gold();
   EXPECT_EQ(claim(tiers, 1), 0);
   EXPECT_EQ(gold() - before, 20);
@@ -249,17 +245,17 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
   };
 
   start(tiers);
-  cheat("deed Recharged 980");
+  anna.cheat("deed Recharged 980");
   EXPECT_EQ(claim(tiers, 1), 0);
   EXPECT_EQ(end(tiers), sumOf(rowOf(tiers)["reward_2"].items())) << "only what was not claimed";
 
   start(oneButton);
-  cheat("deed Spent " + std::to_string(rowOf(oneButton)["cost"].number() * 3) + " 20000001");
+  anna.cheat("deed Spent " + std::to_string(rowOf(oneButton)["cost"].number() * 3) + " 20000001");
   EXPECT_EQ(end(oneButton),
             (std::map<std::int32_t, std::int64_t>{{rowOf(oneButton)["gift"].id(), 3}}));
 
   start(camp);
-  cheat("activityCount 12067 food1 24000001");
+  anna.cheat("activityCount 12067 food1 24000001");
   EXPECT_EQ(end(camp), (std::map<std::int32_t, std::int64_t>{{24000001, 1}}));
 
   const auto both = [](Cell one, Cell other) {
@@ -282,14 +278,14 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
   anna.ask(NamingReq{"Anna"});  // only players with a name are ranked
   for (const auto& [id, deed, rewards] : ownClaims) {
     start(id);
-    cheat(deed);
+    anna.cheat(deed);
     EXPECT_EQ(end(id), sumOf(rewards)) << id;
   }
 
   constexpr std::int32_t cards = 12169;
   start(cards);
   for (Cell card : rowOf(cards)["kaArray"].entries())
-    cheat("activityCount 12169 token" + std::to_string(card[1].id()) + " 1");
+    anna.cheat("activityCount 12169 token" + std::to_string(card[1].id()) + " 1");
   const auto whole = end(cards);
   for (const auto& [id, count] : sumOf(rowOf(cards)["JituRewaed"].items()))
     EXPECT_GE(whole.contains(id) ? whole.at(id) : 0, count) << id;
@@ -299,7 +295,7 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
   EXPECT_EQ(end(battlefield).empty(), false);
 
   start(daily);
-  cheat("deed Recharged 60");
+  anna.cheat("deed Recharged 60");
   server.pass(14 * secondsOfHour);
   const auto gift = sumOf(rowOf(daily)["dayreward"].items());
   const auto items = mailed(ofTheDay);
@@ -310,7 +306,7 @@ TEST_F(ActivityServer, MailsWhatWasEarnedAndNotClaimedInTime) {
 TEST_F(ActivityServer, MailsTheLastDaysRewardsWhenTheServerWasStoppedBeyondTheEvent) {
   constexpr std::int32_t daily = 12134;
   start(daily);
-  cheat("deed Recharged 60");
+  anna.cheat("deed Recharged 60");
   server.restart(20 * secondsOfDay);
   const auto mails = Phone(server, "anna").ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
   const auto reward = ActivityState{.icon = {.id = daily}}.row()["dayreward"].items().at(0);
@@ -321,7 +317,7 @@ TEST_F(ActivityServer, MailsTheLastDaysRewardsWhenTheServerWasStoppedBeyondTheEv
 
 // The last claims are made for the player, and none of them may cost anything.
 TEST_F(ActivityServer, NoEventTakesAnythingWithItsEnd) {
-  cheat("addItem 20000001 1000000");
+  anna.cheat("addItem 20000001 1000000");
   for (const auto& [id, activity] : allActivities()) {
     if (anna.ask(CheatReq{"stage " + std::to_string(id)}).refusal() != 0) continue;
     const auto before = gold();
@@ -332,7 +328,7 @@ TEST_F(ActivityServer, NoEventTakesAnythingWithItsEnd) {
 
 TEST_F(ActivityServer, NamesWinnersOfActivitiesAndOfTheOfficersDraws) {
   constexpr std::int32_t adjutants = 2, officers = 3;
-  cheat("populate");
+  anna.cheat("populate");
   for (auto draw : {adjutants, officers, festival}) {
     const auto winners = anna.ask(ActRewardPlayerInfoReq{draw}).get<ActRewardPlayerInfoRsp>();
     ASSERT_EQ(winners.infoList.size(), 5) << draw;

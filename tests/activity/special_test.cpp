@@ -1,7 +1,6 @@
 #include "kite/config/campaign/chapter.h"
 #include "kite/message/armory/weapon_part.h"
 #include "kite/message/campaign/chapter.h"
-#include "kite/message/service/cheat.h"
 #include "kite/message/service/friends.h"
 #include "kite/rule/activity/bonuses.h"
 #include "kite/rule/activity/special/account.h"
@@ -86,9 +85,8 @@ struct SpecialServer : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   Phone anna{server, "anna"};
 
-  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
   void stage(std::int32_t id, int state = 1) {
-    cheat("stage " + std::to_string(id) + " " + std::to_string(state));
+    anna.cheat("stage " + std::to_string(id) + " " + std::to_string(state));
   }
   std::int32_t claim(std::int32_t id, std::int32_t index, std::int32_t type = 0) {
     return anna.ask(ActRewardDrawReq{id, index, 0, type}).refusal();
@@ -130,7 +128,7 @@ TEST_F(SpecialServer, GivesReturningPlayersTheirBonusesForSoManyUses) {
     return rate;
   };
   EXPECT_EQ(bonus(), 0);
-  cheat("comeBack");
+  anna.cheat("comeBack");
   for (int use = 0; use < 10; ++use) EXPECT_EQ(bonus(), 4000) << use;
   EXPECT_EQ(bonus(), 0);
 }
@@ -140,30 +138,30 @@ TEST_F(SpecialServer, SellsWhatWasMissedYesterdayOnce) {
   stage(YYHD_ACT_12135_ID);
   EXPECT_TRUE(stateOf(YYHD_ACT_12135_ID).detail.detailList.empty()) << "there was no yesterday";
   server.pass(secondsOfDay);
-  cheat("addItem 20000001 1000");
-  cheat("addItem 20000002 1000000");
+  anna.cheat("addItem 20000001 1000");
+  anna.cheat("addItem 20000002 1000000");
   const auto before = attempts();
   EXPECT_EQ(claim(YYHD_ACT_12135_ID, OfficerBattles, 1), Code::ActivityGoalUnmet) << "locked";
-  cheat("tongguan 201");
-  cheat("setLevel 10");
+  anna.cheat("tongguan 201");
+  anna.cheat("setLevel 10");
   EXPECT_EQ(claim(YYHD_ACT_12135_ID, OfficerBattles, 1), 0);
   EXPECT_EQ(attempts(), before + 3) << "half of five, rounded up";
   EXPECT_EQ(claim(YYHD_ACT_12135_ID, OfficerBattles), Code::ActivityClaimed);
   EXPECT_EQ(claim(YYHD_ACT_12135_ID, DeviceBattles), Code::ActivityGoalUnmet);
-  cheat("setLevel 22");
+  anna.cheat("setLevel 22");
   EXPECT_EQ(claim(YYHD_ACT_12135_ID, DeviceBattles), 0);
 }
 
 TEST_F(SpecialServer, RepeatsTheRechargeRewardSevenTimes) {
   stage(YYHD_ACT_12123_ID);
-  cheat("deed Recharged 1200");
+  anna.cheat("deed Recharged 1200");
   const auto claims = [&] {
     int count = 0;
     while (claim(YYHD_ACT_12123_ID, 1) == 0) ++count;
     return count;
   };
   EXPECT_EQ(claims(), 2);
-  cheat("deed Recharged 9000");
+  anna.cheat("deed Recharged 9000");
   EXPECT_EQ(claims(), 5);
   EXPECT_EQ(claim(YYHD_ACT_12123_ID, 1), Code::ActivityClaimed);
 }
@@ -183,7 +181,7 @@ TEST_F(SpecialServer, PaysForFriendsOnceAndOnlyForThoseWhoFollowBack) {
   EXPECT_EQ(claim(friends, 1), Code::ActivityClaimed);
   EXPECT_EQ(claim(friends, 2), Code::Impossible);
   EXPECT_EQ(claim(friends, 101), Code::ActivityGoalUnmet) << "30 points are too few";
-  cheat("deed MeritEarned 2000");
+  anna.cheat("deed MeritEarned 2000");
   EXPECT_EQ(claim(friends, 101), 0);
   EXPECT_EQ(claim(friends, 101), Code::ActivityClaimed);
   EXPECT_EQ(stateOf(friends).param(1), 30);

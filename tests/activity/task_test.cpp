@@ -1,7 +1,6 @@
 #include "kite/message/activity/services.h"
 #include "kite/message/activity/sign_in.h"
 #include "kite/message/role/naming.h"
-#include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/sign_in/days.h"
 #include "kite/rule/activity/task/goals.h"
@@ -61,7 +60,6 @@ struct TaskServer : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   std::optional<Phone> anna{std::in_place, server, "anna"};
 
-  void cheat(const std::string& line) { EXPECT_EQ(anna->ask(CheatReq{line}).refusal(), 0) << line; }
   void stay(double seconds) {
     server.pass(seconds);
     anna->ask(FetchServerTimeReq{});
@@ -72,7 +70,7 @@ struct TaskServer : testing::Test {
     server.pass(seconds);
     anna.emplace(server, "anna");
   }
-  const Role& role() { return look(server.world(), anna->id).get<Role>(); }
+  const Role& role() { return roleAt(server.world(), anna->id); }
   std::int32_t claim(std::int32_t id, std::int32_t index, std::int32_t subIndex = 0,
                      std::string text = {}) {
     return anna->ask(ActRewardDrawReq{id, index, subIndex, 0, std::move(text)}).refusal();
@@ -100,8 +98,8 @@ TEST_F(TaskServer, CountsOnlineTimeOnlyWhileThePlayerIsThereAndAnewEachDay) {
 TEST_F(TaskServer, KeepsWhatADayHasEarnedAndLetsTheRestExpire) {
   stay(3600);
   leaveFor(secondsOfDay);
-  cheat("deed Recharged 60");
-  cheat("addItem 20000001 1000");
+  anna->cheat("deed Recharged 60");
+  anna->cheat("addItem 20000001 1000");
   const auto gold = role().jinBi;
   const std::pair<std::int32_t, std::int32_t> refused[] = {{12, Code::ActivityGoalUnmet},
                                                            {21, Code::ActivityGoalUnmet},
@@ -116,8 +114,8 @@ TEST_F(TaskServer, KeepsWhatADayHasEarnedAndLetsTheRestExpire) {
 
 TEST_F(TaskServer, SellsTheGiftsOfAWeekUntilItsCountdownEnds) {
   constexpr std::int32_t giftOfFirstDay = 13;
-  cheat("addItem 20000001 1000");
-  cheat("stage 12185");
+  anna->cheat("addItem 20000001 1000");
+  anna->cheat("stage 12185");
   leaveFor(7 * secondsOfDay);
   for (auto id : {YYHD_WEEK_WELFARE, YYHD_WEEK_GIFTS}) {
     const auto icons = anna->ask(ActStateListReq{}).get<ActStateListRsp>().infoList;
@@ -140,8 +138,8 @@ TEST_F(TaskServer, KeepsWhatADayHasEarnedAlsoForThoseWhoBeginLater) {
 }
 
 TEST_F(TaskServer, PaysTheBoxesBeforeTheOneThatIsClaimed) {
-  cheat("stage 12195");
-  cheat("deed DestroyedOnMap 1000");
+  anna->cheat("stage 12195");
+  anna->cheat("deed DestroyedOnMap 1000");
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 4), Code::ActivityGoalUnmet);
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 7), Code::Impossible);
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 3), 0);
@@ -150,11 +148,11 @@ TEST_F(TaskServer, PaysTheBoxesBeforeTheOneThatIsClaimed) {
 }
 
 TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTakenAndNeverLosesAFinishedOne) {
-  cheat("stage 12050");
+  anna->cheat("stage 12050");
   const auto doTaskIn = [this](std::int32_t row) {
     const Cell task = boatTask(stateOf(YYHD_DRAGON_BOAT).find(row)->subStatus.at(0));
-    cheat("deed " + task["deed"].text() + " " + std::to_string(task["canshu"].number()) + " " +
-          std::to_string(task["subject"].number()));
+    anna->cheat("deed " + task["deed"].text() + " " + std::to_string(task["canshu"].number()) +
+                " " + std::to_string(task["subject"].number()));
     return task["jifen"].number();
   };
   const auto request = [this](std::int32_t row) {
@@ -168,7 +166,7 @@ TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTakenAndNeverLosesAFinishedOn
   EXPECT_EQ(request(1), 0) << "another task";
   EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), points);
   points += doTaskIn(1);
-  cheat("stage 12050 2");
+  anna->cheat("stage 12050 2");
   EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 1), 0);
   EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), points);
   EXPECT_NE(request(10), 0);

@@ -4,7 +4,6 @@
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/role/naming.h"
-#include "kite/message/service/cheat.h"
 #include "kite/module/activity_module/host.h"
 #include "kite/rule/activity/draw/assembly.h"
 #include "kite/rule/activity/draw/chest_draws.h"
@@ -170,9 +169,6 @@ struct ChestServer : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   Phone anna{server, "anna"}, boris{server, "boris"};
 
-  void cheat(Phone& who, const std::string& line) {
-    EXPECT_EQ(who.ask(CheatReq{line}).refusal(), 0) << line;
-  }
   static ActivityState detail(Phone& who, std::int32_t id) {
     return {{.id = id}, who.ask(ActInfoReq{id}).all<ActInfoRsp>().back(), true};
   }
@@ -182,8 +178,8 @@ struct ChestServer : testing::Test {
 };
 
 TEST_F(ChestServer, ACardIsTurnedOnceAndTellsOfItOnlyAfterTheDraw) {
-  cheat(anna, "stage 12105");
-  cheat(anna, "addItem 20000001 100000");
+  anna.cheat("stage 12105");
+  anna.cheat("addItem 20000001 100000");
   anna.ask(ActInfoReq{supplyCards});
   const auto turned = anna.ask(ActLotteryReq{supplyCards, 1, 7});
   const auto won = turned.get<ActLotteryRsp>().itemList.at(0);
@@ -209,25 +205,25 @@ TEST_F(ChestServer, ACardIsTurnedOnceAndTellsOfItOnlyAfterTheDraw) {
 }
 
 TEST_F(ChestServer, ATicketIsGoodForOneEntryAndOneOfThemWins) {
-  cheat(anna, "stage 12096");
+  anna.cheat("stage 12096");
   EXPECT_NE(claim(anna, 12096, raffleRow), 0) << "without a ticket";
   for (Phone* who : {&anna, &boris}) {
     who->ask(kite::NamingReq{who == &anna ? "Anna" : "Boris"});
-    cheat(*who, "addItem 29001096 2");
+    who->cheat("addItem 29001096 2");
     EXPECT_EQ(claim(*who, 12096, raffleRow), 0);
     EXPECT_EQ(claim(*who, 12096, raffleRow), kite::Code::ActivityClaimed);
   }
   server.pass(1);
   EXPECT_EQ(anna.heard().get<kite::ActInfoRsp>().param3, 2) << "the prize grows before her eyes";
-  cheat(anna, "stage 12096 2");
+  anna.cheat("stage 12096 2");
   const auto winner = detail(anna, 12096).find(raffleRow)->value1;
   EXPECT_FALSE(winner.empty());
   EXPECT_EQ(detail(boris, 12096).find(raffleRow)->value1, winner);
 }
 
 TEST_F(ChestServer, AClaimTakesAllGiftsThatWaitInOneChest) {
-  cheat(anna, "stage 12114");
-  cheat(anna, "activityCount 12114 points1 150");
+  anna.cheat("stage 12114");
+  anna.cheat("activityCount 12114 points1 150");
   EXPECT_EQ(claim(anna, medalChests, 2), kite::Code::ActivityGoalUnmet);
   EXPECT_EQ(claim(anna, medalChests, 1), 0);
   EXPECT_EQ(claim(anna, medalChests, 1), kite::Code::ActivityGoalUnmet);

@@ -1,5 +1,4 @@
 #include "kite/data/resources.h"
-#include "kite/message/service/cheat.h"
 #include "kite/rule/activity/draw/bombing_run.h"
 #include "kite/rule/activity/draw/cards_and_gifts.h"
 #include "kite/rule/activity/draw/ids.h"
@@ -51,14 +50,13 @@ struct DrawServer : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   Phone anna{server, "anna"};
 
-  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
   void start(std::int32_t id) {
-    cheat("stage " + std::to_string(id));
-    cheat("addItem 20000001 100000");
+    anna.cheat("stage " + std::to_string(id));
+    anna.cheat("addItem 20000001 100000");
     anna.ask(ActStateListReq{});
     anna.ask(ActInfoReq{id});
   }
-  std::int64_t gold() { return look(server.world(), anna.id).get<Role>().jinBi; }
+  std::int64_t gold() { return roleAt(server.world(), anna.id).jinBi; }
   std::int64_t owned(std::int32_t itemId) {
     std::int64_t count = 0;
     for (const auto& [place, item] : look(server.world(), anna.id).get<Bag>().base)
@@ -71,7 +69,7 @@ TEST_F(DrawServer, TheTurntablePaysBackMoreThanEachTurnCostsAndKeepsItsSecret) {
   start(YYHD_TURNTABLE);
   const ActivityState state{.icon = {.id = YYHD_TURNTABLE}};
   for (int number = 1; number <= 5; ++number) {
-    cheat("chongZhi 648 0 1");
+    anna.cheat("chongZhi 648 0 1");
     const auto before = gold();
     const Heard heard = anna.ask(ActRewardDrawReq{YYHD_TURNTABLE});
     ASSERT_EQ(heard.refusal(), 0) << number;
@@ -89,7 +87,7 @@ TEST_F(DrawServer, TheTurntablePaysBackMoreThanEachTurnCostsAndKeepsItsSecret) {
 TEST_F(DrawServer, EnoughLuckBuysASpecialPrize) {
   start(YYHD_DOUBLE_FORTUNE);
   anna.ask(ActLotteryReq{YYHD_DOUBLE_FORTUNE});
-  cheat("activityCount 12207 luck 195");
+  anna.cheat("activityCount 12207 luck 195");
   const auto drawn = anna.ask(ActLotteryReq{YYHD_DOUBLE_FORTUNE}).get<ActLotteryRsp>();
   EXPECT_TRUE(drawn.index == 5 || drawn.index == 10) << drawn.index;
   EXPECT_EQ(anna.ask(ActInfoReq{YYHD_DOUBLE_FORTUNE}).get<ActInfoRsp>().param2, 15);
@@ -112,7 +110,7 @@ TEST_F(DrawServer, TheLastIslandBringsTheExtraPrizeOnceAndNewIslands) {
 
 TEST_F(DrawServer, IslandsComeFirstInTheDetailWhateverGoalsAreClaimed) {
   start(YYHD_BOMBING_RUN);
-  cheat("activityCount 12148 draws 10");
+  anna.cheat("activityCount 12148 draws 10");
   EXPECT_EQ(anna.ask(ActRewardDrawReq{YYHD_BOMBING_RUN, 2}).refusal(), 0);
   const auto rows = anna.ask(ActInfoReq{YYHD_BOMBING_RUN}).get<ActInfoRsp>().detailList;
   ASSERT_EQ(rows.size(), 10u);

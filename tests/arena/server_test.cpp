@@ -34,7 +34,7 @@ struct Rivals : testing::Test {
     server.change(phone.id, [&](Player& p) { runCommand(p, line); });
     phone.heard();
   }
-  std::int64_t gold(const Phone& phone) { return look(server.world(), phone.id).get<Role>().jinBi; }
+  std::int64_t gold(const Phone& phone) { return roleAt(server.world(), phone.id).jinBi; }
   std::int32_t rank(const Phone& phone) { return arenaRankOf(server.world(), phone.id); }
   static WeaponFormation titans(std::int64_t amount) { return {.unitList = {{1, titan, amount}}}; }
 };

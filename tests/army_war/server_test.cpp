@@ -36,9 +36,7 @@ struct ArmyWar : testing::Test {
     server.change(anna.id, [&](Player& p) { runCommand(p, "stage armyWar " + wanted); });
     for (Phone* phone : {&anna, &boris}) phone->heard();
   }
-  std::int64_t goldOf(const Phone& phone) {
-    return look(server.world(), phone.id).get<Role>().jinBi;
-  }
+  std::int64_t goldOf(const Phone& phone) { return roleAt(server.world(), phone.id).jinBi; }
   static ArmyWarZuDuiInfoRsp squadOf(Phone& phone) {
     return phone.ask(ArmyWarZuDuiInfoReq{}).get<ArmyWarZuDuiInfoRsp>();
   }

@@ -121,7 +121,7 @@ TEST_F(Fights, RepairAsManyUnitsAsTheGemsSufficeFor) {
   gems(50 * price + price / 2);
   const auto heard = anna.ask(FixInjuredReq{0, 1});
   EXPECT_EQ(heard.get<WeaponInjuredNotify>().injuredList.at(0).amount, 70);
-  EXPECT_EQ(look(server.world(), anna.id).get<Role>().baoShi, price / 2);
+  EXPECT_EQ(roleAt(server.world(), anna.id).baoShi, price / 2);
 }
 
 TEST_F(Fights, RepairForFreeThreeTimes) {

@@ -22,7 +22,7 @@ struct TowerServer : testing::Test {
   // With `slots` full slots of the strongest tanks.
   Heard attack(FightType type, std::int32_t id, int slots = 6) {
     FightReq request{.type = type, .id = id};
-    const auto capacity = look(server.world(), anna.id).get<Role>().daiBing;
+    const auto capacity = roleAt(server.world(), anna.id).daiBing;
     for (int slot = 1; slot <= slots; ++slot)
       request.fightUnit.push_back({slot, colossus, capacity});
     return anna.ask(request);

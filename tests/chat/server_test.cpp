@@ -23,7 +23,7 @@ struct Chatter : Phone {
 };
 
 struct ChatServer : testing::Test {
-  std::int64_t gold(const Phone& phone) { return look(server.world(), phone.id).get<Role>().jinBi; }
+  std::int64_t gold(const Phone& phone) { return roleAt(server.world(), phone.id).jinBi; }
 
   LocalServer server;
   Chatter anna{server, "Anna"}, boris{server, "Boris"}, clara{server, "Clara"};

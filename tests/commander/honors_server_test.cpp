@@ -11,7 +11,7 @@ namespace server {
 namespace {
 
 struct HonorsServer : testing::Test {
-  const Role& role() const { return look(server.world(), anna.id).get<Role>(); }
+  const Role& role() const { return roleAt(server.world(), anna.id); }
   LocalServer server;
   Phone anna{server, "anna"};
 };

@@ -55,7 +55,7 @@ struct Crew : testing::Test {
   void changeCorps(const std::function<void(Corps&)>& change) {
     server.change(chief.id, [&](Player& p) { change(server::changeCorps(p)); });
   }
-  const Role& roleOf(const Phone& phone) { return look(server.world(), phone.id).get<Role>(); }
+  const Role& roleOf(const Phone& phone) { return roleAt(server.world(), phone.id); }
 
   LocalServer server;
   Phone chief{server, "chief"}, deputy{server, "deputy"}, member{server, "member"},
@@ -516,7 +516,7 @@ TEST_F(Crew, LendsItsTitleAndThePendantsOfItsPostsOnlyToThoseWhoHoldThem) {
         .dressupList.empty();
   };
   const auto worn = [&](const Phone& phone) {
-    const auto& role = look(server.world(), phone.id).get<Role>();
+    const auto& role = roleAt(server.world(), phone.id);
     return std::to_string(role.guaJian) + role.gjName;
   };
   changeCorps([=](Corps& corps) { corps.titleFrames = {azure, royal}; });

@@ -50,7 +50,7 @@ TEST_F(SettingsServerTest, AFrameForTheStrongestGoesWithTheRank) {
   const auto frameAfter = [&](const Phone& stronger) {
     server.change(stronger.id, [](Player& p) { give(p, 11010001, 50); });
     server.change(anna.id, [](Player& p) { ++p.role.dengJi; });
-    return look(server.world(), anna.id).get<Role>().touBianKuang;
+    return roleAt(server.world(), anna.id).touBianKuang;
   };
   frameAfter(anna);
   anna.ask(SystemOptionHeadReq{firstsFrame, FramePicture}).get<SystemOptionHeadRsp>();

@@ -129,8 +129,8 @@ TEST(StandIns, CanFightAndRepairTheirUnitsSoonAfter) {
   std::set<std::string> names;
   std::set<std::int64_t> tiles;
   for (const RoleId id : standIns(world, 0)) {
-    names.insert(look(world, id).get<Role>().jueSeMing);
-    tiles.insert(look(world, id).get<Role>().zuoBiao);
+    names.insert(roleAt(world, id).jueSeMing);
+    tiles.insert(roleAt(world, id).zuoBiao);
     EXPECT_TRUE(defenceOf(look(world, id)).stands()) << id;
   }
   EXPECT_EQ(names.size(), 240);
@@ -180,7 +180,7 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
     passMinute(server);
     std::int64_t most = 0;
     for (const RoleId id : standIns(server.world(), 0))
-      most = std::max(most, levelOf(look(server.world(), id).get<Role>()));
+      most = std::max(most, levelOf(roleAt(server.world(), id)));
     EXPECT_EQ(most, highest);
     EXPECT_EQ(levelOf(rival.get<Role>()), rivalLevel);
     EXPECT_GT(defenceOf(rival).power(), 10 * weakPower);
@@ -197,7 +197,7 @@ TEST(StandIns, EarnMeritAndBeatPiratesEveryDay) {
   const auto sums = [&] {
     std::pair<std::int64_t, std::int64_t> all;
     for (const RoleId id : standIns(server.world())) {
-      all.first += look(server.world(), id).get<Role>().junGong;
+      all.first += roleAt(server.world(), id).junGong;
       all.second += counted(look(server.world(), id), Deed::MonsterBeaten);
     }
     return all;
@@ -231,8 +231,7 @@ TEST(StandIns, AreAllThereWhenTheFirstPlayerComes) {
   const Phone anna(inSteps, "anna");
   ASSERT_TRUE(isPopulated(inSteps.world()));
   for (const RoleId id : standIns(atOnce.world(), 0))
-    EXPECT_TRUE(
-        sameFields(look(atOnce.world(), id).get<Role>(), look(inSteps.world(), id).get<Role>()));
+    EXPECT_TRUE(sameFields(roleAt(atOnce.world(), id), roleAt(inSteps.world(), id)));
 }
 
 int waves = 0, parades = 0;

@@ -9,6 +9,7 @@
 #include "kite/data/layout.h"
 #include "kite/message/error.h"
 #include "kite/message/role/role.h"
+#include "kite/message/service/cheat.h"
 #include "server/server.h"
 
 // A local server on a clock that only the test moves, and phones that talk to it:
@@ -17,6 +18,7 @@
 //   Phone anna(server, "anna");                      // has logged in
 //   anna.ask(NamingReq{"Anna"}).get<NamingRsp>();    // what came back; fails when there is none
 //   EXPECT_EQ(anna.ask(NamingReq{"A"}).refusal(), Code::NameUnfit);
+//   anna.cheat("addItem 20000001 100");              // a command of the console
 //   server.pass(3600);
 //   anna.heard().get<TimeTriggerNotify>();           // what came unasked
 namespace server {
@@ -125,6 +127,12 @@ class Phone {
   Heard ask(const Req& request) {
     send(kite::frame(request));
     return heard();
+  }
+  // Enters a command of the console, which must not be refused.
+  Heard cheat(const std::string& line) {
+    Heard heard = ask(kite::CheatReq{line});
+    EXPECT_EQ(heard.refusal(), 0) << line;
+    return heard;
   }
   void send(std::string bytes) { _socket->send(std::move(bytes)); }
   // All that has come since the last question, or is on its way.

@@ -222,7 +222,7 @@ TEST(World, NeverOverwritesWhatItCannotRead) {
     EXPECT_EQ(anna->ask(ShelfPutReq{1, 1}).get<ShelfPutRsp>().count, 11);
     EXPECT_EQ(engine::logCount("The saved Shelf of player " + std::to_string(id)), logged + 1);
     EXPECT_EQ(anna->ask(FetchServerTimeReq{}).get<ServerWarningNotify>().code, Code::PartLost);
-    EXPECT_EQ(look(server.world(), id).get<Role>().tie, 76) << "all other parts go on";
+    EXPECT_EQ(roleAt(server.world(), id).tie, 76) << "all other parts go on";
     anna.reset();
     server.restart();
     anna.emplace(server, "anna");
@@ -261,7 +261,7 @@ TEST(World, LosesNothingToADamagedDiskWithoutAWord) {
       engine::writeFile(server.settings.file, damaged);
       server.restart();
       Phone anna(server, "anna");
-      const auto& role = look(server.world(), anna.id).get<Role>();
+      const auto& role = roleAt(server.world(), anna.id);
       const bool isTold = !anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().empty();
       EXPECT_TRUE(isTold || (role.dengJi == 40 && role.jinBi == 1234)) << server.settings.file;
       told += isTold;
@@ -289,7 +289,7 @@ TEST(World, KeepsWhatStandsBeforeADamagedSpot) {
   damage("record/Parcel/1", "id");
   server.restart();
   const Phone anna(server, "anna");
-  const auto& role = look(server.world(), id).get<Role>();
+  const auto& role = roleAt(server.world(), id);
   EXPECT_EQ(role.jueSeMing, "Anna");
   EXPECT_EQ(role.dengJi, 40);
   EXPECT_NE(role.zuoBiao, 0) << "the base has a place again";

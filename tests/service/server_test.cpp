@@ -34,7 +34,7 @@ struct Services : testing::Test {
   Phone anna{server, "anna"};
 
   Heard cheat(const std::string& line) { return anna.ask(CheatReq{line}); }
-  const Role& role() { return look(server.world(), anna.id).get<Role>(); }
+  const Role& role() { return roleAt(server.world(), anna.id); }
   template <class Req>
   void expectOnlyOnce(const Req& claim, std::int32_t refusal = Code::RewardTaken) {
     SCOPED_TRACE(typeName<Req>());

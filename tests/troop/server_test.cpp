@@ -95,7 +95,7 @@ TEST(Power, OfAPlayerIsNeverBelowThatOfHisBestTroop) {
     });
   check(" with units away");
 
-  const auto total = [&] { return look(server.world(), anna.id).get<Role>().zhanDouLi; };
+  const auto total = [&] { return roleAt(server.world(), anna.id).zhanDouLi; };
   const auto before = total();
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock[Armory::firstTank] += 1000; });
   EXPECT_GT(total(), before + 600 * config<WuQiCfg>().find(Armory::firstTank)->zhanli)
@@ -108,7 +108,7 @@ const Feature newVersion([] { addsPower([](const State&) { return newInThisVersi
 TEST(Power, IsCountedAnewForEverybodyWhenTheServerStarts) {
   LocalServer server;
   const Phone anna(server, "anna");
-  const auto total = [&] { return look(server.world(), anna.id).get<Role>().zhanDouLi; };
+  const auto total = [&] { return roleAt(server.world(), anna.id).zhanDouLi; };
   const auto before = total();
   newInThisVersion = 500;
   server.restart();

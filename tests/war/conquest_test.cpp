@@ -195,12 +195,12 @@ TEST_F(Conquest, IsFoughtToTheEndAndPaysEachRewardOnce) {
   stage("3");
   const auto open = anna.ask(ConquestBetListReq{}).get<ConquestBetListRsp>().infoList;
   ASSERT_EQ(open.size(), 32);
-  const auto gold = look(server.world(), anna.id).get<Role>().jinBi;
+  const auto gold = roleAt(server.world(), anna.id).jinBi;
   for (const auto& match : open) {
     const auto cost = match.groupId == 111 ? GoldConquestBet : FreeConquestBet;
     anna.ask(ConquestBetReq{match.groupId, 1, cost}).get<ConquestBetRsp>();
   }
-  EXPECT_EQ(look(server.world(), anna.id).get<Role>().jinBi, gold - conquestSettings().jinbi);
+  EXPECT_EQ(roleAt(server.world(), anna.id).jinBi, gold - conquestSettings().jinbi);
   EXPECT_EQ(anna.ask(ConquestBetReq{111, 2}).refusal(), Code::ConquestBetPlaced);
   EXPECT_EQ(anna.ask(ConquestBetRewardReq{111}).refusal(), Code::NoConquestReward);
   EXPECT_EQ(anna.ask(ConquestBetReq{999, 1}).refusal(), Code::Impossible);

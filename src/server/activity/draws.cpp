@@ -50,7 +50,7 @@ std::vector<ActWinner> standInWinners(const World& world, std::int32_t drawId, s
   std::vector<ActWinner> winners;
   for (std::size_t i = 0; i < std::min(count, prizes.size()); ++i) {
     const auto who = (std::size_t(world.now / secondsOfHour) + std::size_t(drawId) + i * 17);
-    winners.push_back({look(world, others[who % others.size()]).get<Role>().jueSeMing,
+    winners.push_back({roleAt(world, others[who % others.size()]).jueSeMing,
                        {{prizes[i].item.id, prizes[i].item.count}}});
   }
   return winners;

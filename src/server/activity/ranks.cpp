@@ -42,7 +42,7 @@ FinalSeats::Seat seatOf(const Role& role) {
 
 FinalSeats::Seat seatIn(const World& world, EventId event, RoleId id) {
   const auto& [isFrozen, seats] = readRun<FinalSeats>(world, event);
-  if (isStandIn(id) || !isFrozen) return seatOf(look(world, id).get<Role>());
+  if (isStandIn(id) || !isFrozen) return seatOf(roleAt(world, id));
   return seats.contains(id) ? seats.at(id) : FinalSeats::Seat();
 }
 
@@ -106,8 +106,7 @@ Board boardFor(const World& world, std::int32_t actId, const Ranks& ranks) {
   if (!ranks.isOfCorps) return players;
   std::map<std::int64_t, std::int64_t> sums;
   for (const Ranked& member : players.entries)
-    if (const auto corps = look(world, member.id).get<Role>().junTuanId)
-      sums[corps] += member.score;
+    if (const auto corps = roleAt(world, member.id).junTuanId) sums[corps] += member.score;
   std::vector<Ranked> entries;
   for (const auto& [corps, sum] : sums) entries.push_back({corps, sum});
   return boardOf(std::move(entries), least);

@@ -281,8 +281,7 @@ void answerRankings() {
     for (const auto& piece : raceOf(p).pieces) entries.push_back({piece.roleId, piece.steps});
     CorpsBigRicherStepRankRsp ranking;
     for (const auto& [id, steps, rank] : boardOf(std::move(entries)).entries)
-      ranking.rankList.push_back(
-          {id, rank, look(p.world, id).get<Role>().jueSeMing, steps, id == p.id});
+      ranking.rankList.push_back({id, rank, roleAt(p.world, id).jueSeMing, steps, id == p.id});
     return ranking;
   });
 }

@@ -11,8 +11,6 @@ using namespace kite;
 
 constexpr std::size_t mostRecords = 50, mostLegs = 8;
 
-const Role& roleOf(const World& world, RoleId id) { return look(world, id).get<Role>(); }
-
 // On a free grid beyond the first roll. Returns the grid, or 0 if there was none.
 std::int32_t layTrap(BoardRace& race, std::int32_t item) {
   std::vector<std::int32_t> free;
@@ -32,11 +30,11 @@ class Mover {
       : _world(world),
         _race(race),
         _id(id),
-        _name(roleOf(world, id).jueSeMing),
+        _name(roleAt(world, id).jueSeMing),
         _duelDie(duelDie) {}
 
   BoardMove move(std::int32_t rolled) {
-    _move.notice = {_id, _name, std::int32_t(roleOf(_world, _id).touXiang)};
+    _move.notice = {_id, _name, std::int32_t(roleAt(_world, _id).touXiang)};
     auto& legs = _move.notice.roundList;
     for (auto distance = rolled; distance != 0 && legs.size() < mostLegs;)
       distance = walk(distance);
@@ -84,7 +82,7 @@ class Mover {
       if (piece.grid == leg.diceNum && piece.grid != finishGrid()) leg.bActId = piece.roleId;
     if (leg.bActId == 0) return leg.diceNum;
 
-    const Role& other = roleOf(_world, leg.bActId);
+    const Role& other = roleAt(_world, leg.bActId);
     leg.bActName = other.jueSeMing;
     leg.bIconId = std::int32_t(other.touXiang);
     leg.aResult = _duelDie();
@@ -172,7 +170,7 @@ BoardRace& raceOf(Player& p) {
   }
   // Whoever has reached the finish keeps that place, so the ranks behind stay as they were given.
   std::erase_if(race.pieces, [&](auto& piece) {
-    return piece.grid != finishGrid() && roleOf(p.world, piece.roleId).junTuanId != corpsId;
+    return piece.grid != finishGrid() && roleAt(p.world, piece.roleId).junTuanId != corpsId;
   });
   for (const auto& [id, role] : p.world.roles)
     if (role.get<Role>().junTuanId == corpsId && !race.find(id)) race.pieces.push_back({id});
@@ -185,7 +183,7 @@ BfGridInfo gridInfo(const World& world, const BoardRace& race, std::int32_t grid
     if (piece.grid == grid) info.pList.push_back(piece.roleId);
   if (race.traps.contains(grid)) info.trapDt = {race.traps.at(grid), 1};
   if (info.pList.size() == 1) {
-    const Role& occupant = roleOf(world, info.pList.front());
+    const Role& occupant = roleAt(world, info.pList.front());
     info.bName = occupant.jueSeMing;
     info.iconId = std::int32_t(occupant.touXiang);
   }

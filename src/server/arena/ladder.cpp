@@ -47,7 +47,7 @@ void seedLadder(World& world) {
 
 std::vector<ItemCount> prizeFor(const World& world, RoleId winner) {
   auto prize = arenaSettings().winAward;
-  for (auto& item : prize) item.count *= levelOf(look(world, winner).get<Role>());
+  for (auto& item : prize) item.count *= levelOf(roleAt(world, winner));
   return prize;
 }
 

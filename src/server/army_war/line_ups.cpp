@@ -38,7 +38,7 @@ const Feature lineUps([] {
     for (const auto& slot : slotsOf(p.world, squad)) {
       const bool isSet = slot.number != 0;
       list.list.push_back({slot.key, isSet ? slot.member : 0,
-                           isSet ? roleIn(p.world, slot.member).jueSeMing : "",
+                           isSet ? roleAt(p.world, slot.member).jueSeMing : "",
                            slot.troop.power()});
     }
     return list;

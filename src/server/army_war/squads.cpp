@@ -60,7 +60,7 @@ ArmyWarZuDuiInfoRsp squadInfo(const World& world, RoleId id) {
                          .name = squad.name,
                          .value = std::int64_t(squad.members.size()),
                          .value1 = contains(squad.applicants, id),
-                         .value2 = roleIn(world, squad.leader()).jueSeMing,
+                         .value2 = roleAt(world, squad.leader()).jueSeMing,
                          .value3 = takesAtOnce(squad, look(world, id))});
   }
   const auto* own = squadOf(world, id);
@@ -69,7 +69,7 @@ ArmyWarZuDuiInfoRsp squadInfo(const World& world, RoleId id) {
   info.id = own->id;
   info.isIn = 1;
   info.teamName = own->name;
-  info.leaderName = roleIn(world, own->leader()).jueSeMing;
+  info.leaderName = roleAt(world, own->leader()).jueSeMing;
   info.power = squadPower(world, *own);
   info.index = own->segment;
   for (const auto member : own->members) {
@@ -114,7 +114,7 @@ void enter(World& world, WarSquad& squad, RoleId id) {
 ArmyWarApplyListRsp applicantsOf(const World& world, const WarSquad& squad) {
   ArmyWarApplyListRsp list;
   for (const auto id : squad.applicants) {
-    const Role& role = roleIn(world, id);
+    const Role& role = roleAt(world, id);
     list.list.push_back(
         {id, role.jueSeMing, std::int32_t(levelOf(role)), role.zhanDouLi, looksOf(role)});
   }
@@ -184,7 +184,7 @@ void leave(World& world, RoleId id) {
   for (const auto member : gone.members) {
     if (member == id) continue;
     tellRole(world, member);
-    sendMail(world, member, {Disbanded, {roleIn(world, id).jueSeMing, gone.name}});
+    sendMail(world, member, {Disbanded, {roleAt(world, id).jueSeMing, gone.name}});
   }
 }
 
@@ -233,7 +233,7 @@ void attractApplicant(Player& p) {
   RoleId best = 0;
   std::int64_t least = INT64_MAX;
   for (const RoleId id : standIns(p.world, squad->server)) {
-    const Role& role = roleIn(p.world, id);
+    const Role& role = roleAt(p.world, id);
     const auto distance = std::abs(role.zhanDouLi - p.role.zhanDouLi);
     if (distance >= least || squadOf(p.world, id) || contains(squad->applicants, id) ||
         contains(squad->removed, id) || !meetsLimits(role, *squad))
@@ -287,8 +287,8 @@ void answerMembership() {
     const auto* squad = p.world.all<WarSquad>().find(m.id);
     if (!squad) refuse(Code::SquadGone);
     ArmyWarTeamInfoRsp card{squad->name, squadPower(p.world, *squad),
-                            roleIn(p.world, squad->leader()).jueSeMing};
-    for (const auto id : squad->members) card.list.push_back({roleIn(p.world, id).jueSeMing, id});
+                            roleAt(p.world, squad->leader()).jueSeMing};
+    for (const auto id : squad->members) card.list.push_back({roleAt(p.world, id).jueSeMing, id});
     return card;
   });
 }
@@ -345,8 +345,6 @@ const Feature squads([] {
 
 }  // namespace
 
-const Role& roleIn(const World& world, RoleId id) { return look(world, id).get<Role>(); }
-
 const WarSquad* squadOf(const World& world, RoleId id) {
   for (const WarSquad& squad : world.all<WarSquad>())
     if (squad.has(id)) return &squad;
@@ -377,7 +375,7 @@ void makeStandInSquads(World& world) {
   for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server) {
     auto ids = standIns(world, server);
     std::ranges::stable_sort(ids, std::greater(),
-                             [&](RoleId id) { return roleIn(world, id).zhanDouLi; });
+                             [&](RoleId id) { return roleAt(world, id).zhanDouLi; });
     const std::size_t count = server == homeServer ? 9 : 5;
     for (std::size_t each = 0; each < count && ids.size() >= count * membersOfEach; ++each) {
       const auto first = ids.begin() + std::ptrdiff_t(ids.size() / count * each);
@@ -386,7 +384,7 @@ void makeStandInSquads(World& world) {
       squad.name = freeName(world, std::string(names[made++ % std::size(names)]));
       squad.members.assign(first, first + membersOfEach);
       squad.joinsAtOnce = each % 3 == 2;
-      if (squad.joinsAtOnce) squad.leastLevel = std::int32_t(levelOf(roleIn(world, *first)) / 2);
+      if (squad.joinsAtOnce) squad.leastLevel = std::int32_t(levelOf(roleAt(world, *first)) / 2);
     }
   }
 }

@@ -29,7 +29,6 @@ struct WarSquad {
 inline Stage armyWarStage(const World& world) { return stageOf(world, armyWarEvent); }
 const WarSquad* squadOf(const World& world, RoleId id);
 std::int64_t squadPower(const World& world, const WarSquad& squad);
-const Role& roleIn(const World& world, RoleId id);
 
 void tellSquad(World& world, const WarSquad& squad);  // its members, how it stands now
 void makeStandInSquads(World& world);

@@ -65,7 +65,7 @@ std::vector<ArmyWarReportRow> duelRows(const World& world, const Battle& battle)
 
 std::vector<std::string> membersOf(const World& world, std::int64_t squad) {
   std::vector<std::string> names;
-  for (const auto id : squadIn(world, squad).members) names.push_back(roleIn(world, id).jueSeMing);
+  for (const auto id : squadIn(world, squad).members) names.push_back(roleAt(world, id).jueSeMing);
   return names;
 }
 
@@ -110,7 +110,7 @@ std::vector<ArmyWarRankRow> rankRows(const World& world, const std::vector<std::
                     .name = squad.name,
                     .value = squadPower(world, squad),
                     .value1 = scoreOf(world, squad),
-                    .value2 = roleIn(world, squad.leader()).jueSeMing,
+                    .value2 = roleAt(world, squad.leader()).jueSeMing,
                     .value4 = serverName(squad.server)});
   }
   return rows;

@@ -66,7 +66,7 @@ const RedPacket& visiblePacket(const Player& p, std::int64_t id) {
 }
 
 RedPacketEntry entryOf(const World& world, RoleId viewer, const RedPacket& packet) {
-  const Role sender = packet.sender == 0 ? Role{} : look(world, packet.sender).get<Role>();
+  const Role sender = packet.sender == 0 ? Role{} : roleAt(world, packet.sender);
   const Looks looks = looksOf(sender);
   return {packet.id, packet.sender, sender.jueSeMing,    looks.head,
           looks.cap, looks.glasses, packet.sharesLeft(), packet.hasShareOf(viewer)};

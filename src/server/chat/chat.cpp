@@ -129,7 +129,7 @@ std::int32_t obstacleTo(const Player& p, RoleId reader) {
 
 void sayPrivately(Player& p, ChatData& line, Echo echo) {
   if (const auto obstacle = obstacleTo(p, line.toId)) refuse(obstacle);
-  line.toName = look(p.world, line.toId).get<Role>().jueSeMing;
+  line.toName = roleAt(p.world, line.toId).jueSeMing;
   if (!p.read<PrivateChats>().withPeer.contains(line.toId)) introduce(p.world, p.id, line.toId);
   keepPrivately(p.world, p.id, line.toId, line);
   keepPrivately(p.world, line.toId, p.id, line);

@@ -9,7 +9,6 @@
 #include "server/corps/corps.h"
 #include "server/open_days.h"
 #include "server/service/friends.h"
-#include "server/world/marches.h"
 
 // Reading the circle: its lists, the comments, and the military news.
 namespace server {

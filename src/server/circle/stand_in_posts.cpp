@@ -11,7 +11,6 @@
 #include "server/service/friends.h"
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
-#include "server/world/marches.h"
 
 // The stand-in players fight each other, post the reports, and react to the posts of humans.
 namespace server {

@@ -30,9 +30,7 @@ auto& renameHandlers() {
   return handlers;
 }
 
-std::int64_t postOf(const World& world, RoleId id) {
-  return look(world, id).get<Role>().junTuanPos;
-}
+std::int64_t postOf(const World& world, RoleId id) { return roleAt(world, id).junTuanPos; }
 
 std::int32_t pendantOf(const Corps& corps) { return corps.title.empty() ? 0 : corps.titleFrame; }
 
@@ -98,7 +96,7 @@ RoleId chiefOf(const World& world, const Corps& corps) {
 
 std::int64_t corpsPower(const World& world, const Corps& corps) {
   std::int64_t sum = 0;
-  for (const auto& seat : corps.members) sum += look(world, seat.roleId).get<Role>().zhanDouLi;
+  for (const auto& seat : corps.members) sum += roleAt(world, seat.roleId).zhanDouLi;
   return sum;
 }
 
@@ -111,7 +109,7 @@ std::int64_t awaySeconds(const World& world, RoleId id) {
 }
 
 CorpsApplicant playerLine(const World& world, RoleId id) {
-  const Role& role = look(world, id).get<Role>();
+  const Role& role = roleAt(world, id);
   return {id, role.jueSeMing, std::int32_t(levelOf(role)), role.zhanDouLi, looksOf(role)};
 }
 

@@ -216,7 +216,7 @@ std::int64_t Drill::guardsLeft() const {
 }
 
 std::int32_t drillEnergy(const World& world, RoleId id) {
-  const auto* drill = world.all<Drill>().find(look(world, id).get<Role>().junTuanId);
+  const auto* drill = world.all<Drill>().find(roleAt(world, id).junTuanId);
   if (!drill) return 0;
   const auto used = drill->marches.contains(id) ? drill->marches.at(id) : 0;
   return std::max(0, std::int32_t(commonCfg("drillEnergy")) - used);

@@ -131,7 +131,7 @@ CorpsApplyJoinRsp apply(Player& p, std::int64_t corpsId) {
   if (corps.applicants.size() >= mostApplicants) refuse(Code::CorpsFull);
   corps.applicants.push_back(p.id);
   for (const auto& seat : corps.members)
-    if (isCorpsOfficial(look(p.world, seat.roleId).get<Role>().junTuanPos))
+    if (isCorpsOfficial(roleAt(p.world, seat.roleId).junTuanPos))
       tell(p.world, seat.roleId, CorpsApplyNotify{playerLine(p.world, p.id)});
   if (const auto chief = chiefOf(p.world, corps); isStandIn(chief))
     Player(p.world, chief).later(replyDelay(), "corpsApplied", p.id);

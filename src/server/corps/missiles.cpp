@@ -74,8 +74,7 @@ void land(World& world, std::int64_t id) {
 void fireBack(Player& standIn, RoleId attacker) {
   for (const auto& weapon : config<SuperWeaponCfg>())
     if (weapon.usetype == UsedAsMissile)
-      return launchMissile(standIn, weapon,
-                           std::int32_t(look(standIn.world, attacker).get<Role>().zuoBiao));
+      return launchMissile(standIn, weapon, std::int32_t(roleAt(standIn.world, attacker).zuoBiao));
 }
 
 const Feature missiles([] {

@@ -100,7 +100,7 @@ void addCorpsNews(World& world, std::int64_t corpsId, std::int32_t newsId,
 
 void addMilitaryNews(World& world, std::int64_t attacker, std::int64_t target, bool won) {
   const auto roleOf = [&](std::int64_t id) {
-    return findRole(world, id) ? look(world, id).get<Role>() : Role();
+    return findRole(world, id) ? roleAt(world, id) : Role();
   };
   const Role from = roleOf(attacker), to = roleOf(target);
   const MilitaryNews entry{attacker,     target, from.jueSeMing,

@@ -42,7 +42,7 @@ const Feature relocation([] {
     const auto leader = corpsOf(p).leader;
     if (leader == 0 || leader == p.id) refuse(Code::NoCorpsLeader);
     take(p, GameDef::ITEM_GOLD, commonCfg("corpsMoveGold"));
-    moveBaseNear(p, std::int32_t(look(p.world, leader).get<Role>().zuoBiao));
+    moveBaseNear(p, std::int32_t(roleAt(p.world, leader).zuoBiao));
     return CorpsLeaderMigrateRsp{};
   });
   answer<SuperWeaponMigrateInfoReq>(

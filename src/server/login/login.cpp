@@ -74,7 +74,7 @@ void settleIn(Player& p) {
 // room for others until that account logs in again.
 void clearUnplayedBases(World& world) {
   for (const RoleId id : humansIn(world)) {
-    const auto& role = look(world, id).get<Role>();
+    const auto& role = roleAt(world, id);
     if (role.jueSeMing.empty() && role.zuoBiao != 0 && !isOnline(world, id))
       Player(world, id).role.zuoBiao = 0;
   }

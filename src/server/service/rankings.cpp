@@ -131,8 +131,8 @@ void crownWeeklyChampion(World& world) {
   const Board strongest = board(world, onServer(), powerOf);
   if (strongest.entries.empty()) return;
   const Ranked& first = strongest.entries.front();
-  enterHallOfFame(world, {weeksOver, weeklyChampions, first.id,
-                          look(world, first.id).get<Role>().jueSeMing, first.score});
+  enterHallOfFame(world, {weeksOver, weeklyChampions, first.id, roleAt(world, first.id).jueSeMing,
+                          first.score});
 }
 
 RankInfoRsp rankingPage(Player& p, const RankInfoReq& request) {

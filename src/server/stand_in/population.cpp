@@ -146,7 +146,7 @@ void populateBy(World& world, int count) {
 void growUp(Player& standIn) {
   std::int64_t strongest = 0;
   for (const RoleId id : humansIn(standIn.world))
-    strongest = std::max(strongest, levelOf(look(standIn.world, id).get<Role>()));
+    strongest = std::max(strongest, levelOf(roleAt(standIn.world, id)));
   const int number = int(standIn.id - firstStandInId);
   const auto level = levelBeside(strongest, openDays(standIn.world) - 1, number);
   if (level <= levelOf(standIn.role)) return;

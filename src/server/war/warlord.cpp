@@ -90,8 +90,7 @@ void payPrizes(World& world) {
   for (const auto id : warlords(world)) {
     if (!isHuman(id)) continue;
     const auto corpsId = warlordBase(world, id).scoredFor;
-    const auto corpsRank =
-        corpsId == look(world, id).get<Role>().junTuanId ? corps.rankOf(corpsId) : 0;
+    const auto corpsRank = corpsId == roleAt(world, id).junTuanId ? corps.rankOf(corpsId) : 0;
     for (const auto& [kind, rank, mail] : {std::tuple{WarlordRank::Players, rich.rankOf(id), 1722},
                                            {WarlordRank::Corps, corpsRank, 1723}})
       if (const auto prize = prizeOfRank(warlordPrizes(kind), rank); !prize.empty())

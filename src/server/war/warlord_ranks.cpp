@@ -20,7 +20,7 @@ std::map<std::int64_t, CorpsSums> sumsByCorps(const World& world) {
   std::map<std::int64_t, CorpsSums> sums;
   for (const auto id : warlords(world)) {
     const auto& base = warlordBase(world, id);
-    if (const auto corpsId = look(world, id).get<Role>().junTuanId) {
+    if (const auto corpsId = roleAt(world, id).junTuanId) {
       sums[corpsId].wealth += base.wealth();
       sums[corpsId].score += base.score;
     }
@@ -35,7 +35,7 @@ bool isExposed(const World& world, std::int32_t rank, RoleId id) {
 }
 
 RankData playerRow(const World& world, const Ranked& entry) {
-  const auto& role = look(world, entry.id).get<Role>();
+  const auto& role = roleAt(world, entry.id);
   return {.id = entry.id,
           .rank = entry.rank,
           .name = role.jueSeMing,

@@ -6,7 +6,6 @@
 #include "server/deeds.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
-#include "server/world/marches.h"
 
 namespace server {
 namespace {

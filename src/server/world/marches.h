@@ -95,9 +95,6 @@ void followBase(Player& p);
 inline bool areAllies(const kite::Role& one, const kite::Role& other) {
   return one.junTuanId != 0 && one.junTuanId == other.junTuanId;
 }
-inline const kite::Role& roleAt(const World& world, RoleId id) {
-  return look(world, id).get<kite::Role>();
-}
 // One player, or two of a corps. 0 is nobody.
 inline bool areOnOneSide(const World& world, RoleId one, RoleId other) {
   return one != 0 && other != 0 &&

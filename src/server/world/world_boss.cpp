@@ -7,12 +7,12 @@
 #include "server/armory/armory.h"
 #include "server/campaign/fight.h"
 #include "server/corps/corps.h"
+#include "server/duel.h"
 #include "server/open_days.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
-#include "server/world/marches.h"
 
 // The world boss: a race for damage. The troop is a copy of the stored formation, so it takes no
 // march slot and loses nothing.

@@ -68,7 +68,7 @@ void drawNumber(World& world, const Stage& stage) {
                           : std::pair<const std::int64_t, RoleId>(
                                 freeNumber(lottery), others[std::size_t(place - sold) * 8]);
   lottery.winningNumber = ticket.first;
-  lottery.winner = look(world, ticket.second).get<Role>().jueSeMing;
+  lottery.winner = roleAt(world, ticket.second).jueSeMing;
 }
 
 const RulesRow rules(pirateLottery,

@@ -80,7 +80,7 @@ void drawWinner(World& world, EventId event) {
   const auto place = random(0, all - 1);
   const RoleId winner = place < count ? entries.players[std::size_t(place)]
                                       : others[std::size_t(random(0, std::ssize(others) - 1))];
-  entries.winner = look(world, winner).get<Role>().jueSeMing;
+  entries.winner = roleAt(world, winner).jueSeMing;
   const ActivityState state = stateOf(world, event);
   sendMail(world, winner,
            {.cfgId = raffleMail, .items = {rafflePrize(state, prizeReached(state, all))}});

@@ -40,7 +40,7 @@ std::vector<ActDetailRow> recordsOf(const Run& run) {
     std::vector<Prize> possible = multiplesOf(run.state, turn);
     std::erase_if(possible, [](auto& multiple) { return multiple.weight == 0; });
     if (possible.empty()) break;
-    const auto& name = look(world, others[(i * 31 + 7) % others.size()]).get<Role>().jueSeMing;
+    const auto& name = roleAt(world, others[(i * 31 + 7) % others.size()]).jueSeMing;
     records.push_back(recordOf(name, possible[i * 5 % possible.size()].item.count,
                                turnOf(run.state, turn).price));
   }

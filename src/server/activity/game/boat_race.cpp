@@ -97,7 +97,7 @@ void measure(Racer& racer, double now) {
 
 // What the clients are told.
 
-std::string nameOf(const World& world, RoleId id) { return look(world, id).get<Role>().jueSeMing; }
+std::string nameOf(const World& world, RoleId id) { return roleAt(world, id).jueSeMing; }
 
 ActBeachInfoNotify noticeOf(const World& world, const RaceNews& news = {}) {
   const auto& round = roundOf(world);
@@ -109,7 +109,7 @@ ActBeachInfoNotify noticeOf(const World& world, const RaceNews& news = {}) {
                             .annId = news.id,
                             .contentInfo = news.names};
   for (std::int32_t lane = 0; const auto& racer : round.racers) {
-    const auto& role = look(world, racer.id).get<Role>();
+    const auto& role = roleAt(world, racer.id);
     auto& boat = notice.raceList.emplace_back(ActBeachBoat{++lane, racer.id, role.jueSeMing,
                                                            std::int32_t(role.touXiang), 0,
                                                            racer.since, racer.distance});

@@ -21,9 +21,7 @@ const T* anyOf(const std::vector<T>& all) {
   return all.empty() ? nullptr : &all[std::size_t(random(0, std::ssize(all) - 1))];
 }
 
-const std::string& nameOf(const World& world, RoleId id) {
-  return look(world, id).get<Role>().jueSeMing;
-}
+const std::string& nameOf(const World& world, RoleId id) { return roleAt(world, id).jueSeMing; }
 
 // Shared fortune: a purchase earns the box of its tier, and a gift for each corps member.
 
@@ -77,7 +75,7 @@ void standInSharesFortune(Player& human) {
   if (!isPlayed(human, YYHD_SHARE_GIFT_ID) || human.role.junTuanId == 0) return;
   auto members = standIns(human.world);
   std::erase_if(members, [&](RoleId id) {
-    return look(human.world, id).get<Role>().junTuanId != human.role.junTuanId;
+    return roleAt(human.world, id).junTuanId != human.role.junTuanId;
   });
   const auto tiers = Run(human, YYHD_SHARE_GIFT_ID).state.rows();
   if (!members.empty() && !tiers.empty())

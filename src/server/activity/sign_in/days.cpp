@@ -152,7 +152,7 @@ void nameFriend(Run& run, const std::string& name) {
   const RoleId named = roleNamed(run.p.world, name);
   if (named == 0) refuse(Code::WelcomeUnknownName);
   if (named == run.p.id) refuse(Code::WelcomeOwnName);
-  run.setText("friend", look(run.p.world, named).get<Role>().jueSeMing);
+  run.setText("friend", roleAt(run.p.world, named).jueSeMing);
   run.give(run.state.cell("relate_1").items());
 }
 

@@ -51,7 +51,7 @@ void showFriends(Run& run) {
   for (std::int32_t slot = 0; const RoleId id : run.list("friends")) {
     ActDetailRow& row = run.state.put(++slot);
     row.value = activenessOf(run, id);
-    row.value1 = look(run.p.world, id).get<Role>().jueSeMing;
+    row.value1 = roleAt(run.p.world, id).jueSeMing;
     row.value2 = std::to_string(run.numberToday(cheersFor(slot)));
   }
   const auto earned = pointsEarned(run);

@@ -17,7 +17,7 @@ std::optional<std::int64_t> pointsOfCorps(Run& run, const std::string& name) {
   if (name != "corpsPoints" || run.p.role.junTuanId == 0) return {};
   std::int64_t sum = 0;
   for (const auto& [id, score, rank] : standingsOf(run.p.world, run.id).entries)
-    if (look(run.p.world, id).get<Role>().junTuanId == run.p.role.junTuanId) sum += score;
+    if (roleAt(run.p.world, id).junTuanId == run.p.role.junTuanId) sum += score;
   return sum;
 }
 

@@ -27,9 +27,7 @@ struct FollowedWars {
 
 const WarRecord& recordOf(const World& world, CorpsWarKind war) {
   // It stays until the next war is fought, also while that one is being prepared.
-  static const WarRecord none;
-  const auto* last = world.all<detail::RunRecord<WarRecord>>().find(warEventOf(war));
-  return last ? last->value : none;
+  return lastRun<WarRecord>(world, warEventOf(war));
 }
 
 std::span<const CorpsWarBattlePair> knownResults(const World& world, CorpsWarKind war) {
@@ -90,7 +88,7 @@ void addContender(const World& world, WarRecord& record, const Side& side, std::
                            .corpsId = side.id,
                            .corpsName = side.name,
                            .leaderId = chief,
-                           .leaderName = look(world, chief).get<Role>().jueSeMing,
+                           .leaderName = roleAt(world, chief).jueSeMing,
                            .memberAmount = std::int32_t(members.size()),
                            .power = side.power()},
                           outAfter});

@@ -290,7 +290,7 @@ void beginStage(World& world, CorpsWarKind war, std::int32_t state) {
     payWarPrizes(world, war);
   }
   for (const auto& [id, presence] : std::map(world.online)) {
-    if (look(world, id).get<Role>().junTuanId == 0) continue;
+    if (roleAt(world, id).junTuanId == 0) continue;
     Player member(world, id);
     tellStage(member, war, Told::StageOnly);
   }

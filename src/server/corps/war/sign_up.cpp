@@ -25,12 +25,10 @@ struct WarTroops {
   std::map<std::int32_t, Troop> snapshots;
 };
 
-const Role& roleOf(const World& world, RoleId id) { return look(world, id).get<Role>(); }
-
 const WarTroops& troopsOf(const World& world, CorpsWarKind war, RoleId id) {
   static const WarTroops none;
   const auto& troops = readRun<WarTroops>(world, id, warEventOf(war));
-  return troops.corpsId == roleOf(world, id).junTuanId ? troops : none;
+  return troops.corpsId == roleAt(world, id).junTuanId ? troops : none;
 }
 
 // The members who have a troop in the war. Only a few stand-ins of a corps find the time for three.
@@ -142,7 +140,7 @@ std::vector<SignUpCorpsRow> signedUpCorps(const World& world, CorpsWarKind war) 
     auto& row = rows.emplace_back(corps.id, corps.level(), corps.name);
     for (const auto id : warriorsOf(world, war, corps)) {
       ++row.memberAmount;
-      row.powerTtl += roleOf(world, id).zhanDouLi;
+      row.powerTtl += roleAt(world, id).zhanDouLi;
     }
   }
   return rows;
@@ -154,7 +152,7 @@ std::vector<MemberSignUpRow> memberSignUps(Player& p, CorpsWarKind war) {
   if (isOwnCorpsSignedUp(p, war)) warriors = warriorsOf(p.world, war, corps);
   std::vector<MemberSignUpRow> rows;
   for (const auto& seat : corps.members) {
-    const Role& role = roleOf(p.world, seat.roleId);
+    const Role& role = roleAt(p.world, seat.roleId);
     rows.push_back({std::int32_t(role.dengJi), role.jueSeMing, role.zhanDouLi,
                     std::int32_t(std::ranges::count(warriors, seat.roleId))});
   }
