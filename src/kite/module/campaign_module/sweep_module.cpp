@@ -18,7 +18,6 @@
 #include "kite/message/role/role.h"
 #include "kite/module/campaign_module/fight_script.h"
 #include "kite/module/dialog_module.h"
-#include "kite/rule/common.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -96,10 +95,10 @@ class SweepModule final : public DialogModule {
     _button->setKind(isSweeping() ? look::ButtonKind::Red : look::ButtonKind::Yellow);
     _button->setGrayLook(!isSweeping() && !canPay());
   }
-  // Whether there is energy, or an attempt, for another run.
+  // Whether there is energy, or an attempt, for another run. The last point of energy is enough.
   bool canPay() const {
     return ChapterManager::getChapterTypeByBattleId(sweep().id) == 1
-               ? role().nengLiang >= commonCfg("battleEnergy")
+               ? role().nengLiang > 0
                : the<ChapterManager>().getChapterCountByBattleId(sweep().id) > 0;
   }
 
