@@ -1,5 +1,5 @@
-#include "kite/event/event_name.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/error.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 
@@ -152,7 +152,9 @@ class MessageBoardModule final : public TabUIModule {
     });
     on<CorpsMessagePublishRsp>(
         [this](auto& published) { published.parentId == 0 && isOwn() ? reload() : refresh(); });
-    on<EventName::REQUEST_REFUSED>([this] { renew(); });  // the message may have been deleted
+    on<ErrCodeNotify>([this](auto& refusal) {
+      if (refusal.code == Code::BoardMessageGone) renew();
+    });
     on<EventName::CORPS_LEFT>([this] { close(); });
   }
 };
