@@ -160,7 +160,7 @@ bool sameFields(const T& a, const T& b) {
     for (auto left = a.begin(), right = b.begin(); left != a.end(); ++left, ++right)
       if (!sameFields(*left, *right)) return false;
     return true;
-  } else if constexpr (requires { a.first, a.second; }) {  // of a map
+  } else if constexpr (requires { typename T::first_type; }) {  // an entry of a map
     return sameFields(a.first, b.first) && sameFields(a.second, b.second);
   } else if constexpr (requires { a == b; }) {
     return a == b;

@@ -9,7 +9,6 @@
 namespace kite {
 
 void TowerManager::registerAll() {
-  askAt(When::Entry, ExpeditionInfoReq{}, TrialFieldInfoReq{});  // for the count on the main screen
   askAt(When::Midnight, ExpeditionInfoReq{}, ExpeditionStoreInfoReq{}, TrialFieldInfoReq{});
   on<ExpeditionInfoRsp>(keep(_tower->info));
   on<ExpeditionSweepRsp>(received(), [this](auto& swept) {
