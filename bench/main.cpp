@@ -5,14 +5,18 @@
 
 namespace {
 
-// Keeps the least of the repeated runs: what else the machine does only ever adds.
+// Keeps the shortest of the repeated runs, as what else the machine does only ever adds time, and
+// of memory the most.
 class Figures : public benchmark::ConsoleReporter {
  public:
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
       if (run.run_type != Run::RT_Iteration || run.error_occurred) continue;
       auto [known, fresh] = _best.emplace(run.run_name.function_name, figure(run));
-      if (!fresh) known->second = std::min(known->second, figure(run));
+      if (fresh) continue;
+      const bool isMemory = run.counters.contains("MB");
+      known->second =
+          isMemory ? std::max(known->second, figure(run)) : std::min(known->second, figure(run));
     }
     ConsoleReporter::ReportRuns(runs);
   }

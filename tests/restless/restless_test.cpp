@@ -15,6 +15,7 @@
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/activity/greetings.h"
+#include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/cheat.h"
 #include "look/widgets/check_box.h"
@@ -208,9 +209,10 @@ class Restless {
     pass(frameTime * dice(12));
   }
 
-  // Also screens that no way leads to yet. Each has its turn before any has a second.
+  // Also screens that no way leads to yet. Each has its turn before any has a second. A forced
+  // guide leaves the player nothing else to open, and gives the back key to the phone.
   void openAny() {
-    if (!isOpen<MainMod>()) return;
+    if (!isOpen<MainMod>() || the<GuideManager>().isInStrengthGuide()) return;
     if (_untried.empty()) {
       for (const auto& [name, row] : moduleTable())
         if (row.exitClose) _untried.push_back(name);
