@@ -57,13 +57,17 @@ struct MapOnScreen : Client {
   const std::unique_ptr<engine::Window> window = engine::Window::open({.headless = true}, error);
 };
 
+// Round and round. What comes into view is painted in the first round, which doesn't count.
 void scroll(benchmark::State& state, MapOnScreen& map) {
+  constexpr int framesOfRound = 126;
   const auto home = map.view().focus();
   float angle = 0;
-  for (auto _ : state) {
+  const auto next = [&] {
     angle += 0.05f;
     map.frameAt(home + engine::Point{std::cos(angle), std::sin(angle)} * 120);
-  }
+  };
+  for (int i = 0; i < framesOfRound; ++i) next();
+  for (auto _ : state) next();
 }
 
 void emptyMap(benchmark::State& state) {
