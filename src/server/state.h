@@ -82,9 +82,9 @@ class State {
 
   // The part of this type, which has its defaults at first. It is stored by the names of its
   // fields, so fields can be added later. These are numbers, bools, texts, vectors, maps and
-  // structs of these; no enums, sets or optionals. A countdown is the same to it, and isn't saved
-  // again, until `sent` changes. A part that declares `using Quiet = void` can change without a
-  // call of any hook.
+  // structs of these; no enums, sets or optionals. A countdown counts as changed, and is saved
+  // again, only when its `sent` changes. A part that declares `using Quiet = void` can change
+  // without a call of any hook.
   template <class Part>
   Part& get() {
     return *static_cast<Part*>(own(detail::partType<Part>));
