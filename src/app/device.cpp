@@ -28,10 +28,8 @@ Device::Device(engine::Settings settings, engine::Clock& clock, engine::Size scr
       _stage(clock, screen) {
   // Phases of a frame that are not the engine's own: Network here, Timers by the game.
   _stage.every(engine::Phase::Network, _owner, [this, pollServer](double) {
-    // What one side sends may be answered at once by the other; a script waits for silence.
-    int rounds = _stage.clock().manual() ? 100 : 1;
-    while (rounds-- > 0 && pollServer() + _network.poll() > 0) {
-    }
+    pollServer();
+    _network.poll();
   });
   start();
   if (_notice.empty()) return;

@@ -301,16 +301,18 @@ std::int32_t Server::attempt(std::string_view name, const std::function<void(Wor
 
 void Server::deliver(Connection* asker, const Letters& letters) {
   bool answered = !asker || asker->guest.line != Line::Game;
-  for (const auto& letter : letters) {
-    const bool isAnswer = letter.roleId == 0 && !letter.topic;
-    for (const auto& connection : _connections) {
-      const bool asked = connection.get() == asker;
-      const Guest& guest = connection->guest;
-      if (isAnswer ? !asked : guest.line != letter.line || !reaches(_world, letter, guest.roleId))
-        continue;
-      connection->socket->send(letter.bytes);
-      answered = answered || (asked && !letter.bytes.empty());
+  for (const auto& connection : _connections) {
+    const bool asked = connection.get() == asker;
+    const Guest& guest = connection->guest;
+    std::string bytes;  // in one piece, since the client shows together what came in one frame
+    for (const auto& letter : letters) {
+      const bool isAnswer = letter.roleId == 0 && !letter.topic;
+      if (isAnswer ? asked : guest.line == letter.line && reaches(_world, letter, guest.roleId))
+        bytes += letter.bytes;
     }
+    if (bytes.empty()) continue;
+    answered = answered || asked;
+    connection->socket->send(std::move(bytes));
   }
   // The client takes silence for a lost connection.
   if (!answered) asker->socket->send(frame(FetchServerTimeRsp{std::int64_t(_world.now)}));
