@@ -97,7 +97,7 @@ TEST_F(ModuleTest, AScreenOpensOnceAndIsMadeAnewAfterClosing) {
   open(AlphaMod{.index = 6});
   EXPECT_EQ(told(), "");
   open(AlphaMod{.index = 6}, Reopen::Yes);
-  EXPECT_EQ(told(), "again A6");
+  EXPECT_EQ(told(), "again A+ A6 A-");
   closeModule<AlphaMod>();
   EXPECT_EQ(told(), "shut A-");
   EXPECT_EQ(modules.getModuleState("AlphaMod"), std::nullopt);
@@ -112,13 +112,13 @@ TEST_F(ModuleTest, AnOpenScreenThatOthersCoverComesToTheTop) {
   open(EverMod{});
   told();
   open(AlphaMod{.index = 2});
-  EXPECT_EQ(told(), "again A2");
+  EXPECT_EQ(told(), "again A+ A2 A-");
   open(AlphaMod{.index = 3});
   EXPECT_EQ(told(), "");
   engine::Owner asker;
   popup(asker, "question", engine::make<engine::Node>(engine::Size{100, 100}));
   open(AlphaMod{.index = 4});
-  EXPECT_EQ(told(), "again A4");
+  EXPECT_EQ(told(), "again A+ A4 A-");
   open(AlphaMod{.index = 5});
   EXPECT_EQ(told(), "");
 }

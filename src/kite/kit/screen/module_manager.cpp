@@ -107,6 +107,11 @@ void ModuleManager::openModule(const ModuleCfg& row, std::any loadData, Reopen r
     entry.reopening = true;
     module->unload(Reopen::Yes);
     entry.reopening = false;
+    // Screens are written as if each opening made them anew.
+    if (row.aliveTime == 0) {
+      disposeModule(row.moduleName);
+      return openModule(row, std::move(loadData), reopen);
+    }
   }
   entry.state = MODULE_OPENNING;
   const int order = ++_moduleIndex;  // what it opens while it loads lies above it

@@ -210,7 +210,8 @@ class BuildModule final : public DialogModule {
   Point _place;
   std::optional<float> _formerZoom;
 };
-const ModuleRow<BuildModule, BuildMod> table{{.number = 80, .closeWhenOpen = {"TaskMod"}}};
+const ModuleRow<BuildModule, BuildMod> table{
+    {.number = 80, .aliveTime = 1, .closeWhenOpen = {"TaskMod"}}};
 
 }  // namespace
 }  // namespace kite

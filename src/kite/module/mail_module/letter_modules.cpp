@@ -135,7 +135,8 @@ class WriteEMailModule final : public DialogModule {
   Ref<look::EditField> _toField, _titleField, _textField;
   const BoxRef _contacts = row({.gap = 8, .along = Lie::Start}, {});
 };
-const ModuleRow<WriteEMailModule, WriteEMailMod> writing;
+// It stays the same when it is asked for again from above, so that a letter isn't lost.
+const ModuleRow<WriteEMailModule, WriteEMailMod> writing{{.aliveTime = 1}};
 const PlayerCardEntry writeToPlayer{{.name = "mail_title", .order = 20, .pressed = [](auto& card) {
                                        open(WriteEMailMod{card.info.name});
                                      }}};
