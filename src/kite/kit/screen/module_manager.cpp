@@ -7,6 +7,8 @@
 #include "kite/kit/once.h"
 #include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/ui_module.h"
+#include "kite/message/armory/armory.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/role/role.h"
 #include "sdk/sdk_manager.h"
 
@@ -46,13 +48,20 @@ void ModuleManager::registerAll() {
   on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
   on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
   // The server sends what belongs to a new day within a moment. Open windows show it then.
-  on<TimeTriggerNotify>([this](auto& moment) {
-    const auto refreshAll = [this] {
-      for (const auto& name : moduleNames())
-        if (isOpen(name)) getModule(name)->refresh();
-    };
+  const auto refreshAll = [this] {
+    for (const auto& name : moduleNames())
+      if (isOpen(name)) getModule(name)->refresh();
+  };
+  on<TimeTriggerNotify>([=, this](auto& moment) {
     if (moment.hours == 0) addCaller("newDay", refreshAll, 1, 2);
   });
+  // Prices, stocks and buttons follow what the player owns. Countdowns that end in the same moment
+  // are heard first, since a refresh may replace them.
+  const auto followOwned = [=, this] { addCaller("owned", refreshAll, 1, 0.3); };
+  on<BagChangeNotify>(followOwned);
+  on<PlayerAttrNotify>(followOwned);
+  on<WeaponInfoNotify>(followOwned);
+  on<DonateChangeNotify>(followOwned);
   addCaller("onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
   // A screen that is kept for its next opening was laid out for the former height.
   the<engine::Stage>().onResize(*this, [this] {
