@@ -33,9 +33,10 @@ void FirstAnswers::asked(std::string_view message, std::string_view bytes,
   if (!message.ends_with(request)) return;
   message.remove_suffix(request.size());
   const auto answer = opcodeOf(std::string(message) + "Rsp");
-  const auto content = std::hash<std::string_view>()(bytes);
+  auto content = std::hash<std::string_view>()(bytes);
   // The time is asked for after requests that may have no answer: its own says that they have none.
-  if (message == "FetchServerTime") _answered.erase(content);
+  // Each question for it counts by itself, since the answer to one says nothing about the next.
+  if (message == "FetchServerTime") content += ++_timesAsked;
   if (messageTypes().contains(answer) && !_answered.contains(content))
     _questions.push_back({content, answer, channel, getTimerS()});
 }

@@ -36,6 +36,7 @@ class FirstAnswers : public Disposable {
   void received(std::uint32_t opcode, EventManager::Channel channel);
 
   std::vector<Question> _questions;
+  std::size_t _timesAsked = 0;
   std::set<std::size_t> _answered;  // their contents
 };
 
