@@ -19,7 +19,6 @@ class BatchUsrItemsModule final : public DialogModule {
     return _sheet.node;
   }
   void registerAll() override {
-    on<BagUseItemRsp>([this](auto& used) { used.result == 1 ? close() : ready(); });
     on<EventName::REQUEST_REFUSED>([this] { ready(); });
     on<EventName::BAG_REMOVE_BAGCELL>([this](auto& emptied) {
       if (emptied.pos == loadData<BatchUsrItemsMod>().entry.pos) close();
@@ -31,6 +30,8 @@ class BatchUsrItemsModule final : public DialogModule {
     const auto& [entry, index] = loadData<BatchUsrItemsMod>();
     if (!the<BagManager>().reqUsingItems(entry, count, index)) return;
     _sheet.button->setGray(true);
+    // An earlier answer is that to another item.
+    on<BagUseItemRsp>([this](auto& used) { used.result == 1 ? close() : ready(); });
   }
   void ready() { _sheet.button->setGray(false); }
 

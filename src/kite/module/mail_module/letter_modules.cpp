@@ -81,10 +81,7 @@ class WriteEMailModule final : public DialogModule {
   WriteEMailModule() { setTitle(getLang("mail_write")); }
 
  private:
-  void registerAll() override {
-    on<SendMailRsp>([this] { close(); });
-    refreshOn<MailRecentContactsRsp>();
-  }
+  void registerAll() override { refreshOn<MailRecentContactsRsp>(); }
   void doLoad() override {
     DialogModule::doLoad();
     // Asked for again from above, with another receiver: what stands here was meant for the former.
@@ -118,7 +115,7 @@ class WriteEMailModule final : public DialogModule {
     }
     _contacts->setVisible(!_contacts->children().empty());
   }
-  void send() const {
+  void send() {
     auto& tips = the<TipsWordManager>();
     if (const auto [allowed, level] = the<RoleManager>().checkChatOrMail(LevelLimit::PersonalMail);
         !allowed)
@@ -128,6 +125,7 @@ class WriteEMailModule final : public DialogModule {
       if (!trimmed(name).empty()) receivers.emplace_back(trimmed(name));
     if (receivers.empty()) return tips.showKey("mail_needs_receiver");
     if (_text.empty()) return tips.showKey("mail_needs_text");
+    on<SendMailRsp>([this] { close(); });  // an earlier answer is that to another letter
     mail().reqToSendEMail(std::move(receivers), _title, _text);
   }
 
