@@ -29,7 +29,9 @@ void ConnectionManager::registerAll() {
 }
 
 void ConnectionManager::keepTime(std::int64_t serverTime) {
-  setServerTime(double(serverTime));
+  // The server sends whole seconds, so a client that is less than one ahead is right.
+  const double ahead = getServerTime() - double(serverTime);
+  if (ahead < 0 || ahead > 1) setServerTime(double(serverTime));
   _session->timeHeardAt = getTimerS();
   _session->timeOwed = false;
 }
