@@ -1,5 +1,6 @@
 #include "server/deeds.h"
 
+#include "kite/core/clashes.h"
 #include "server/answer.h"
 
 namespace server {
@@ -77,7 +78,10 @@ std::int64_t counted(const State& role, DeedName deed, Days days) {
   return counted(role, measure(deed), days);
 }
 
-void measures(DeedName name, StateMeasure read) { stateMeasures()[name] = std::move(read); }
+void measures(DeedName name, StateMeasure read, std::source_location where) {
+  claimName("measure of deed " + std::string(name), placeText(where));
+  stateMeasures()[name] = std::move(read);
+}
 
 bool isReadFromState(DeedName name) { return stateMeasures().contains(name); }
 

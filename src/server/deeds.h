@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <source_location>
 
 #include "kite/rule/deed.h"
 #include "server/days.h"
@@ -34,7 +35,8 @@ std::int64_t counted(const State& role, kite::DeedName deed, Days days = ever); 
 
 // For what is not reported but read from the state, such as a level.
 using StateMeasure = std::function<std::int64_t(const State& role, std::int32_t subject)>;
-void measures(kite::DeedName name, StateMeasure read);
+void measures(kite::DeedName name, StateMeasure read,
+              std::source_location where = std::source_location::current());
 bool isReadFromState(kite::DeedName name);
 
 }  // namespace server

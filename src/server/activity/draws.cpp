@@ -1,5 +1,6 @@
 #include "server/activity/draws.h"
 
+#include "kite/core/clashes.h"
 #include "kite/core/random.h"
 #include "server/answer.h"
 #include "server/pay.h"
@@ -72,7 +73,9 @@ const Feature draws([] {
 
 }  // namespace
 
-void listsWinners(std::int32_t drawId, std::function<std::vector<Prize>()> prizes) {
+void listsWinners(std::int32_t drawId, std::function<std::vector<Prize>()> prizes,
+                  std::source_location where) {
+  claimName("winners of draw " + std::to_string(drawId), placeText(where));
   otherDraws().emplace(drawId, std::move(prizes));
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "server/activity/run.h"
 
 namespace server {
@@ -28,7 +30,8 @@ void useFreeDraws(Run& run);
 // Names the player in the line of recent winners, if the items are rare.
 void noteWin(Player& p, std::int32_t drawId, const std::vector<kite::ActItem>& items);
 // For a draw that is no activity: names its prizes, so that it can have a line of winners.
-void listsWinners(std::int32_t drawId, std::function<std::vector<Prize>()> prizes);
+void listsWinners(std::int32_t drawId, std::function<std::vector<Prize>()> prizes,
+                  std::source_location where = std::source_location::current());
 
 void readDraw(Run& run, const Draw& draw);
 

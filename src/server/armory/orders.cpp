@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/core/clashes.h"
 #include "kite/message/bag/bag.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/refit.h"
@@ -63,7 +64,10 @@ Countdown Order::timeLeft(const World& world) const {
   return {waits() ? 0 : std::int64_t(std::ceil(std::max(0.0, endsAt() - world.now)))};
 }
 
-void orderKind(TimerKind kind, OrderKind rules) { kinds()[std::int32_t(kind)] = rules; }
+void orderKind(TimerKind kind, OrderKind rules, std::source_location where) {
+  claimName("order " + std::to_string(int(kind)), placeText(where));
+  kinds()[std::int32_t(kind)] = rules;
+}
 
 int ordersOf(Player& p, TimerKind kind, std::int32_t place) {
   const auto& all = p.get<Orders>().all;

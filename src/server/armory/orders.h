@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "kite/core/fields.h"
 #include "kite/core/item_count.h"
 #include "kite/rule/armory/armory.h"
@@ -40,7 +42,8 @@ struct OrderKind {
   void (*finished)(Player& p, const Order& order);                // hands over what was made
   void (*changed)(Player& p, const Order& order, Change change);  // tells the client
 };
-void orderKind(kite::TimerKind kind, OrderKind rules);
+void orderKind(kite::TimerKind kind, OrderKind rules,
+               std::source_location where = std::source_location::current());
 
 // Starts it, or puts it behind the others of its place.
 const Order& begin(Player& p, Order order);

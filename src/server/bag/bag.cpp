@@ -2,6 +2,7 @@
 
 #include "kite/config/armory/armory.h"
 #include "kite/config/bag/expiry.h"
+#include "kite/core/clashes.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/commander/breakthrough.h"
 #include "kite/rule/bag/item.h"
@@ -92,7 +93,10 @@ std::vector<ItemData> listOf(const Bag::Places& places) {
   return list;
 }
 
-void itemStore(std::int32_t bagType, ItemStore store) { stores()[bagType] = store; }
+void itemStore(std::int32_t bagType, ItemStore store, std::source_location where) {
+  claimName("store of bag " + std::to_string(bagType), placeText(where));
+  stores()[bagType] = store;
+}
 
 Bag::Places& placesOf(Player& p, std::int32_t itemId) {
   const auto* item = config<DaoJbiaoCfg>().find(itemId);

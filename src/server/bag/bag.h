@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "kite/config/bag/item.h"
 #include "kite/message/records.h"
 #include "server/player.h"
@@ -45,7 +47,8 @@ struct ItemStore {
   // The entries that prices are paid from. `take` removes one whose count falls to 0.
   Bag::Places& (*stacks)(Player& p, const kite::DaoJbiaoCfg& item);
 };
-void itemStore(std::int32_t bagType, ItemStore store);
+void itemStore(std::int32_t bagType, ItemStore store,
+               std::source_location where = std::source_location::current());
 // The entries among which an item lies, whichever bag holds it.
 Bag::Places& placesOf(Player& p, std::int32_t itemId);
 // Adds to the item's entry, or makes one at the first free position from `first` on.

@@ -1,5 +1,6 @@
 #include "server/bag/cards.h"
 
+#include "kite/core/clashes.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/pictures.h"
 #include "server/answer.h"
@@ -70,7 +71,9 @@ const Feature cards([] {
 
 }  // namespace
 
-void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler) {
+void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler,
+               std::source_location where) {
+  claimName("use of item " + std::to_string(itemId), placeText(where));
   ownUses()[itemId] = std::move(handler);
 }
 

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "kite/core/clashes.h"
 #include "kite/core/random.h"
 #include "kite/message/armory/armory.h"
 #include "kite/rule/armory/stock.h"
@@ -148,7 +149,9 @@ std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& aft
   return losses;
 }
 
-void fightKind(FightType type, void (*handler)(Player&, const FightReq&)) {
+void fightKind(FightType type, void (*handler)(Player&, const FightReq&),
+               std::source_location where) {
+  claimName("fight " + std::to_string(int(type)), placeText(where));
   fightKinds()[type] = handler;
 }
 

@@ -1,11 +1,14 @@
 #pragma once
+#include <source_location>
+
 #include "kite/rule/campaign/fight.h"
 #include "server/player.h"
 
 namespace server {
 
 // Answers FightReq of one type. The handler pushes the FightResV2.
-void fightKind(kite::FightType type, void (*handler)(Player& p, const kite::FightReq& request));
+void fightKind(kite::FightType type, void (*handler)(Player& p, const kite::FightReq& request),
+               std::source_location where = std::source_location::current());
 
 struct Enemy {
   std::string name;  // text key

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/config/campaign/chapter.h"
+#include "kite/core/clashes.h"
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
 #include "server/chat/chat.h"
@@ -74,7 +75,10 @@ bool isCityWar(const World& world, std::int32_t mapId) {
   return stageOf(world, cityWarOn(mapId)).state == fightingStage(mapId);
 }
 
-void besieges(std::int32_t cityId, SiegeRules rules) { sieges()[cityId] = std::move(rules); }
+void besieges(std::int32_t cityId, SiegeRules rules, std::source_location where) {
+  claimName("siege of city " + std::to_string(cityId), placeText(where));
+  sieges()[cityId] = std::move(rules);
+}
 
 const SiegeRules* siegeOf(const World& world, const ChengShiCfg& city) {
   const auto found = sieges().find(city.id);

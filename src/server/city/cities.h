@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "kite/message/city/city_war.h"
 #include "kite/rule/city/facility.h"
 #include "server/calendar.h"
@@ -74,7 +76,8 @@ struct SiegeRules {
   // `check` and `arrive` replace what a city war does with a march to the city.
   std::function<void(Player&, MarchingTroop&)> check, arrive;
 };
-void besieges(std::int32_t cityId, SiegeRules rules);
+void besieges(std::int32_t cityId, SiegeRules rules,
+              std::source_location where = std::source_location::current());
 const SiegeRules* siegeOf(const World& world, const ChengShiCfg& city);  // null: none is on
 // Who is inside: the holder of the city, or of its siege.
 std::int64_t insideOf(const World& world, const ChengShiCfg& city);

@@ -1,5 +1,6 @@
 #include "server/commander/energy.h"
 
+#include "kite/core/clashes.h"
 #include "kite/message/commander/commander.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/prosperity.h"
@@ -77,7 +78,8 @@ void spendEnergy(Player& p, std::int64_t points) {
   since += double((points - paid) * energySeconds());
 }
 
-void sellsEnergy(std::int32_t kind, std::function<void(Player&)> sell) {
+void sellsEnergy(std::int32_t kind, std::function<void(Player&)> sell, std::source_location where) {
+  claimName("sale of energy " + std::to_string(kind), placeText(where));
   otherKinds()[kind] = std::move(sell);
 }
 

@@ -1,5 +1,6 @@
 #include "server/main/reminders.h"
 
+#include "kite/core/clashes.h"
 #include "kite/message/main/main.h"
 #include "kite/message/service/task.h"
 #include "server/answer.h"
@@ -30,6 +31,9 @@ const Feature rewardReminders([] {
 
 }  // namespace
 
-void reminds(std::int32_t id, Reminder reminder) { reminders()[id] = std::move(reminder); }
+void reminds(std::int32_t id, Reminder reminder, std::source_location where) {
+  claimName("reminder " + std::to_string(id), placeText(where));
+  reminders()[id] = std::move(reminder);
+}
 
 }  // namespace server

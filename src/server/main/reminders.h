@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <source_location>
 
 #include "server/player.h"
 
@@ -11,6 +12,7 @@ struct Reminder {
   std::function<bool(const Player& p)> waits;
   std::function<void(Player& p)> claim;  // called only while it waits
 };
-void reminds(std::int32_t id, Reminder reminder);
+void reminds(std::int32_t id, Reminder reminder,
+             std::source_location where = std::source_location::current());
 
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "kite/core/clashes.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/timer.h"
 #include "kite/message/service/assistant.h"
@@ -105,7 +106,8 @@ const Feature assistant([] {
 
 }  // namespace
 
-void doesChore(Chore chore, std::function<void(Player&)> handler) {
+void doesChore(Chore chore, std::function<void(Player&)> handler, std::source_location where) {
+  claimName("chore " + std::to_string(int(chore)), placeText(where));
   chores()[chore] = std::move(handler);
 }
 

@@ -1,5 +1,6 @@
 #include "server/service/rankings.h"
 
+#include "kite/core/clashes.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/ship/ship.h"
 #include "server/answer.h"
@@ -179,7 +180,10 @@ const Feature rankings([] {
 
 }  // namespace
 
-void ranks(std::int32_t type, RankSource source) { sources()[type] = std::move(source); }
+void ranks(std::int32_t type, RankSource source, std::source_location where) {
+  claimName("ranking " + std::to_string(type), placeText(where));
+  sources()[type] = std::move(source);
+}
 
 void enterHallOfFame(World& world, FameInfo champion) {
   world.shared.get<HallOfFame>().champions.push_back(std::move(champion));

@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "kite/message/service/rank.h"
 #include "server/board.h"
 #include "server/player.h"
@@ -13,7 +15,8 @@ struct RankSource {
   std::function<std::int64_t(const Player& p)> ownId = {};  // absent: the role's
   bool isPaged = true;                                      // false: it is sent whole
 };
-void ranks(std::int32_t type, RankSource source);
+void ranks(std::int32_t type, RankSource source,
+           std::source_location where = std::source_location::current());
 
 // Adds a champion to a page of the hall of fame. Page 1 is the weekly one for power.
 void enterHallOfFame(World& world, kite::FameInfo champion);

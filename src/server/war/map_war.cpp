@@ -1,5 +1,6 @@
 #include "server/war/map_war.h"
 
+#include "kite/core/clashes.h"
 #include "kite/rule/world/tile_map.h"
 #include "server/world/map.h"
 
@@ -12,7 +13,10 @@ static std::map<std::int32_t, MapWar>& mapWars() {
   return all;
 }
 
-void mapWar(std::int32_t mapId, MapWar war) { mapWars()[mapOf(mapId)] = std::move(war); }
+void mapWar(std::int32_t mapId, MapWar war, std::source_location where) {
+  claimName("war on map " + std::to_string(mapOf(mapId)), placeText(where));
+  mapWars()[mapOf(mapId)] = std::move(war);
+}
 
 const MapWar& mapWarOn(std::int32_t mapId) {
   static const MapWar none;

@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "kite/message/commander/commander.h"
 #include "kite/message/world/map.h"
 #include "server/world/marches.h"
@@ -26,8 +28,10 @@ struct MapWar {
   // Sells the prosperity that the player's base has lost.
   std::function<void(Player&, const kite::ProsperRecoverReq&)> repair = {};
 };
-void mapWar(std::int32_t mapId, MapWar war);  // stands for all battles of the peak war's map
-const MapWar& mapWarOn(std::int32_t mapId);   // blank where there is none
+// The peak war's map stands for those of all its battles.
+void mapWar(std::int32_t mapId, MapWar war,
+            std::source_location where = std::source_location::current());
+const MapWar& mapWarOn(std::int32_t mapId);  // blank where there is none
 std::int32_t obstacleOnMap(const Player& p, std::int32_t mapId, RoleId base);
 
 // Takes the player's base off a cross-server map. All troops that he has there are home at once.

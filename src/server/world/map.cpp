@@ -4,6 +4,7 @@
 #include <set>
 
 #include "kite/config/table.h"
+#include "kite/core/clashes.h"
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
@@ -359,7 +360,10 @@ std::int32_t openMineLevel(const World& world) {
                                commonCfg("highestMineLevel")));
 }
 
-void mapObjectKind(std::int32_t type, MapObjectKind kind) { kinds()[type] = std::move(kind); }
+void mapObjectKind(std::int32_t type, MapObjectKind kind, std::source_location where) {
+  claimName("thing on the map " + std::to_string(type), placeText(where));
+  kinds()[type] = std::move(kind);
+}
 
 std::optional<MapViewData> objectAt(const World& world, std::int32_t mapId, std::int32_t pos) {
   if (const RoleId id = baseAt(world, mapId, pos))

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <source_location>
 
 #include "kite/message/service/report.h"
 #include "kite/message/world/map.h"
@@ -38,7 +39,8 @@ struct MapObjectKind {
   // Completes the report on one of them, which has its place, id and level, or refuses.
   std::function<void(Player&, kite::ScoutReportDetail&)> scout = {};
 };
-void mapObjectKind(std::int32_t type, MapObjectKind kind);
+void mapObjectKind(std::int32_t type, MapObjectKind kind,
+                   std::source_location where = std::source_location::current());
 
 // What stands on a tile: a base, a listed thing, or an object of the tables, whose name is a key.
 std::optional<kite::MapViewData> objectAt(const World& world, std::int32_t mapId, std::int32_t pos);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "kite/config/table.h"
+#include "kite/core/clashes.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/breakthrough.h"
@@ -263,7 +264,10 @@ const Feature marches([] {
 
 }  // namespace
 
-void marchKind(std::int32_t kind, MarchKind rules) { marchRules().kinds[kind] = std::move(rules); }
+void marchKind(std::int32_t kind, MarchKind rules, std::source_location where) {
+  claimName("march " + std::to_string(kind), placeText(where));
+  marchRules().kinds[kind] = std::move(rules);
+}
 
 const MarchKind& marchRulesOf(std::int32_t kind) {
   static const MarchKind plain;

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <source_location>
 
 #include "kite/core/item_count.h"
 #include "kite/message/world/march.h"
@@ -58,7 +59,8 @@ struct MarchKind {
   bool canHurry = true;
   std::int32_t returnsAs = kite::GameDef::TROOP_RETURN;
 };
-void marchKind(std::int32_t kind, MarchKind rules);
+void marchKind(std::int32_t kind, MarchKind rules,
+               std::source_location where = std::source_location::current());
 
 // Called after any troop has started, taken up a station or turned home.
 void watchesMarches(

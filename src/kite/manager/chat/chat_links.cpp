@@ -1,5 +1,7 @@
 #include "kite/manager/chat/chat_links.h"
 
+#include "kite/core/clashes.h"
+
 namespace kite {
 namespace {
 
@@ -12,11 +14,14 @@ std::map<Key, ChatLinkAction>& actions() {
 
 }  // namespace
 
-ChatLinkRow::ChatLinkRow(char tag, ChatLinkAction action) {
+ChatLinkRow::ChatLinkRow(char tag, ChatLinkAction action, std::source_location where) {
+  claimName(std::string("chat link ") + tag, placeText(where));
   actions()[{tag, std::nullopt}] = std::move(action);
 }
 
-ChatLinkRow::ChatLinkRow(char tag, std::int64_t kind, ChatLinkAction action) {
+ChatLinkRow::ChatLinkRow(char tag, std::int64_t kind, ChatLinkAction action,
+                         std::source_location where) {
+  claimName(std::string("chat link ") + tag + std::to_string(kind), placeText(where));
   actions()[{tag, kind}] = std::move(action);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <source_location>
 
 #include "kite/event/chat/chat.h"
 #include "kite/rule/chat/markup.h"
@@ -27,8 +28,10 @@ struct ChatLink : SpanFields {
 };
 using ChatLinkAction = std::function<void(const ChatLink& fields)>;
 struct ChatLinkRow {
-  ChatLinkRow(char tag, ChatLinkAction action);
-  ChatLinkRow(char tag, std::int64_t kind, ChatLinkAction action);
+  ChatLinkRow(char tag, ChatLinkAction action,
+              std::source_location where = std::source_location::current());
+  ChatLinkRow(char tag, std::int64_t kind, ChatLinkAction action,
+              std::source_location where = std::source_location::current());
 };
 
 // Field 2 of a link <l> is "module|index|subIndex". This is the index, or `otherwise`.

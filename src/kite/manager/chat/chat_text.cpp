@@ -1,6 +1,7 @@
 #include "kite/manager/chat/chat_text.h"
 
 #include "kite/config/chat/chat.h"
+#include "kite/core/clashes.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/chat/chat.h"
 
@@ -50,7 +51,10 @@ RichPiece senderLabel(const ChatMessage& message) {
 
 }  // namespace
 
-SpanRow::SpanRow(char tag, SpanRenderer render) { renderers()[tag] = std::move(render); }
+SpanRow::SpanRow(char tag, SpanRenderer render, std::source_location where) {
+  claimName(std::string("chat span ") + tag, placeText(where));
+  renderers()[tag] = std::move(render);
+}
 
 std::optional<ChatText> linkText(std::string text, Color color) {
   return ChatText{{{.text = std::move(text),

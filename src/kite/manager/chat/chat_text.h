@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "engine/text.h"
 #include "kite/event/chat/chat.h"
 #include "kite/rule/chat/markup.h"
@@ -42,7 +44,8 @@ using SpanRenderer =
 // Adds a kind of span, in any file:
 //   const SpanRow webLink{'u', [](auto& fields, auto&) { return linkText(fields.text(1)); }};
 struct SpanRow {
-  SpanRow(char tag, SpanRenderer render);
+  SpanRow(char tag, SpanRenderer render,
+          std::source_location where = std::source_location::current());
 };
 // What most renderers give: underlined and tappable, or just colored.
 std::optional<ChatText> linkText(std::string text, engine::Color color = COLOR_CHAT_LINK);

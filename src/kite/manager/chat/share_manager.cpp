@@ -1,6 +1,7 @@
 #include "kite/manager/chat/share_manager.h"
 
 #include "engine/files.h"
+#include "kite/core/clashes.h"
 #include "kite/core/find.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/chat/chat_manager.h"
@@ -35,11 +36,13 @@ std::string shareApi() {
 
 }  // namespace
 
-ShareTypeRow::ShareTypeRow(std::int32_t type, ShareBuilder build) {
+ShareTypeRow::ShareTypeRow(std::int32_t type, ShareBuilder build, std::source_location where) {
+  claimName("share type " + std::to_string(type), placeText(where));
   shareKinds()[type] = {std::move(build), false};
 }
 
-SharedThingRow::SharedThingRow(std::int32_t type, ShareBuilder build) {
+SharedThingRow::SharedThingRow(std::int32_t type, ShareBuilder build, std::source_location where) {
+  claimName("share type " + std::to_string(type), placeText(where));
   shareKinds()[type] = {std::move(build), true};
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "kite/event/chat/chat.h"
 #include "kite/event/chat/share.h"
 #include "kite/game/base_manager.h"
@@ -58,11 +60,13 @@ struct SharePayload {
 using ShareBuilder = std::function<std::string(const SpanFields& fields)>;
 // Adds a kind of share, in any file. The builder gives the whole message.
 struct ShareTypeRow {
-  ShareTypeRow(std::int32_t type, ShareBuilder build);
+  ShareTypeRow(std::int32_t type, ShareBuilder build,
+               std::source_location where = std::source_location::current());
 };
 // Adds a kind of share that reads "<player> shared <thing>". The builder gives the thing's span.
 struct SharedThingRow {
-  SharedThingRow(std::int32_t type, ShareBuilder build);
+  SharedThingRow(std::int32_t type, ShareBuilder build,
+                 std::source_location where = std::source_location::current());
 };
 
 // The markup of a received payload, or nothing. A known sender replaces the name in the payload.

@@ -1,5 +1,6 @@
 #include "kite/module/world_module/map_kinds.h"
 
+#include "kite/core/clashes.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "look/scenery/world.h"
@@ -19,7 +20,9 @@ std::map<std::int32_t, MapAction>& actions() {
 
 }  // namespace
 
-MapKindRow::MapKindRow(MapKind kind, Rank rank) {
+MapKindRow::MapKindRow(MapKind kind, Rank rank, std::source_location where) {
+  claimName("look of map thing " + std::to_string(kind.type) + (rank == Full ? "" : ", plain"),
+            placeText(where));
   if (rank == Full || !kinds().contains(kind.type)) kinds()[kind.type] = kind;
 }
 
@@ -32,7 +35,8 @@ const MapKind& mapKind(std::int32_t type) {
   return found == kinds().end() ? unknown : found->second;
 }
 
-MapActionRow::MapActionRow(std::int32_t operate, MapAction action) {
+MapActionRow::MapActionRow(std::int32_t operate, MapAction action, std::source_location where) {
+  claimName("map action " + std::to_string(operate), placeText(where));
   actions()[operate] = std::move(action);
 }
 

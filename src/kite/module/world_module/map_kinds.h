@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "kite/event/world/map.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/message/service/report.h"
@@ -60,12 +62,14 @@ const MapKind& mapKind(std::int32_t type);
 struct MapKindRow {
   // A plain row gives way to any other of its type.
   enum Rank : bool { Plain, Full };
-  explicit MapKindRow(MapKind kind, Rank rank = Full);
+  explicit MapKindRow(MapKind kind, Rank rank = Full,
+                      std::source_location where = std::source_location::current());
 };
 
 using MapAction = std::function<void(const MapCircleMod&)>;
 struct MapActionRow {
-  MapActionRow(std::int32_t operate, MapAction action);
+  MapActionRow(std::int32_t operate, MapAction action,
+               std::source_location where = std::source_location::current());
 };
 void runMapAction(std::int32_t operate, const MapCircleMod& target);
 // Goes there, and attacks as soon as the map shows how things stand by now.

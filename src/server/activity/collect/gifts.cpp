@@ -1,5 +1,6 @@
 #include "server/activity/collect/gifts.h"
 
+#include "kite/core/clashes.h"
 #include "kite/message/activity/collect.h"
 #include "kite/rule/chat/markup.h"
 #include "kite/rule/role/name.h"
@@ -59,7 +60,8 @@ const Feature gifts([] { answer<ActSendCardsReq>([](Player& p, auto& m) { return
 
 std::string giftThanks(std::int32_t actId) { return "giftThanks" + std::to_string(actId); }
 
-GiftRow::GiftRow(std::int32_t actId, GiftRules rules) {
+GiftRow::GiftRow(std::int32_t actId, GiftRules rules, std::source_location where) {
+  claimName("gifts of activity " + std::to_string(actId), placeText(where));
   due(giftThanks(actId), [actId](Player& standIn, std::int64_t playerId) {
     Player player(standIn.world, playerId);
     if (!runsFor(standIn, actId) || !runsFor(player, actId)) return;

@@ -1,4 +1,6 @@
 #pragma once
+#include <source_location>
+
 #include "kite/message/activity/services.h"
 #include "kite/rule/activity/collect/gifts.h"
 #include "server/activity/run.h"
@@ -22,7 +24,8 @@ struct GiftRules {
 std::string giftThanks(std::int32_t actId);
 
 struct GiftRow {
-  GiftRow(std::int32_t actId, GiftRules rules);
+  GiftRow(std::int32_t actId, GiftRules rules,
+          std::source_location where = std::source_location::current());
 };
 
 // The records of gifts that a player sees in some activities.
