@@ -46,6 +46,22 @@ FinalSeats::Seat seatIn(const World& world, EventId event, RoleId id) {
   return seats.contains(id) ? seats.at(id) : FinalSeats::Seat();
 }
 
+struct LeftScores {
+  std::map<std::int64_t, std::int64_t> byCorps;  // of its former members
+  std::map<RoleId, std::int64_t> byMember;       // what each has left behind so far
+};
+
+// Since a player last left a corps. Scores that follow the power of troops can fall.
+std::int64_t gainedSince(const LeftScores& left, RoleId id, std::int64_t score) {
+  const auto former = left.byMember.find(id);
+  return std::max<std::int64_t>(0, score - (former == left.byMember.end() ? 0 : former->second));
+}
+
+// Whether the members' scores are their own, and not what they have now.
+bool isScored(const Ranks& ranks) {
+  return ranks.counts.span == Count::Span::Own || !isReadFromState(ranks.counts.measure.what);
+}
+
 const Band* bandFor(const std::vector<Band>& bands, std::int32_t rank) {
   return bandOf(bands, rank, &Band::ranks);
 }
@@ -58,6 +74,15 @@ const Feature races([] {
     if (!ranks && !rulesOf(event).board) return;
     award(world, event, presentBoard(world, event));
     freezeSeats(world, event);
+  });
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    for (const EventId event : runningEvents(p.world)) {
+      const auto* activity = findActivity(event);
+      const auto* ranks = activity ? activity->ranks() : nullptr;
+      if (ranks && isScored(*ranks))
+        leaveScore(p, corpsId, event,
+                   scoreOf(p.world, p.state(), stateOf(p.world, event).icon, *ranks));
+    }
   });
   answer<ActTopRankReq>([](Player& p, auto& m) {
     Run run(p, m.id);
@@ -93,6 +118,24 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id) {
   return seatIn(world, event, id).corpsId;
 }
 
+void leaveScore(Player& leaver, std::int64_t corpsId, EventId event, std::int64_t score) {
+  auto& left = ofRun<LeftScores>(leaver.world, event);
+  left.byCorps[corpsId] += gainedSince(left, leaver.id, score);
+  auto& former = left.byMember[leaver.id];
+  former = std::max(former, score);
+}
+
+std::map<std::int64_t, std::int64_t> corpsScores(const World& world, EventId event,
+                                                 const Board& players) {
+  const auto& left = readRun<LeftScores>(world, event);
+  auto sums = left.byCorps;
+  for (const auto& [id, score, rank] : players.entries)
+    if (const auto corps = corpsInRace(world, event, id))
+      sums[corps] += gainedSince(left, id, score);
+  std::erase_if(sums, [&](auto& sum) { return !world.all<Corps>().find(sum.first); });
+  return sums;
+}
+
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks) {
   return ranks.isOfCorps ? corpsInRace(run.p.world, run.id, run.p.id) : run.p.id;
 }
@@ -104,11 +147,9 @@ Board boardFor(const World& world, std::int32_t actId, const Ranks& ranks) {
       world, onServer(), [&](const State& role) { return scoreOf(world, role, state.icon, ranks); },
       ranks.isOfCorps ? 1 : least);
   if (!ranks.isOfCorps) return players;
-  std::map<std::int64_t, std::int64_t> sums;
-  for (const Ranked& member : players.entries)
-    if (const auto corps = roleAt(world, member.id).junTuanId) sums[corps] += member.score;
   std::vector<Ranked> entries;
-  for (const auto& [corps, sum] : sums) entries.push_back({corps, sum});
+  for (const auto& [corps, sum] : corpsScores(world, actId, players))
+    entries.push_back({corps, sum});
   return boardOf(std::move(entries), least);
 }
 

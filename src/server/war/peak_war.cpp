@@ -68,7 +68,7 @@ Board qualifierBoard(const World& world, std::int32_t kind) {
   const auto players = board(
       world, [](const State& role) { return role.get<Role>().junTuanId != 0; },
       [&](const State& role) { return qualifierScore(world, role); });
-  return kind == QualifiedPlayers ? players : corpsBoardOf(world, players);
+  return kind == QualifiedPlayers ? players : corpsBoardOf(world, peakWarEvent, players);
 }
 
 Board meritBoard(const World& world) {
@@ -307,6 +307,13 @@ void answerRanks() {
         pageOf(p.world, board, m.page, isOfCorps)};
   });
 }
+
+const Feature leavers([] {
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    if (stageOf(p.world, peakWarEvent).state == PeakQualifiers)
+      leaveScore(p, corpsId, peakWarEvent, qualifierScore(p.world, p.state()));
+  });
+});
 
 const Feature peakWars([] {
   onStage(peakWarEvent, changeStage);

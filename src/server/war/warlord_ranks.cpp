@@ -1,5 +1,6 @@
 #include <map>
 
+#include "server/activity/ranks.h"
 #include "server/answer.h"
 #include "server/corps/corps.h"
 #include "server/topics.h"
@@ -18,13 +19,13 @@ struct CorpsSums {
 
 std::map<std::int64_t, CorpsSums> sumsByCorps(const World& world) {
   std::map<std::int64_t, CorpsSums> sums;
+  Board players;
   for (const auto id : warlords(world)) {
     const auto& base = warlordBase(world, id);
-    if (const auto corpsId = roleAt(world, id).junTuanId) {
-      sums[corpsId].wealth += base.wealth();
-      sums[corpsId].score += base.score;
-    }
+    players.entries.push_back({id, base.score});
+    if (const auto corpsId = roleAt(world, id).junTuanId) sums[corpsId].wealth += base.wealth();
   }
+  for (const auto& [id, score] : corpsScores(world, warlordEvent, players)) sums[id].score = score;
   return sums;
 }
 
@@ -68,6 +69,9 @@ WarlordRankRsp rankingOf(const Player& p, const WarlordRankReq& m) {
 }
 
 const Feature warlordRanks([] {
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    leaveScore(p, corpsId, warlordEvent, warlordBase(p.world, p.id).score);
+  });
   answer<WarlordRankReq>([](Player& p, auto& m) { return rankingOf(p, m); });
   answer<WarlordIsTopTenReq>([](Player& p, auto& m) {
     const auto rank = warlordBoard(p.world, WarlordRank::Players).rankOf(m.roleId);

@@ -116,7 +116,7 @@ const Feature battlefield([] {
   answer<MoniZcScoreInfoReq>(
       [](Player& p, auto&) { return MoniZcScoreInfoRsp{scoreRewardsOf(p)}; });
   answer<MoniZcRankReq>([](Player& p, auto&) {
-    return MoniZcRankRsp{rankingFor(p, shootingBoard(p.world), Contestants::Players)};
+    return MoniZcRankRsp{rankingFor(p, event, shootingBoard(p.world), Contestants::Players)};
   });
   answer<MoniZcBuyTimesReq>([](Player& p, auto&) {
     requireStage(p.world, event, playing);

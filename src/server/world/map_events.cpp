@@ -2,6 +2,7 @@
 
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/ranks.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/service/mail.h"
@@ -25,6 +26,14 @@ RankData rowOf(const World& world, const Ranked& entry, Contestants who) {
   }
   return row;
 }
+
+const Feature leavers([] {
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    for (const EventId event : runningEvents(p.world))
+      if (const auto score = eventScoreOf(p.world, p.id, event); score > 0)
+        leaveScore(p, corpsId, event, score);
+  });
+});
 
 }  // namespace
 
@@ -51,19 +60,16 @@ Board eventBoard(const World& world, EventId event, double pace) {
   });
 }
 
-Board corpsBoardOf(const World& world, const Board& players) {
-  std::map<std::int64_t, std::int64_t> sums;
-  for (const auto& entry : players.entries)
-    if (const auto corpsId = roleAt(world, entry.id).junTuanId) sums[corpsId] += entry.score;
+Board corpsBoardOf(const World& world, EventId event, const Board& players) {
   std::vector<Ranked> entries;
-  for (const auto& [id, score] : sums) entries.push_back({id, score});
+  for (const auto& [id, score] : corpsScores(world, event, players)) entries.push_back({id, score});
   return boardOf(std::move(entries));
 }
 
-EventRanking rankingFor(const Player& p, const Board& players, Contestants who) {
+EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who) {
   constexpr std::int64_t listed = 50;
-  const Board ranked = who == Contestants::Corps ? corpsBoardOf(p.world, players) : players;
-  const auto own = who == Contestants::Corps ? p.role.junTuanId : p.id;
+  const Board ranked = who == Contestants::Corps ? corpsBoardOf(p.world, event, players) : players;
+  const auto own = who == Contestants::Corps ? corpsInRace(p.world, event, p.id) : p.id;
   EventRanking ranking{.selfRank =
                            rowOf(p.world, {own, ranked.scoreOf(own), ranked.rankOf(own)}, who)};
   for (const auto& entry : ranked.page(1, listed))
@@ -77,21 +83,21 @@ std::vector<RankData> rankRowsOf(const World& world, std::span<const Ranked> ent
   return rows;
 }
 
-std::vector<ItemCount> prizesWon(const World& world, RoleId id, const Board& players,
+std::vector<ItemCount> prizesWon(const World& world, RoleId id, EventId event, const Board& players,
                                  const EventPrizes& prizes) {
   if (players.rankOf(id) == 0) return {};
   auto items = prizeOfRank(prizes.players, players.rankOf(id));
-  addItems(items, prizeOfRank(prizes.corps,
-                              corpsBoardOf(world, players).rankOf(roleAt(world, id).junTuanId)));
+  addItems(items,
+           prizeOfRank(prizes.corps,
+                       corpsBoardOf(world, event, players).rankOf(corpsInRace(world, event, id))));
   return items;
 }
 
-void mailPrizes(World& world, std::int32_t mailId, const Board& players,
-                const EventPrizes& prizes) {
+void mailPrizes(World& world, EventId event, const Board& players, const EventPrizes& prizes) {
   for (const auto& [id, score, rank] : players.entries) {
     if (!isHuman(id)) continue;
-    if (const auto items = prizesWon(world, id, players, prizes); !items.empty())
-      sendMail(world, id, {.cfgId = mailId, .args = {rank}, .items = items});
+    if (const auto items = prizesWon(world, id, event, players, prizes); !items.empty())
+      sendMail(world, id, {.cfgId = event, .args = {rank}, .items = items});
   }
 }
 

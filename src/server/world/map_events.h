@@ -13,16 +13,17 @@ void addEventScore(Player& p, EventId event, std::int64_t score);
 std::int64_t eventScoreOf(const World& world, RoleId id, EventId event);
 // The scores of the present or the last run. The strongest stand-ins reach about `pace` by its end.
 Board eventBoard(const World& world, EventId event, double pace);
-Board corpsBoardOf(const World& world, const Board& players);
+Board corpsBoardOf(const World& world, EventId event, const Board& players);
 
 enum class Contestants : bool { Players, Corps };
-EventRanking rankingFor(const Player& p, const Board& players, Contestants who);
+EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who);
 std::vector<RankData> rankRowsOf(const World& world,
                                  std::span<const Ranked> entries);  // of players
 // What a player has won alone and with the corps. Only those who have scored win anything.
-std::vector<ItemCount> prizesWon(const World& world, RoleId id, const Board& players,
+std::vector<ItemCount> prizesWon(const World& world, RoleId id, EventId event, const Board& players,
                                  const EventPrizes& prizes);
-void mailPrizes(World& world, std::int32_t mailId, const Board& players, const EventPrizes& prizes);
+// The mail has the event's id.
+void mailPrizes(World& world, EventId event, const Board& players, const EventPrizes& prizes);
 
 std::int32_t buildingLevelOf(const State& role, std::int32_t type);  // 0: it is not built
 std::vector<ItemCount> unitCountsOf(const std::vector<WeaponUnit>& units);

@@ -1,5 +1,6 @@
 #include "kite/message/world/pirate.h"
 #include "kite/rule/common.h"
+#include "server/activity/ranks.h"
 #include "server/activity/run.h"
 #include "server/duel.h"
 #include "server/rows.h"
@@ -72,7 +73,7 @@ void fightWave(Player& p) {
 
 void claimPrizes(Player& p) {
   claimRank(p, event);
-  giveAll(p, prizesWon(p.world, p.id, *awarded(p.world, event), siegePrizes()));
+  giveAll(p, prizesWon(p.world, p.id, event, *awarded(p.world, event), siegePrizes()));
 }
 
 const RulesRow rules(event, {.ends = [](Run& run) { wasGranted([&] { claimPrizes(run.p); }); }});
@@ -80,16 +81,20 @@ const RulesRow rules(event, {.ends = [](Run& run) { wasGranted([&] { claimPrizes
 const Feature pirateSiege([] {
   due(waveLands, [](Player& p, auto) { fightWave(p); });
   onStage(event, [](World& world, const Stage& stage) {
-    if (stage.state == claiming) award(world, event, siegeBoard(world));
+    if (stage.state == claiming) {
+      award(world, event, siegeBoard(world));
+      freezeSeats(world, event);
+    }
     if (stage.state != 0) return;
     // What was not claimed in time comes by mail.
     const Board* final = awarded(world, event);
     if (!final) return;
     for (const auto& [id, score, rank] : Board(*final).entries)
       if (isHuman(id) && !hasClaimed(world, id, event))
-        sendMail(
-            world, id,
-            {.cfgId = event, .args = {rank}, .items = prizesWon(world, id, *final, siegePrizes())});
+        sendMail(world, id,
+                 {.cfgId = event,
+                  .args = {rank},
+                  .items = prizesWon(world, id, event, *final, siegePrizes())});
   });
   answer<PirateSiegeInfoReq>([](Player& p, auto&) { return infoFor(p); });
   answer<PirateSiegeStartReq>([](Player& p, auto&) {
@@ -108,12 +113,13 @@ const Feature pirateSiege([] {
   });
   answer<PirateSiegeRankReq>([](Player& p, auto& m) {
     auto [rows, own] =
-        rankingFor(p, siegeBoard(p.world),
+        rankingFor(p, event, siegeBoard(p.world),
                    m.rankType == SiegeCorps ? Contestants::Corps : Contestants::Players);
     return PirateSiegeRankRsp{m.rankType, rows, own};
   });
   answer<PirateSiegeRewardInfoReq>([](Player& p, auto&) {
-    return PirateSiegeRewardInfoRsp{prizesWon(p.world, p.id, siegeBoard(p.world), siegePrizes())};
+    return PirateSiegeRewardInfoRsp{
+        prizesWon(p.world, p.id, event, siegeBoard(p.world), siegePrizes())};
   });
   answer<PirateSiegeRewardReq>([](Player& p, auto&) {
     requireStage(p.world, event, claiming);

@@ -143,7 +143,7 @@ void strike(Player& p) {
 
   const Board damage = damageBoard(p.world);
   tell(p.world, bossWindow, WorldBossRankNotity{rankRowsOf(p.world, damage.page(1, 3))});
-  p.push(WorldBossRankNotity{{rankingFor(p, damage, Contestants::Players).selfRank}});
+  p.push(WorldBossRankNotity{{rankingFor(p, event, damage, Contestants::Players).selfRank}});
 }
 
 WorldBossInfoRsp infoFor(Player& p) {
@@ -174,7 +174,8 @@ WorldBossTechLvRsp raiseTactic(Player& p, std::int32_t id) {
 WorldBossRankRsp rankingOf(Player& p, const WorldBossRankReq& m) {
   auto last = p.world.read<BossResults>();
   const bool isLive = isRunning(p.world, event) && bossOf(p.world).kind == m.rankType;
-  auto [rows, own] = rankingFor(p, isLive ? damageBoard(p.world) : last.boards[m.rankType],
+  const EventId run = bossOf(p.world).kind == m.rankType ? event : 0;  // 0: an earlier one
+  auto [rows, own] = rankingFor(p, run, isLive ? damageBoard(p.world) : last.boards[m.rankType],
                                 m.type == BossCorps ? Contestants::Corps : Contestants::Players);
   return {m.rankType, m.type, rows, own,
           isLive ? bossOf(p.world).level : std::max(1, last.levels[m.rankType])};

@@ -48,7 +48,7 @@ template <class Request>
 void answerRanking(std::int32_t wzzd, Contestants who) {
   answer<Request>([=](Player& p, auto&) {
     return MapZoneRankRsp{wzzd, who == Contestants::Corps,
-                          rankingFor(p, zoneBoard(p.world, wzzd), who)};
+                          rankingFor(p, eventOf(wzzd), zoneBoard(p.world, wzzd), who)};
   });
 }
 

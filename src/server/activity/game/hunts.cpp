@@ -13,6 +13,7 @@
 #include "server/activity/ranks.h"
 #include "server/answer.h"
 #include "server/bag/cards.h"
+#include "server/corps/corps.h"
 #include "server/rows.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
@@ -98,13 +99,11 @@ std::optional<std::int64_t> killsOfCorps(Run& run, const std::string& name) {
   const World& world = run.p.world;
   if (name != "kills" || run.p.role.junTuanId == 0) return {};
   constexpr double aDay = 3;
-  std::int64_t sum = 0;
-  for (const auto& [id, role] : world.roles) {
-    if (role.get<Role>().junTuanId != run.p.role.junTuanId) continue;
-    sum += isStandIn(id) ? pacedScore(world, role, run.state.icon, aDay)
-                         : countOf(world, id, run.state.icon, own("kills"));
-  }
-  return sum;
+  const Board kills = board(world, onServer(), [&](const State& role) {
+    return isStandIn(role.roleId) ? pacedScore(world, role, run.state.icon, aDay)
+                                  : countOf(world, role.roleId, run.state.icon, own("kills"));
+  });
+  return corpsScores(world, run.id, kills)[run.p.role.junTuanId];
 }
 
 void tellHunt(Run& run) {
@@ -134,6 +133,12 @@ void rewardHunter(Player& p, const Prey& prey, std::vector<ItemCount>& spoils) {
 }
 
 const Feature prey([] {
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    constexpr EventId bosses = YYHD_ACT_12090_ID;
+    if (isHuman(p.id) && isRunning(p.world, bosses))
+      leaveScore(p, corpsId, bosses,
+                 countOf(p.world, p.id, stateOf(p.world, bosses).icon, own("kills")));
+  });
   monsterSource({.list =
                      [](const World& world, std::vector<MapViewData>& all) {
                        for (const auto& prey : world.all<Prey>())

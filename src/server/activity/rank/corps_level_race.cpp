@@ -7,7 +7,7 @@ namespace {
 
 std::optional<std::int64_t> ownCorpsLevel(Run& run, const std::string&) {
   const World& world = run.p.world;
-  const Corps* corps = world.all<Corps>().find(run.p.role.junTuanId);
+  const Corps* corps = world.all<Corps>().find(corpsInRace(world, run.id, run.p.id));
   return corps ? corps->level() : 0;
 }
 

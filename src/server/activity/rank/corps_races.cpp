@@ -1,5 +1,6 @@
 #include "kite/core/random.h"
 #include "kite/message/campaign/fight.h"
+#include "server/activity/ranks.h"
 #include "server/activity/tokens.h"
 #include "server/corps/corps.h"
 
@@ -8,7 +9,7 @@ namespace {
 
 std::optional<std::int64_t> stagesPassed(Run& run, const std::string&) {
   const World& world = run.p.world;
-  const Corps* corps = world.all<Corps>().find(run.p.role.junTuanId);
+  const Corps* corps = world.all<Corps>().find(corpsInRace(world, run.id, run.p.id));
   return corps ? std::ssize(corps->battlesWon) : 0;
 }
 

@@ -15,10 +15,7 @@ const RulesRow packs(YYHD_ACT_12124_ID, {.detail = tellSteps});
 
 std::optional<std::int64_t> pointsOfCorps(Run& run, const std::string& name) {
   if (name != "corpsPoints" || run.p.role.junTuanId == 0) return {};
-  std::int64_t sum = 0;
-  for (const auto& [id, score, rank] : standingsOf(run.p.world, run.id).entries)
-    if (roleAt(run.p.world, id).junTuanId == run.p.role.junTuanId) sum += score;
-  return sum;
+  return corpsScores(run.p.world, run.id, standingsOf(run.p.world, run.id))[run.p.role.junTuanId];
 }
 
 const RulesRow race(YYHD_ACT_12125_ID, {.count = pointsOfCorps, .prepare = [](Run& run) {

@@ -8,16 +8,12 @@ namespace {
 
 using namespace GameDef;
 
-std::int64_t corpsOf(const Run& run, const Ranked& entry) {
-  return run.activity.ranks()->isOfCorps ? entry.id : corpsInRace(run.p.world, run.id, entry.id);
-}
-
 bool isInBestCorps(const Run& run, const Board& final) {
-  std::map<std::int64_t, std::int64_t> sums;
-  for (const Ranked& entry : final.entries)
-    if (const auto corps = corpsOf(run, entry)) sums[corps] += entry.score;
+  const auto own = corpsInRace(run.p.world, run.id, run.p.id);
+  if (run.activity.ranks()->isOfCorps) return final.rankOf(own) == 1;
+  const auto sums = corpsScores(run.p.world, run.id, final);
   const auto best = std::ranges::max_element(sums, {}, [](auto& sum) { return sum.second; });
-  return best != sums.end() && best->first == corpsInRace(run.p.world, run.id, run.p.id);
+  return best != sums.end() && best->first == own;
 }
 
 std::optional<std::int64_t> resultOf(Run& run, const std::string& key) {
