@@ -119,6 +119,8 @@ struct ActivityRules {
   std::function<void(Run&, const kite::ActTopRankReq&, kite::ActTopRankRsp&)> ranking = {};
   // No detail follows the answer to a claim or to a draw, because it would give the result away.
   bool isSilentAfterClaim = false, isSilentAfterDraw = false;
+  // The goals are those of the corps, and are claimed for whoever leaves it.
+  bool hasCorpsGoals = false;
 };
 
 struct RulesRow {

@@ -104,7 +104,20 @@ void claimWhatHasExpired(Player& p, double now) {
   }
 }
 
+// Goals of a corps, which the player could no longer claim outside of it.
+void claimWithTheCorps(Player& p) {
+  for (const EventId event : runningEvents(p.world)) {
+    const auto* activity = findActivity(event);
+    const auto* ranks = activity ? activity->ranks() : nullptr;
+    const bool isOfCorps = (ranks && ranks->isOfCorps) || rulesOf(event).hasCorpsGoals;
+    if (!isOfCorps || !runsFor(p, event)) continue;
+    Run run(p, event);
+    claimAll(run, {});
+  }
+}
+
 const Feature unclaimed([] {
+  lastsUntil(Lasting::Corps, [](Player& p, auto) { claimWithTheCorps(p); });
   beforeStageEnds(mailAtTheEnd);
   lastsUntil(Lasting::Day, claimWhatHasExpired);
 });

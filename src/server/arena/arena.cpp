@@ -9,6 +9,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/rows.h"
+#include "server/service/unclaimed.h"
 #include "server/troop/formations.h"
 
 // A player's challenges, daily reward and purchases in the arena.
@@ -124,7 +125,16 @@ const JJCJiangLiCfg* rewardOfRank(std::int32_t rank) {
   return bandOf(config<JJCJiangLiCfg>(), rank, &JJCJiangLiCfg::rank);
 }
 
+void claimRankReward(Player& p) {
+  auto& career = p.get<ArenaCareer>();
+  const auto* band = rewardOfRank(career.lastRank);
+  if (career.rankReward != RankRewardReady || !band) refuse(Code::NoArenaReward);
+  career.rankReward = RankRewardClaimed;
+  giveAll(p, band->award);
+}
+
 void answerRewards() {
+  lastsUntil(Lasting::Day, [](Player& p, auto) { claimRankReward(p); });
   due("day", [](Player& p, auto) {
     const auto rank = arenaRankOf(p.world, p.id);
     if (rank == 0) return;
@@ -137,11 +147,7 @@ void answerRewards() {
     return ArenaRewardStateRsp{p.read<ArenaCareer>().rankReward == RankRewardReady};
   });
   answer<ArenaRankRewardReq>([](Player& p, auto&) {
-    auto& career = p.get<ArenaCareer>();
-    const auto* band = rewardOfRank(career.lastRank);
-    if (career.rankReward != RankRewardReady || !band) refuse(Code::NoArenaReward);
-    career.rankReward = RankRewardClaimed;
-    giveAll(p, band->award);
+    claimRankReward(p);
     return ArenaRankRewardRsp{};
   });
 }

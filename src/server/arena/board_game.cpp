@@ -10,6 +10,7 @@
 #include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/service/rankings.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 
@@ -236,7 +237,19 @@ BigRicherRedDotRsp redDots(const Player& p, std::int32_t place) {
   return {place, {{1, finish + targets}}};
 }
 
+void claimTarget(Player& p, std::int32_t id) {
+  const auto progress = targetProgress(p);
+  const auto target = std::ranges::find(progress, id, &BigRicherDailyInfo::id);
+  if (target == progress.end() || target->status != Claimable) refuse(Code::NoBoardReward);
+  changeDay(p).claimedTargets.push_back(id);
+  giveAll(p, required(targetsOf(p.world).reward, std::size_t(id - 1)));
+}
+
 void answerRewards() {
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    for (const auto& target : targetProgress(p))
+      if (target.status == Claimable) claimTarget(p, target.id);
+  });
   answer<BigRicherDailyReq>([](Player& p, auto&) { return BigRicherDailyRsp{targetProgress(p)}; });
   answer<BfRewardReq>([](Player& p, auto& m) {
     if (m.type == FinishReward) {
@@ -244,11 +257,7 @@ void answerRewards() {
       giveAll(p, std::exchange(p.get<FinishPrize>().items, {}));
       return BfRewardRsp{FinishReward, Claimed};
     }
-    const auto progress = targetProgress(p);
-    const auto target = std::ranges::find(progress, m.targetId, &BigRicherDailyInfo::id);
-    if (target == progress.end() || target->status != Claimable) refuse(Code::NoBoardReward);
-    changeDay(p).claimedTargets.push_back(m.targetId);
-    giveAll(p, required(targetsOf(p.world).reward, std::size_t(m.targetId - 1)));
+    claimTarget(p, m.targetId);
     return BfRewardRsp{DailyTargetReward, Claimed, m.targetId};
   });
   answer<BigRicherRedDotReq>([](Player& p, auto& m) { return redDots(p, m.type); });

@@ -7,6 +7,7 @@
 #include "server/deeds.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
+#include "server/service/unclaimed.h"
 
 namespace server {
 namespace {
@@ -123,9 +124,10 @@ void claimDailyWelfare(Player& p) {
 void claimWage(Player& p) {
   const Corps& corps = corpsOf(p);
   auto& paidLevel = ofToday<CorpsDay>(p).wageLevel;
-  const auto due = wageDue(corps.activity, paidLevel);
+  const auto activity = activityOf(p.world, corps);
+  const auto due = wageDue(activity, paidLevel);
   if (due == 0) refuse(Code::NothingEarned);
-  paidLevel = activityLevel(corps.activity);
+  paidLevel = activityLevel(activity);
   p.get<CorpsLife>().wage += due;
   p.push(corpsInfo(p.world, corps, p.id));
   p.push(welfareInfo(p));
@@ -237,6 +239,14 @@ const Feature benefits([] {
   answerStore();
   answerWelfare();
   answerEmblems();
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    if (wasThere(p, today(p.world))) claimWage(p);
+  });
+  lastsUntil(Lasting::Week, [](Player& p, auto) {
+    if (wasThere(p, {weekOf(p.world), dayOf(p.world)})) claimHonorReward(p);
+  });
+  for (const auto claim : {claimWage, claimHonorReward})
+    lastsUntil(Lasting::Corps, [claim](Player& p, auto) { claim(p); });
   command("wage", [](Player& p, const Words& words) {
     p.get<CorpsLife>().wage += words.numberOr(0, 1000);
     p.push(corpsInfo(p.world, corpsOf(p), p.id));

@@ -11,6 +11,7 @@
 #include "server/corps/benefits.h"
 #include "server/corps/title.h"
 #include "server/deeds.h"
+#include "server/service/unclaimed.h"
 
 namespace server {
 
@@ -55,6 +56,19 @@ void withdrawApplications(World& world, RoleId id) {
 
 }  // namespace
 
+// The activity of the last day on which the corps had any.
+struct EndedCorpsDay {
+  std::int64_t id = 0;  // of the corps
+  std::int32_t day = 0;
+  std::int64_t activity = 0;
+};
+
+std::int64_t activityOf(const World& world, const Corps& corps) {
+  if (corps.day == dayOf(world)) return corps.activity;
+  const auto* ended = world.all<EndedCorpsDay>().find(corps.id);
+  return ended && ended->day == dayOf(world) ? ended->activity : 0;
+}
+
 CorpsSeat& Corps::seatOf(RoleId roleId) {
   const auto seat = std::ranges::find(members, roleId, &CorpsSeat::roleId);
   if (seat == members.end()) refuse(Code::NoSuchMember);
@@ -68,10 +82,11 @@ bool Corps::has(RoleId roleId) const {
 const Corps& corpsWithId(World& world, std::int64_t corpsId) {
   const Corps* found = world.all<Corps>().find(corpsId);
   if (!found) refuse(Code::NoSuchCorps);
-  if (found->day == dayOf(world)) return *found;
+  if (found->day >= dayOf(world)) return *found;  // the clocks can show the day before
   Corps& corps = world.all<Corps>().change(corpsId);
   if (mondayBefore(corps.day) != weekOf(world))
     for (auto& seat : corps.members) seat.weekly = 0;
+  world.all<EndedCorpsDay>().put(corpsId) = {corpsId, corps.day, corps.activity};
   corps.day = dayOf(world);
   corps.activity = 0;
   corps.enemies.clear();
@@ -197,6 +212,7 @@ void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
 }
 
 void leaveCorps(Player& p) {
+  mailBeforeLeaving(p);
   Corps& corps = changeCorps(p);
   const auto corpsId = corps.id;
   std::erase_if(corps.members, [&](auto& seat) { return seat.roleId == p.id; });

@@ -113,6 +113,8 @@ std::int64_t corpsBonus(const State& role, CorpsTech tech);
 Corps& foundCorps(Player& p, const std::string& name);
 // Neither of these asks for a right or checks a limit, but for the corps being full.
 void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post = GameDef::CORPS_POS_3);
+// What members have brought the corps today. While the clocks show the day before, that day's.
+std::int64_t activityOf(const World& world, const Corps& corps);
 void leaveCorps(Player& p);  // the last member ends the corps
 void makeChief(World& world, Corps& corps, RoleId id);
 // For features that keep something about a member or a corps. Called after the member has left.

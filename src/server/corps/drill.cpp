@@ -6,6 +6,7 @@
 #include "server/bag/bag.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
 
@@ -184,6 +185,11 @@ const Feature drills([] {
     p.get<DrillSettlement>().items.clear();
     p.push(infoFor(p));
     return CorpsBossRewardRsp{};
+  });
+
+  lastsUntil(Lasting::Corps, [](Player& p, auto) {
+    giveAll(p, waitingSettlement(p).items);
+    p.get<DrillSettlement>().items.clear();
   });
 
   due(endDue, endDrill);

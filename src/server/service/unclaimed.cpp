@@ -28,7 +28,8 @@ const Feature unclaimed([] {
       // The first round can bring merit or complete a goal, and the second claims what that earned.
       for (int round = 1; round <= 2; ++round)
         for (const auto& [end, claimAll] : perishables())
-          if (end == Lasting::Day || isWeekOver) wasGranted([&] { claimAll(p, now); });
+          if (end == Lasting::Day || (end == Lasting::Week && isWeekOver))
+            wasGranted([&] { claimAll(p, now); });
     });
   });
 });
@@ -41,6 +42,16 @@ bool wasThere(const Player& p, Days days) {
 
 void lastsUntil(Lasting end, std::function<void(Player&, double)> claimAll) {
   perishables().push_back({end, std::move(claimAll)});
+}
+
+void mailBeforeLeaving(Player& p) {
+  constexpr std::int32_t leaversMail = 2103;
+  if (isStandIn(p)) return;
+  const double now = p.world.now;
+  mailUnclaimed(p, now, {.cfgId = leaversMail}, [&] {
+    for (const auto& [end, claimAll] : perishables())
+      if (end == Lasting::Corps) wasGranted([&] { claimAll(p, now); });
+  });
 }
 
 void mailUnclaimed(Player& p, double moment, SystemMail mail,

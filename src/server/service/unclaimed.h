@@ -10,11 +10,13 @@
 //   lastsUntil(Lasting::Day, [](Player& p, double) { ... claim(p, task.id) ... });
 namespace server {
 
-enum class Lasting : std::uint8_t { Day, Week };
+enum class Lasting : std::uint8_t { Day, Week, Corps };  // the last: the player's membership
 // Called after midnight, with the clocks as they were just before it, and with the present time.
 // What it gives goes into one mail with everything else of that day; whatever costs something is
 // refused. It is called twice, since one reward can earn another.
 void lastsUntil(Lasting end, std::function<void(Player& p, double now)> claimAll);
+// Mails what would be lost with the membership. Call it while the player is still a member.
+void mailBeforeLeaving(Player& p);
 
 // Claims what waits at any other moment, with a mail of its own.
 void mailUnclaimed(Player& p, double moment, SystemMail mail,

@@ -13,6 +13,7 @@
 #include "server/open_days.h"
 #include "server/servers.h"
 #include "server/service/mail.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 #include "server/war/event_state.h"
@@ -309,6 +310,7 @@ void answerRanks() {
 }
 
 const Feature leavers([] {
+  lastsUntil(server::Lasting::Corps, [](Player& p, auto) { claim(p, CorpsReward); });
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
     if (stageOf(p.world, peakWarEvent).state == PeakQualifiers)
       leaveScore(p, corpsId, peakWarEvent, qualifierScore(p.world, p.state()));

@@ -16,6 +16,7 @@
 #include "server/service/mail.h"
 #include "server/service/merit.h"
 #include "server/service/reports.h"
+#include "server/service/unclaimed.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
@@ -281,6 +282,10 @@ const Feature pirates([] {
   answer<PirateInfoReq>([](Player& p, auto&) {
     return PirateInfoRsp{tasksOf(p), countersOf(readToday<PirateDay>(p).kills),
                          p.read<PirateMerit>().merit};
+  });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    for (const auto& task : tasksOf(p))
+      if (task.status == 1) commit(p, {.itemId = task.id, .opType = PirateCommitReq::ClaimTask});
   });
   answer<PirateCommitReq>([](Player& p, auto& m) { return commit(p, m); });
   answerPanel();

@@ -3,6 +3,7 @@
 #include "server/corps/corps.h"
 #include "server/rows.h"
 #include "server/service/reports.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
@@ -182,7 +183,18 @@ ManorDonateRsp donate(Player& p, std::int32_t type) {
   return {type, count, energy.points, selfInfoOf(p).time};
 }
 
+void claimOutput(Player& p) {
+  if (bonusOf(p).state == 0) refuse(Code::Impossible);
+  ofToday<ManorDay>(p).hasClaimed = true;
+  for (const auto* territory : territoriesOf(p.world, p.role.junTuanId))
+    giveAll(p, territory->reward);
+}
+
 const Feature territories([] {
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    if (wasThere(p, today(p.world))) claimOutput(p);
+  });
+  lastsUntil(Lasting::Corps, [](Player& p, auto) { claimOutput(p); });
   marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); },
                           .arrive = arriveAtTower,
                           .threatens = enemiesAt});
@@ -230,10 +242,7 @@ const Feature territories([] {
   answer<ManorScanReq>([](Player& p, auto& m) { return scan(p, m.posList); });
   answer<ManorDonateReq>([](Player& p, auto& m) { return donate(p, m.type); });
   answer<ManorRewardReq>([](Player& p, auto&) {
-    if (bonusOf(p).state == 0) refuse(Code::Impossible);
-    ofToday<ManorDay>(p).hasClaimed = true;
-    for (const auto* territory : territoriesOf(p.world, p.role.junTuanId))
-      giveAll(p, territory->reward);
+    claimOutput(p);
     p.push(bonusOf(p));
     return ManorRewardRsp{};
   });

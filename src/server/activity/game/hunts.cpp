@@ -114,8 +114,10 @@ void tellHunt(Run& run) {
 }
 
 const RulesRow monsterHunt(YYHD_QQXH_ACT, {.update = bringWave, .detail = tellHunt});
-const RulesRow bossHunt(YYHD_ACT_12090_ID,
-                        {.update = bringWave, .count = killsOfCorps, .detail = tellHunt});
+const RulesRow bossHunt(YYHD_ACT_12090_ID, {.update = bringWave,
+                                            .count = killsOfCorps,
+                                            .detail = tellHunt,
+                                            .hasCorpsGoals = true});
 const RulesRow banditHunt(YYHD_ACT_12093_ID, {.update = bringWave, .detail = tellHunt});
 
 // Whoever beats a monster is rewarded, so many times a day. A boss leaves all of its treasure.

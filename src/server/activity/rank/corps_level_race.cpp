@@ -18,7 +18,9 @@ Board corpsByLevel(const World& world) {
   return boardOf(std::move(entries), 1);
 }
 
-const RulesRow corpsLevelRace(12008, {.count = ownCorpsLevel, .board = corpsByLevel});
+const RulesRow corpsLevelRace(12008, {.count = ownCorpsLevel,
+                                      .board = corpsByLevel,
+                                      .hasCorpsGoals = true});
 
 const Feature leadingCorps([] {
   answer<ActCorpLvRankReq>([](Player& p, auto&) {

@@ -18,9 +18,10 @@ std::optional<std::int64_t> pointsOfCorps(Run& run, const std::string& name) {
   return corpsScores(run.p.world, run.id, standingsOf(run.p.world, run.id))[run.p.role.junTuanId];
 }
 
-const RulesRow race(YYHD_ACT_12125_ID, {.count = pointsOfCorps, .prepare = [](Run& run) {
-                                          run.state.setParam(3, run.day());
-                                        }});
+const RulesRow race(YYHD_ACT_12125_ID,
+                    {.count = pointsOfCorps,
+                     .prepare = [](Run& run) { run.state.setParam(3, run.day()); },
+                     .hasCorpsGoals = true});
 
 }  // namespace
 }  // namespace server

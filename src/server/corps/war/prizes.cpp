@@ -6,6 +6,7 @@
 #include "server/corps/war/war.h"
 #include "server/deeds.h"
 #include "server/service/mail.h"
+#include "server/service/unclaimed.h"
 
 namespace server {
 namespace {
@@ -68,8 +69,9 @@ void payMember(Player& p, CorpsWarKind war, std::int32_t corpsRank, std::int32_t
 
 // Prizes are claimed in windows that only members of a corps can open.
 const Feature leavers([] {
-  onLeavingCorps([](Player& p, auto) {
-    for (auto& [war, held] : p.get<WarPrizes>().byKind) mailIfUnclaimed(p, held);
+  lastsUntil(Lasting::Corps, [](Player& p, auto) {
+    for (auto& [war, held] : p.get<WarPrizes>().byKind)
+      if (!std::exchange(held.isClaimed, true)) giveAll(p, held.prize.items);
   });
 });
 
