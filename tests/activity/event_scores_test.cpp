@@ -72,11 +72,17 @@ TEST_F(EventScores, ACorpsWarScoresForEveryoneWhoTookPart) {
 TEST_F(EventScores, TheBossPaysByTheDamageDoneToIt) {
   anna.cheat("stage " + std::to_string(YYHD_BOSS_REWARDS));
   anna.cheat("stage 1210");
+  server.change(anna.id, [](Player& p) {
+    p.get<Armory>().stock = {{11010004, 900}, {11020004, 900}, {11030004, 900}, {11040004, 900}};
+  });
   for (Phone* phone : {&anna, &boris}) {
     phone->ask(WorldBossFormationSetReq{strongestLineUp(look(server.world(), phone->id))});
     EXPECT_EQ(phone->ask(WorldBossAutoFightReq{1}).refusal(), 0);
   }
-  server.pass(46);
+  anna.cheat("addItem 20000002 1000000");
+  for (const std::int32_t tactic : {1, 2, 3, 4})
+    while (anna.ask(WorldBossTechLvReq{tactic}).refusal() == 0) continue;
+  for (int strike = 0; strike < 30; ++strike) server.pass(46);
   constexpr std::int32_t beatIt = 6, tookPart = 8;
   EXPECT_EQ(claim(anna, YYHD_BOSS_REWARDS, beatIt), 0);
   EXPECT_EQ(claim(boris, YYHD_BOSS_REWARDS, beatIt), Code::ActivityGoalUnmet);

@@ -96,7 +96,7 @@ TEST_F(Games, ARiddleIsAnsweredOnceAndOnlyTheOpenOne) {
 
 TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
   anna.cheat("stage 12087");
-  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{Armory::firstTank, 30000}}; });
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{11010013, 30000}}; });
   const auto listed = [&] {
     return anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
   };
@@ -125,7 +125,7 @@ TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
   constexpr std::int32_t anniversary = 12150, pirateFlag = 71200010;
   const auto flare = "addItem " + std::to_string(decoyFlare);
   anna.cheat(flare + " 2");
-  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{11010003, 30000}}; });
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{11010013, 30000}}; });
   std::int32_t shownTile = 0;
   const auto light = [&] {
     for (const auto& [pos, item] : look(server.world(), anna.id).get<Bag>().base) {

@@ -7,6 +7,7 @@
 #include "engine/temporary_folder.h"
 #include "given.h"
 #include "kite/config/service/shop.h"
+#include "kite/config/world/map.h"
 #include "kite/core/number.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/layer_manager.h"
@@ -39,6 +40,7 @@
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/deed.h"
 #include "kite/rule/officer/officer.h"
+#include "kite/rule/world/map_events.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/button.h"
 
@@ -176,6 +178,7 @@ class Newcomer {
     goHome();
   }
   int claimed() const { return _claimed; }
+  std::int64_t troopPower() const { return _troopPower; }
 
  private:
   static engine::Stage& stage() { return the<engine::Stage>(); }
@@ -667,6 +670,15 @@ class Newcomer {
   int _day = 0, _lots = 0, _claimed = 0, _claimedBefore = 0;
 };
 
+std::int64_t strongestPirateCamp() {
+  constexpr std::int32_t camp = 0;
+  std::int64_t strongest = 0;
+  for (const auto& row : config<HaiDaoCfg>())
+    if (row.hdType == camp)
+      strongest = std::max(strongest, powerOf(armyOf(placedUnits(row.guards))));
+  return strongest;
+}
+
 TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
   Newcomer player;
   player.liveUntil(1);
@@ -676,6 +688,7 @@ TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
   player.followButtons();
   EXPECT_GT(player.claimed(), 60);
   EXPECT_GE(role().dengJi, 25);
+  EXPECT_GT(strongestPirateCamp() * 3, player.troopPower()) << "no pirates can resist him";
 }
 
 TEST(Newcomer, StaysForAsLongAsIsAsked) {

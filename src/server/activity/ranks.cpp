@@ -1,5 +1,6 @@
 #include "server/activity/ranks.h"
 
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/role/role.h"
 #include "server/corps/corps.h"
@@ -18,7 +19,11 @@ std::int64_t scoreOf(const World& world, const State& role, const ActIconInfo& i
   // Each of several rankings of one event has its own leaders.
   ActIconInfo race = icon;
   race.id += ranks.counts.measure.subject;
-  return pacedScore(world, role, race, double(ranks.pace));
+  // What troops do grows with their power; its pace is that of ten million.
+  const auto& deed = ranks.counts.measure.what;
+  const bool isByTroops = deed == Deed::Gathered || deed == Deed::BossDamaged;
+  const double troops = isByTroops ? double(role.get<Role>().zhanDouLi) / 1e7 : 1;
+  return pacedScore(world, role, race, double(ranks.pace) * troops);
 }
 
 Board presentBoard(const World& world, std::int32_t actId) {

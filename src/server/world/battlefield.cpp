@@ -32,7 +32,9 @@ struct ShootingClaims {
   std::vector<std::int32_t> claimed;
 };
 
-Board shootingBoard(const World& world) { return eventBoard(world, event, standInPace); }
+Board shootingBoard(const World& world) {
+  return eventBoard(world, event, [](double) { return standInPace; });
+}
 
 std::vector<KeyInt32> scoreRewardsOf(const Player& p) {
   const auto& claimed = readRun<ShootingClaims>(p.world, p.id, event).claimed;

@@ -49,13 +49,15 @@ std::int64_t eventScoreOf(const World& world, RoleId id, EventId event) {
   return readRun<MapEventScore>(world, id, event).score;
 }
 
-Board eventBoard(const World& world, EventId event, double pace) {
+Board eventBoard(const World& world, EventId event,
+                 const std::function<double(double power)>& reached) {
   const Stage stage = stageOf(world, event);
   const double played =
       stage.state == 1 ? (world.now - stage.from) / (stage.until - stage.from) : stage.run > 0;
   return board(world, onServer(), [&](const State& role) {
     return isStandIn(role.roleId)
-               ? pacedScore(role, event * 1000LL + stage.run, played * secondsOfDay, pace)
+               ? pacedScore(role, event * 1000LL + stage.run, played * secondsOfDay,
+                            reached(double(role.get<Role>().zhanDouLi)))
                : eventScoreOf(world, role.roleId, event);
   });
 }

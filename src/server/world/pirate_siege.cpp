@@ -16,7 +16,6 @@ namespace {
 constexpr EventId event = GameDef::YYHD_ACT_12147_ID;
 constexpr auto waveLands = "pirateWaveLands";
 constexpr std::int32_t playing = 1, claiming = 2;
-constexpr double standInPace = 5000;
 
 struct SiegeDefense {
   std::int32_t state = PirateSiegeInfoRsp::Ready;
@@ -25,10 +24,20 @@ struct SiegeDefense {
   std::int64_t lastBattle = 0;
 };
 
-Board siegeBoard(const World& world) { return eventBoard(world, event, standInPace); }
-
 Troop waveTroop(std::int32_t wave) {
   return monsterTroop(0, "pirate_siege_wave", placedUnits(requiredRow<HDWCbossCfg>(wave).units));
+}
+
+// A troop repels the waves that are weaker than itself.
+Board siegeBoard(const World& world) {
+  std::vector<std::pair<double, std::int64_t>> waves;
+  for (const auto& wave : config<HDWCbossCfg>())
+    waves.emplace_back(double(waveTroop(wave.id).power()), wave.score);
+  return eventBoard(world, event, [&](double power) {
+    double sum = 0;
+    for (const auto& [strength, score] : waves) sum += strength < power ? double(score) : 0;
+    return sum;
+  });
 }
 
 PirateSiegeInfoRsp infoFor(const Player& p) {

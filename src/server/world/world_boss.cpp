@@ -25,6 +25,7 @@ constexpr EventId event = ACTIVITY_WORLDBOSS_ID;
 constexpr Topic bossWindow{TopicKind::WorldBoss, event};
 constexpr auto strikes = "worldBossStrike";
 constexpr std::int32_t fightIsOn = 2;  // as the map numbers the state
+constexpr double timesStronger = 1.5;  // the boss, than any troop that strikes him
 
 struct BossFormation {
   WeaponFormation lineUp;
@@ -55,10 +56,8 @@ const BossAttacker& attackerOf(const World& world, RoleId id) {
 const BossAttacker& attackerOf(const Player& p) { return attackerOf(p.world, p.id); }
 
 Board damageBoard(const World& world) {
-  const auto& boss = bossOf(world);
-  return eventBoard(
-      world, event,
-      3.0 * double(powerOf(armyOf(placedUnits(bossAt(boss.kind, boss.level).units)))));
+  constexpr double damageOfRun = 17;  // of a troop's power: forty strikes
+  return eventBoard(world, event, [](double power) { return power * damageOfRun; });
 }
 
 XingJunInfo lineOf(const World& world, RoleId id) {
@@ -118,20 +117,34 @@ Troop bossTroopOf(const Player& p) {
                                [&](auto& own) { return own.units.index == squad.units.index; }))
         troop.army.push_back(squad);
   }
+  return troop;
+}
+
+void useTactics(const Player& p, Army& army) {
   const auto& levels = attackerOf(p).tactics;
   for (const auto& tactic : bossTactics(bossOf(p.world).kind))
-    for (auto& squad : troop.army)
+    for (auto& squad : army)
       if (squad.kind == tactic.style && levels.contains(tactic.id))
         squad.strength *= 1 + tactic.rate * levels.at(tactic.id) / 10000.0;
-  return troop;
+}
+
+// He grows with whoever strikes him, so that the damage always tells how strong the troop is. Only
+// tactics can defeat him.
+Troop bossAgainst(const World& world, const Troop& attacker) {
+  const auto [kind, level] = bossOf(world);
+  Troop boss = monsterTroop(0, kind == SuperBoss ? "boss_name_super" : "boss_name",
+                            placedUnits(bossAt(kind, level).units));
+  const double growth = timesStronger * double(attacker.power()) / double(boss.power());
+  for (auto& squad : boss.army) squad.strength *= growth;
+  return boss;
 }
 
 void strike(Player& p) {
   if (!isRunning(p.world, event) || attackerOf(p).strikesAt == 0) return;
-  const auto [kind, level] = bossOf(p.world);
-  const Troop boss = monsterTroop(0, kind == SuperBoss ? "boss_name_super" : "boss_name",
-                                  placedUnits(bossAt(kind, level).units));
-  const Duel result = duel(p.world, bossTroopOf(p), boss, {.purpose = TROOP_WORLD_BOSS});
+  Troop troop = bossTroopOf(p);
+  const Troop boss = bossAgainst(p.world, troop);
+  useTactics(p, troop.army);
+  const Duel result = duel(p.world, troop, boss, {.purpose = TROOP_WORLD_BOSS});
   const auto dealt = std::max<std::int64_t>(1, boss.power() - result.defender.power());
   addEventScore(p, event, dealt);
   did(p, Deed::BossDamaged, dealt);

@@ -10,8 +10,6 @@ namespace {
 
 using namespace GameDef;
 
-constexpr double standInPace = 400'000;
-
 EventId eventOf(std::int32_t wzzd) {
   return wzzd == NoMansLand ? ACTIVITY_NO_MAN_LAND_ID : ACT_SAFE_MINE_ID;
 }
@@ -23,7 +21,10 @@ bool hasOpened(const World& world, std::int32_t wzzd) {
 }
 
 Board zoneBoard(const World& world, std::int32_t wzzd) {
-  return hasOpened(world, wzzd) ? eventBoard(world, eventOf(wzzd), standInPace) : Board();
+  constexpr double loads = 0.2;  // of a troop's power: what a march or two bring home
+  return hasOpened(world, wzzd)
+             ? eventBoard(world, eventOf(wzzd), [](double power) { return power * loads; })
+             : Board();
 }
 
 std::int32_t zoneOf(const MarchingTroop& march) {

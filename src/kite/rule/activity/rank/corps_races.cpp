@@ -133,7 +133,7 @@ const ActivityRow collectionContest({
                     .bandsTab = "activity_1207",
                     .counts = during(Deed::Gathered),
                     .isOfCorps = true,
-                    .pace = 400000}},
+                    .pace = 3000000}},
 });
 
 }  // namespace

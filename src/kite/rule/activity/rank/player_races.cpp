@@ -87,7 +87,7 @@ std::vector<Goal> gatheringGoals(const ActivityState& state, std::int32_t resour
 
 Ranks gatheringRanks(std::int32_t resource) {
   return {.counts = during(Deed::Gathered, gatheredItem(resource)),
-          .pace = 300000,
+          .pace = 3000000,
           .claimKey = resource,
           .isInRankRows = true,
           .cap = 30,
