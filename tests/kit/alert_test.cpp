@@ -85,6 +85,25 @@ TEST_F(AlertTest, ItIsSilentForTheRestOfTheDayOnceThePlayerAgreedToThat) {
   EXPECT_TRUE(isOpen()) << "and so is everyone tomorrow";
 }
 
+TEST_F(AlertTest, ASilentQuestionComesBackWhenItGetsDearer) {
+  const auto isAskedAt = [&](const char* price) {
+    kite::ask({.name = "draw",
+               .text = std::string("Draw 3 cards for ") + price + " gold?",
+               .yes = [this] { story += "yes "; },
+               .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+    play(0.6);
+    return isOpen();
+  };
+  EXPECT_TRUE(isAskedAt("20"));
+  tap("Don't ask again today");
+  tap("Confirm");
+  EXPECT_FALSE(isAskedAt("20"));
+  EXPECT_FALSE(isAskedAt("5"));
+  EXPECT_EQ(told(), "yes yes yes ");
+  EXPECT_TRUE(isAskedAt("2,400"));
+  EXPECT_EQ(told(), "");
+}
+
 TEST_F(AlertTest, WhatStandsAboveAllWaitsForItsAnswerThroughALogout) {
   ask(AlertNoShowTips::NONE, PLOT_LAYER);
   game.reinitAll();

@@ -27,11 +27,35 @@ std::string silenceKey(const Alert& alert) {
   return "NO_TIP_TODAY/" + std::to_string(Game::current().roleId()) + "/" + alert.name;
 }
 
+// What a question asks for, in gold or gems: the number before that word.
+std::int64_t priceIn(const std::string& question) {
+  const std::string all = capitals(subColorStr(question));
+  std::int64_t highest = 0;
+  for (const std::int32_t id : {GameDef::ITEM_GOLD, GameDef::ITEM_GEM}) {
+    const std::string word = ' ' + capitals(itemThing(id).name);
+    for (auto at = all.find(word); at != all.npos; at = all.find(word, at + 1)) {
+      std::string digits;
+      for (auto i = at; i-- > 0 && (all[i] == ',' || (all[i] >= '0' && all[i] <= '9'));)
+        if (all[i] != ',') digits.insert(digits.begin(), all[i]);
+      highest = std::max<std::int64_t>(highest, std::atoll(digits.c_str()));
+    }
+  }
+  return highest;
+}
+
+// Whoever agrees to a price for the rest of the day has not agreed to a higher one.
 bool isSilencedToday(const Alert& alert) {
   const auto& storage = the<Storage>();
   const auto key = silenceKey(alert);
   return alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY && storage.has(key) &&
-         getZeroTime(double(storage.number(key))) == getZeroTime(getServerTime());
+         getZeroTime(double(storage.number(key))) == getZeroTime(getServerTime()) &&
+         priceIn(alert.text()) <= storage.number(key + "/price");
+}
+
+void silenceToday(const Alert& alert) {
+  const auto key = silenceKey(alert);
+  the<Storage>().setNumber(key, std::int64_t(getServerTime()));
+  the<Storage>().setNumber(key + "/price", priceIn(alert.text()));
 }
 
 bool isTooLate(const Alert& alert) { return alert.still && !alert.still(); }
@@ -110,8 +134,7 @@ void AlertManager::showAlert(Alert alert) {
   const auto close = [this, name = question->name] { clearAlert(name); };
   const auto yes = [=, &text = *text] {
     if (!text.isRead()) return;
-    if (notToday && notToday->on())
-      the<Storage>().setNumber(silenceKey(*question), std::int64_t(getServerTime()));
+    if (notToday && notToday->on()) silenceToday(*question);
     close();
     act(*question);
   };
