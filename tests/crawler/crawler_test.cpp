@@ -9,12 +9,14 @@
 #include "app/tour.h"
 #include "engine/log.h"
 #include "engine/pen.h"
+#include "kite/core/number.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/rule/build/build.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/button.h"
@@ -26,8 +28,8 @@
 #include "touchable.h"
 
 // Players who follow every button deeper into the game. Each button that clicks has to change
-// something that the player sees, say something, or send something. scripts/crawl lets them walk
-// longer.
+// something that the player sees, say something, or send something. Gold goes only at a price that
+// stood somewhere on the way. scripts/crawl lets them walk longer.
 namespace server {
 namespace {
 
@@ -224,7 +226,7 @@ class Crawler {
   std::string goDeeper(int number) {
     std::minstd_rand dice(std::uint32_t(number * 7919 + 1));
     dice.discard(10);
-    std::string way = "Walk " + std::to_string(number), dead;
+    std::string way = "Walk " + std::to_string(number), dead, told;
     std::map<std::string, int> used;
     for (int taps = 0; taps < depth && isOpen<MainMod>(); ++taps) {
       const auto target = choose(dice, used);
@@ -235,7 +237,12 @@ class Crawler {
       }
       const std::string words = labelOf(target);
       way += " > " + words;
-      if (!answers(*reachable(stage(), target))) {
+      told += wordsOf(*windowOf(*target)) + ' ';
+      const auto gold = role().jinBi;
+      const bool answered = answers(*reachable(stage(), target));
+      if (const auto paid = gold - role().jinBi; paid > 0 && told.find(grouped(paid)) == told.npos)
+        dead += way + ": took " + grouped(paid) + " gold, which stood nowhere\n";
+      if (!answered) {
         dead += way + "\n";
         std::string error;
         if (!given("PICTURES").empty())
@@ -310,7 +317,8 @@ std::string storyOf(int level, const std::string& purse) {
 
 TEST(Crawler, EveryButtonThatClicksDoesSomething) {
   const int walks = given("WALKS", 2), seed = given("SEED", 1);
-  for (const auto& [level, purse] : {std::pair(30, "cheat poor\n"), {60, ""}, {80, ""}}) {
+  const char* rich = "cheat addItem 20000001 1000000\n";
+  for (const auto& [level, purse] : {std::pair(30, "cheat poor\n"), {60, rich}, {80, rich}}) {
     Crawler crawler(storyOf(level, purse));
     for (int number = seed; number < seed + walks; ++number)
       EXPECT_EQ(crawler.walk(number), "") << "at level " << level;
