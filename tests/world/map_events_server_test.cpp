@@ -246,20 +246,20 @@ TEST_F(MapEvents, GoldForSaleIsSetAsideAndSoldOnce) {
     TradeGoldReq offer;
     std::int32_t refusal;
   };
-  const Case cases[] = {{{ITEM_IRON, 10, 59999}, Code::Impossible},
-                        {{ITEM_IRON, 10, 120001}, Code::Impossible},
-                        {{ITEM_IRON, 101, 900000}, Code::Impossible},
-                        {{ITEM_IRON, -10, -80000}, Code::Impossible},
+  const Case cases[] = {{{ITEM_IRON, 10, 129999}, Code::Impossible},
+                        {{ITEM_IRON, 10, 250001}, Code::Impossible},
+                        {{ITEM_IRON, 101, 1500000}, Code::Impossible},
+                        {{ITEM_IRON, -10, -140000}, Code::Impossible},
                         {{ITEM_GOLD, 10, 10}, Code::Impossible},
-                        {{ITEM_IRON, 10, 80000}, 0},
-                        {{ITEM_SILICON, 10, 40000}, 0}};
+                        {{ITEM_IRON, 10, 140000}, 0},
+                        {{ITEM_SILICON, 10, 80000}, 0}};
   for (const auto& [offer, refusal] : cases) EXPECT_EQ(anna.ask(offer).refusal(), refusal);
   EXPECT_EQ(goldOf(anna), annaHad - 20);
 
   const auto sale = boris.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().goldList;
   EXPECT_NE(boris.ask(TradeBackReq{anna.id, sale.at(0).id}).refusal(), 0);
-  EXPECT_EQ(boris.ask(TradeDealReq{anna.id, sale.at(0).id, 1, 80000}).refusal(), 0);
-  EXPECT_EQ(boris.ask(TradeDealReq{anna.id, sale.at(0).id, 1, 80000}).refusal(),
+  EXPECT_EQ(boris.ask(TradeDealReq{anna.id, sale.at(0).id, 1, 140000}).refusal(), 0);
+  EXPECT_EQ(boris.ask(TradeDealReq{anna.id, sale.at(0).id, 1, 140000}).refusal(),
             Code::TradeSoldOut);
   EXPECT_NE(anna.ask(TradeBackReq{anna.id, sale.at(0).id}).refusal(), 0);
   EXPECT_EQ(anna.ask(TradeBackReq{anna.id, sale.at(1).id}).refusal(), 0);

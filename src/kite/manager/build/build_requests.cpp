@@ -66,7 +66,7 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::string
   const auto question = [=] {
     Needs needed = isMissing().value_or(Needs());
     if (needed.empty()) return getLang("build_enough_now");
-    const auto gold = goldFor(needed).value_or(0);
+    const auto gold = goldFor(needed, levelOf(role())).value_or(0);
     for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
     return getLang("build_buy_resource", missingText(needed), gold);
   };

@@ -9,6 +9,7 @@
 #include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/mall.h"
 #include "kite/rule/service/vip.h"
 
 namespace kite {
@@ -75,10 +76,15 @@ std::int64_t OrderTerms::affordable(const Owner& owner) const {
 
 std::int64_t OrderTerms::goldFor(std::int64_t amount, const Owner& owner) const {
   const Needs costs = costOf(amount);
-  std::int64_t sum = 0;
-  for (std::size_t i = 0; i < std::min(costs.size(), goldPrices.size()); ++i)
-    for (const auto& gap : missing({costs[i]}, owner)) sum += gap.count * goldPrices[i];
-  return divided(sum, 1000, Round::Up);
+  std::int64_t sum = 0, inMall = 0;
+  for (std::size_t i = 0; i < std::min(costs.size(), goldPrices.size()); ++i) {
+    for (const auto& gap : missing({costs[i]}, owner)) {
+      sum += gap.count * goldPrices[i];
+      inMall += cratePrice(gap.id, gap.count, owner(NeedKind::Level, PlayerLevel))
+                    .value_or(divided(gap.count * goldPrices[i], 1000, Round::Up));
+    }
+  }
+  return std::min(divided(sum, 1000, Round::Up), inMall);
 }
 
 Needs OrderTerms::costWithGold(std::int64_t amount, const Owner& owner) const {
