@@ -202,7 +202,7 @@ TEST_F(Fight, RepairsForGoldAreAskedForAndNeverCostMoreThanWasTold) {
     play(0.5);
   };
   press("repairGoldAll");
-  receive(WeaponInjuredNotify{{{tank, 50}}});
+  receive(WeaponInjuredNotify{{{tank, 5000}}});
   tap("Confirm");
   EXPECT_TRUE(sent<FixInjuredReq>().empty());
 

@@ -112,7 +112,8 @@ class SweepModule final : public DialogModule {
     const int runs = _picker->value();
     if (!sweep().isJinbiReapir) return start(runs);
     ask({.name = "SweepModule:onGoldRepair",
-         .text = getLang("sweep_askGold"),
+         .text = getLang("sweep_askGold",
+                         the<ArmoryManager>().getInjureCost(ArmoryManager::Money::Gold)),
          .still = [] { return isOpen<SweepMod>() && !isSweeping(); },
          .yes = guard([this, runs] { start(runs); }),
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});

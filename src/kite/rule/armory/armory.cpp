@@ -116,4 +116,9 @@ OrderTerms termsOf(const DanYaoCfg& ammo, const Owner& owner) {
       .speed = buildingSpeed(ammoFactoryId, owner) + perLevel(tech) * owner(NeedKind::Skill, tech)};
 }
 
+std::int64_t repairGold(std::int64_t gold, std::int64_t gems, std::int64_t level) {
+  if (gems == 0) return gold;
+  return std::min(gold, *goldFor({{NeedKind::Resource, GameDef::ITEM_GEM, gems}}, level));
+}
+
 }  // namespace kite
