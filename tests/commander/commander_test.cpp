@@ -107,7 +107,8 @@ TEST_F(Commander, TellsTheTabsWhatWaits) {
     if (tab.modName == "SkillChipMod") told[tab.index] = tab.value;
   });
   hold(24300001, 3);
-  EXPECT_EQ(told[1], 3 * 8) << "after the bag has them, once for each position that takes them";
+  EXPECT_EQ(told[1], 3 * 6)
+      << "after the bag has them, once for each position that they suffice for";
   for (const auto& [chip, menu] :
        std::map<int, int>{{24300002, 5}, {24300004, 3}, {24300006, 6}, {GameDef::ITEM_SKILL, 0}}) {
     hold(chip, 1);

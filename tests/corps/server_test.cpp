@@ -372,7 +372,9 @@ TEST_F(Crew, TellsOfWhatWasWrittenWhileThePlayerWasAway) {
     auto told = reader.ask(PlayerLoginReq{member.id}).all<CorpsNewMessageNotify>().size();
     server.pass(1);
     told += reader.heard().all<CorpsNewMessageNotify>().size();
-    EXPECT_EQ(told, expected);
+    EXPECT_EQ(told, expected) << "until they are read";
+    reader.ask(CorpsMessageBoardReq{1});
+    reader.ask(CorpsPlayerReplyReq{});
   }
 }
 

@@ -133,11 +133,11 @@ TEST(ServiceRules, TurnTheirThresholdsIntoValues) {
     EXPECT_EQ(levelPrice(goods, level), price);
 }
 
-TEST_F(Daily, VipPackagesAreCountedByEditionAndNotDuringATrial) {
+TEST_F(Daily, VipPackagesAreCountedByEditionAndNotForATrial) {
   const std::tuple<const char*, std::int64_t, std::vector<std::int32_t>, int> cases[] = {
       {"english", 2000, {1, 3, 105}, 3},
       {"english", 2000, {1, 3}, 4},
-      {"english", 0, {}, 4},
+      {"english", 0, {}, 0},
       {"domestic", 2000, {1, 3}, 3},
       {"traditional", 2000, {}, 5}};
   for (const auto& [edition, experience, drawn, waiting] : cases) {

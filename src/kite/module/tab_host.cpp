@@ -99,10 +99,11 @@ void TabHost::setUnread(int index, int count) {
 void TabHost::doRefresh() {
   relabel();
   if (_selected != 0 && !isShown(_selected)) setSelectedIndex(1);
+  // The page first: what it shows may count as seen.
+  if (_selected != 0 && _pages[_selected - 1]) _pages[_selected - 1]->refresh();
   for (std::size_t i = 0; i < _tabs.size(); ++i) {
     if (_tabs[i].badge) setUnread(int(i) + 1, _tabs[i].badge());
   }
-  if (_selected != 0 && _pages[_selected - 1]) _pages[_selected - 1]->refresh();
 }
 
 }  // namespace kite

@@ -51,7 +51,7 @@ TrialFieldInfoRsp describe(const Player& p) {
   const auto& field = p.read<TrialField>();
   const auto* boss = nextBoss(field);
   TrialFieldInfoRsp info{.currIndex = field.stage,
-                         .times = attemptsLeft(field),
+                         .times = boss ? attemptsLeft(field) : 0,
                          .status = !field.unclaimed.empty() ? TrialBoxClaimable
                                    : boss                   ? TrialBoxUnmet
                                                             : TrialBoxClaimed,

@@ -55,7 +55,7 @@ const BoardMessage& messageWithId(const World& world, std::int64_t id) {
   return post->message;
 }
 
-// What was written while the player was away. The client is told at the next login.
+// What the player hasn't read. The client is told at each login.
 struct MissedPosts {
   bool message = false, reply = false;
 };
@@ -63,13 +63,13 @@ struct MissedPosts {
 void tellOfPost(Player& writer, RoleId reader, std::int32_t kind) {
   World& world = writer.world;
   if (isStandIn(reader) || reader == writer.id || blocks(look(world, reader), writer.id)) return;
-  if (isOnline(world, reader)) return tell(world, reader, CorpsNewMessageNotify{kind});
+  if (isOnline(world, reader)) tell(world, reader, CorpsNewMessageNotify{kind});
   auto& missed = Player(world, reader).get<MissedPosts>();
   (kind == CorpsNewMessageNotify::NewReply ? missed.reply : missed.message) = true;
 }
 
 void tellMissedPosts(Player& p) {
-  const auto [message, reply] = std::exchange(p.get<MissedPosts>(), {});
+  const auto [message, reply] = p.read<MissedPosts>();
   if (message && p.role.junTuanId != 0)
     p.push(CorpsNewMessageNotify{CorpsNewMessageNotify::NewMessage});
   if (reply) p.push(CorpsNewMessageNotify{CorpsNewMessageNotify::NewReply});
@@ -130,10 +130,12 @@ std::vector<BoardMessage> repliesTo(const Player& p) {
 
 const Feature messageBoard([] {
   answer<CorpsMessageBoardReq>([](Player& p, auto& m) {
+    if (m.corpsId == p.role.junTuanId) p.get<MissedPosts>().message = false;
     return CorpsMessageBoardRsp{m.corpsId, std::max(m.page, 1),
                                 corpsPage(boardFor(p, m.corpsId), m.page)};
   });
   answer<CorpsPlayerReplyReq>([](Player& p, auto& m) {
+    p.get<MissedPosts>().reply = false;
     return CorpsPlayerReplyRsp{std::max(m.page, 1), corpsPage(repliesTo(p), m.page)};
   });
   answer<CorpsMessagePublishReq>(publish);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "kite/core/reflect.h"
+#include "kite/kit/screen/badges.h"
 #include "look/theme.h"
 
 namespace kite {
@@ -31,8 +32,9 @@ std::vector<MainIcon>& mainEntries();
 
 template <class Mod>
 struct MainEntry {
-  MainEntry(MainIcon icon) {
+  MainEntry(MainIcon icon, std::source_location where = std::source_location::current()) {
     icon.moduleName = typeName<Mod>();
+    if (icon.badge) Waits<Mod>(icon.badge, where);
     mainEntries().push_back(std::move(icon));
   }
 };

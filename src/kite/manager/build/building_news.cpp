@@ -24,8 +24,7 @@ std::string_view windowBehind(std::int32_t operate) {
 
 bool waitsBehind(std::int32_t operate) {
   const auto window = windowBehind(operate);
-  return !window.empty() &&
-         std::ranges::any_of(the<Badges>().of(window), [](auto& tab) { return tab.second > 0; });
+  return !window.empty() && the<Badges>().waitingIn(window) > 0;
 }
 
 bool isOnlyBehindRing(std::string_view window) {

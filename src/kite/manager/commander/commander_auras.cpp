@@ -16,7 +16,7 @@ void CommanderAuras::registerAll() {
       [this](auto& all) { *_active = {all.auraIdList.begin(), all.auraIdList.end()}; });
   on<ChipAuraActivateRsp>(
       insert(*_active, &ChipAuraActivateRsp::id), [this] { checkAuraActive(); },
-      [] { the<AudioManager>().playAudio(3073); }, tip("common_10050"));
+      [] { the<AudioManager>().playAudio(3073); }, tip("commander_auraActive"));
   // After the armory has heard it.
   addEvent<WeaponInfoNotify>([this] { checkAuraActive(); }, {.priority = NORMAL_LEVEL});
   // Wherever a unit stands, its own aura is with it.

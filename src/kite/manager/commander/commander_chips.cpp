@@ -28,7 +28,7 @@ void CommanderChips::registerAll() {
   on<ChipSkillInfoRsp>(merge(_skills->rows, &ChipSkillInfoRsp::skillInfoList));
   on<ChipSkillActivateRsp>(
       [this](auto& activated) { setChip(chipSkill(activated.id), activated.pos); },
-      [] { the<AudioManager>().playAudio(3076); }, tip("common_10050"),
+      [] { the<AudioManager>().playAudio(3076); }, tip("commander_chipInstalled"),
       [] { the<CommanderManager>().auras.checkAuraActive(); });
   on<ChipSkillUpgradeRsp>(&CommanderChips::onSkillRaised);
   on<PlayerSkillResetRsp>(
@@ -81,12 +81,16 @@ int CommanderChips::countSkills() const {
 }
 
 std::int64_t CommanderChips::getChipActiveNum(ChipGroup group) {
-  std::map<std::int32_t, std::int64_t> positions;  // by the chip that they take, mostly the same
-  for (const auto& row : config<XinPianSkillCfg>())
-    if (ChipGroup(row.type) == group)
-      for (const auto& chip : row.newcost) ++positions[chip.id];
   std::int64_t held = 0;
-  for (const auto& [chip, count] : positions) held += count * ownedAmount(NeedKind::Item, chip);
+  for (const auto& row : config<XinPianSkillCfg>()) {
+    if (ChipGroup(row.type) != group) continue;
+    const auto skill = the<CommanderManager>().chips.getChipSkill(row.id);
+    for (std::size_t at = 0; at < row.newcost.size(); ++at) {
+      const auto& price = row.newcost[at];
+      const auto owned = ownedAmount(NeedKind::Item, price.id);
+      if (!hasChip(skill, std::int32_t(at) + 1) && owned >= price.count) held += owned;
+    }
+  }
   return held;
 }
 

@@ -20,7 +20,7 @@ class CommanderChips final : public BaseManager {
     return checkSkillIsActive(skillThatOpens(Opens::Counter, kind));
   }
   int countSkills() const;  // that have a level
-  // Chips in the bag for the skills of a group, each as often as a position names it.
+  // Chips in the bag for the skills of a group, once for each open position that they suffice for.
   static std::int64_t getChipActiveNum(ChipGroup group);
   static std::int64_t getCurCanActiveNum();    // of all groups
   static std::int32_t checkChipActiveIndex();  // the menu of the first group that has some; 0: none

@@ -45,7 +45,7 @@ void CorpsChapterManager::registerArea() {
   on<TimeTriggerNotify>([this](auto& trigger) {
     if (trigger.hours == 0) reqCorpCopyList();
   });
-  askAsMember(CorpsCopyCounterReq{}, CorpsCopyRewardListReq{});
+  askAsMember(CorpsChapterInfoReq{}, CorpsCopyCounterReq{}, CorpsCopyRewardListReq{});
 }
 
 void CorpsChapterManager::reqCorpCopyList() {
@@ -147,7 +147,13 @@ std::int64_t CorpsChapterManager::getUnitListHp(const std::vector<WeaponUnit>& u
 }
 
 std::int32_t CorpsChapterManager::getWaiting() const {
-  return getCorpsCopyLeftCount() > 0 ? getCorpsCopyLeftCount() : getTeamCopyRed();
+  const auto chapters = getJTChapterList();
+  const bool hasEnemy = std::ranges::any_of(chapters, [this](auto chapter) {
+    return std::ranges::any_of(getBattles(chapter), [](const CorpsBattle& battle) {
+      return battle.open && battle.state <= CorpsCopy::Alive;
+    });
+  });
+  return hasEnemy && getCorpsCopyLeftCount() > 0 ? getCorpsCopyLeftCount() : getTeamCopyRed();
 }
 
 void CorpsChapterManager::reqCorpsCopyRewardReq(std::int32_t battleId) {

@@ -30,7 +30,7 @@ class CorpsChapterManager final : public CorpsArea {
   const CorpsCopyCounterRsp& getCorpsCopCounter() const { return _session->counter; }
   std::int32_t getCorpsCopyLeftCount() const { return _session->counter.curCount; }
   std::int32_t getTeamCopyRed() const { return _session->rewards; }  // that wait
-  // For badges: the attempts, and once they are spent the rewards.
+  // For badges: the attempts, and once they are spent or no enemy is left, the rewards.
   std::int32_t getWaiting() const;
 
   void reqCorpCopyList();

@@ -51,6 +51,12 @@ int TeamYanxiManager::getTeamBossNum() const {
                                                                       : 0;
 }
 
+int TeamYanxiManager::getWaiting() const {
+  const bool mustWait = _drill->info && (_drill->info->actBossId != 0 ||
+                                         _drill->info->challengeTime > getServerTime());
+  return mustWait ? 0 : getTeamBossNum();
+}
+
 void TeamYanxiManager::reqCorpsBossStartReq(const CorpsBossStartReq& start) {
   if (requestOnce<CorpsBossStartRsp>(start)) reqCorpsBossInfoReq();
 }

@@ -39,10 +39,7 @@ std::vector<MainIcon> MainIconsManager::getIcons(MainPlace place) const {
 }
 
 int MainIconsManager::badgeOf(const MainIcon& icon) {
-  if (icon.badge) return icon.badge();
-  int sum = 0;
-  for (const auto& [tab, count] : the<Badges>().of(icon.moduleName)) sum += shownCount(count);
-  return sum;
+  return icon.badge ? icon.badge() : the<Badges>().waitingIn(icon.moduleName);
 }
 
 const ManagerRow<MainIconsManager> mainIconsManagerRow{Hears::Late};

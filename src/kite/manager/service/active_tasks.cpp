@@ -65,9 +65,13 @@ Claim ActiveTasks::checkActiveRewardState(std::int32_t group) const {
 
 int ActiveTasks::getActiveRewardsNum() const {
   if (the<RoleManager>().getLevel() < activeTasksLevel) return 0;
-  return int(std::ranges::count_if(getActiveTasks(), [](const TaskRecord& task) {
+  const auto tasks = std::ranges::count_if(getActiveTasks(), [](const TaskRecord& task) {
     return task.state == TaskRecord::claimable && isOpenTask(task);
-  }));
+  });
+  int groups = 0;
+  for (const auto& group : config<RWhuoyueCfg>())
+    groups += checkActiveRewardState(group.id) == Claim::Ready;
+  return int(tasks) + groups;
 }
 
 void ActiveTasks::tellCount() const {

@@ -16,7 +16,7 @@ class ActiveTasks final : public BaseManager {
   const TaskRecord* getActiveTaskInfo(std::int32_t id) const { return _session->tasks.find(id); }
   static bool checkTaskOpen(const RenWuCfg& task);
   Claim checkActiveRewardState(std::int32_t group) const;
-  int getActiveRewardsNum() const;
+  int getActiveRewardsNum() const;  // of tasks and of whole groups
   // Tells the count of the task window's second tab, which includes the development milestones.
   void tellCount() const;
 

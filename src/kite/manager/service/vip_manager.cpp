@@ -29,9 +29,7 @@ void VipManager::registerAll() {
 }
 
 void VipManager::countPackages() {
-  const auto level = std::int32_t(role().vip);
-  const bool isOnTrial = level > earnedVipLevel(role().vipExp);
-  if (isOnTrial) return;
+  const auto level = std::int32_t(earnedVipLevel(role().vipExp));  // a trial brings no packages
   auto& waiting = _session->waitingPackages = 0;
   for (std::int32_t below = 1; below <= std::min(level, getMaxLv()); ++below)
     waiting += !_session->drawn.contains(below);

@@ -2,6 +2,7 @@
 #include "kite/event/campaign/fight.h"
 #include "kite/event/service/rank.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
@@ -181,6 +182,7 @@ const WarCenterRow centerRow{{.name = "arena",
                               .go = [] { open(ArenaMod{}); },
                               .status = [] { return getLang("arena_always"); },
                               .badge = [] { return int(arena().getRewardStatus()); }}};
+const Waits<ArenaMod> waits{[] { return int(arena().getRewardStatus()); }};
 
 }  // namespace
 }  // namespace kite

@@ -5,6 +5,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/kit/text/list_text.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/research_manager.h"
@@ -258,6 +259,7 @@ const auto technology = stepWindow<ResearchTechMod>(
          messages<EventName::RESEARCH_TECH_LIST_CHANGE, BagChangeNotify, PlayerAttrNotify>()});
 const auto reward =
     sheetWindow<ResearchRewardMod>({.title = "research_exchange", .content = rewardChoice});
+const Waits<ResearchMod> waits{[] { return lab().getAgentBadge(); }};
 
 }  // namespace
 }  // namespace kite

@@ -114,7 +114,7 @@ NodeRef commandRow() {
   row.under = richText(books.name + " " + costText(books.owned, price.count), look::bodyText(16));
   auto raise =
       look::button(getLang("equip_upgrade"), [] { open(CaptainUpgradeMod{}); }, {.width = 140});
-  raise->badge().setDot(books.owned > 0);
+  raise->badge().setDot(books.owned > 0 && role().dengJi >= needs.front().count);
   row.right = raise;
   return infoRow(std::move(row));
 }

@@ -23,10 +23,7 @@ std::vector<CorpsTile> shownTiles() {
 }
 
 int waitingIn(const CorpsTile& tile) {
-  if (tile.badge) return shownCount(tile.badge());
-  int sum = 0;
-  for (const auto& [tab, count] : the<Badges>().of(tile.moduleName)) sum += shownCount(count);
-  return sum;
+  return tile.badge ? shownCount(tile.badge()) : the<Badges>().waitingIn(tile.moduleName);
 }
 
 int waitingInAll() {

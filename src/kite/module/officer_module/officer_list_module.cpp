@@ -187,7 +187,9 @@ const ModuleRow<CommanderListModule, CommanderListMod> row{{.number = 600}};
 const MainEntry<CommanderListMod> entry{
     {.name = "commanderList_1002", .icon = "police-officer-head", .order = 2, .badge = [] {
        const auto& manager = the<CommanderListManager>();
+       const auto officers = manager.getRecruited(OfficerKind::All, OfficerOrder::Level);
        return manager.countRecruitable() + manager.hasGeneralCanTupo() +
+              int(std::ranges::count_if(officers, hasTrainedTactic)) +
               manager.draws.getJunguanDrawHasFree() + manager.adjutants.getAdjutantFreeCount();
      }}};
 

@@ -4,6 +4,7 @@
 #include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/manager/arena/fair_play_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
@@ -234,6 +235,7 @@ const WarCenterRow centerRow{{.name = "fairPlay",
                                   [](std::int32_t stage) {
                                     return stage == SeasonFighting ? "fair_season" : "fair_results";
                                   }}};
+const Waits<FairPlayMod> waits{[] { return fairPlay().getSurplusChallengeNum(); }};
 
 }  // namespace
 }  // namespace kite

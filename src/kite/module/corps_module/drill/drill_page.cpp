@@ -222,7 +222,7 @@ class YanxiPanel final : public BasePage {
 bool hostDrillTab() {
   jtChapterTabs().drill = {.page = [] { return std::make_unique<YanxiPanel>(); },
                            .chosen = [] { drill().reqCorpsBossInfoReq(); },
-                           .badge = [] { return drill().getTeamBossNum(); }};
+                           .badge = [] { return drill().getWaiting(); }};
   jtChapterTabs().refreshOn.push_back(messages<CorpsBossInfoRsp>());
   return true;
 }
