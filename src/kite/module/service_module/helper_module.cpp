@@ -1,3 +1,4 @@
+#include "kite/config/build/centre_reward.h"
 #include "kite/config/service/shop.h"
 #include "kite/event/service/helper.h"
 #include "kite/event/service/mall.h"
@@ -28,6 +29,7 @@ namespace {
 enum Advice : std::int32_t {
   UpgradeMines = 2,
   UpgradeGemMines = 5,
+  UpgradeCentre = 2301,
   OfficerDraw = 9004,
   UpgradeWarehouse,
   UpgradeDepot,
@@ -39,11 +41,20 @@ using Way = newxiaozhushouCfg;
 
 Way wayNamed(Advice id) { return *config<Way>().find(id); }
 
+bool awaitsFromCentre(std::int32_t itemId) {
+  const auto level = ownedAmount(NeedKind::Level, ControlCentre);
+  for (const auto& reward : config<ZHZXjiangliCfg>())
+    if (reward.id > level && std::ranges::count(reward.jiangli, itemId, &ItemCount::id) > 0)
+      return true;
+  return false;
+}
+
 // What helps in place of an advice that can't be followed yet, or wouldn't help.
 std::optional<Way> helpful(const Way& way, std::int32_t itemId, std::int64_t needed) {
   const auto& base = the<BuildManager>();
   if (way.id == OfficerDraw && ownedAmount(NeedKind::Level, Academy) < officerDrawAcademyLevel)
     return wayNamed(UpgradeAcademy);
+  if (way.id == UpgradeCentre && !awaitsFromCentre(itemId)) return {};
   if (way.id != UpgradeMines && way.id != UpgradeGemMines) return way;
   if (hasIdleMines(itemId) || doMinesStopBelow(needed, itemId))
     return wayNamed(storageToUpgrade() == Depot ? UpgradeDepot : UpgradeWarehouse);

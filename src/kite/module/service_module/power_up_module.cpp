@@ -6,6 +6,7 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/power_up_manager.h"
+#include "kite/manager/service/task_jump.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/module/rank_board.h"
@@ -56,7 +57,9 @@ NodeRef content() {
                    helpButton("PowerUpModule:power", "main_power_text")})};
   const auto addHints = [&](std::int32_t type, const char* title) {
     parts.push_back(look::sectionHead(getLang(title)));
-    for (const auto* hint : hints.getPowerUpCfg(type)) parts.push_back(hintRow(*hint));
+    for (const auto* hint : hints.getPowerUpCfg(type))
+      if (the<RoleManager>().getLevel() >= jumpNumbers(hint->gomod, 2)[1])
+        parts.push_back(hintRow(*hint));
   };
   addHints(1, "powerUp_commander");
   Nodes places;

@@ -2,8 +2,10 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/world_pixels.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
+#include "kite/manager/world/manor_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/trade_parts.h"
@@ -100,6 +102,11 @@ void attackMonster(const MapCircleMod& ring) {
        .noLabel = getLang("world_troop_back")});
 }
 
+bool isShieldedNow(const MapObject& target) {
+  const auto now = the<WorldManager>().view.objectAt(target.pos, target.sceneId);
+  return target.type == TROOP_PLAYER && now && now->view.isProtected == 1;
+}
+
 void onAttack(const MapCircleMod& ring) {
   const MapObject& target = *ring.info;
   auto& world = the<WorldManager>();
@@ -108,10 +115,12 @@ void onAttack(const MapCircleMod& ring) {
     if (the<RoleManager>().getLevel() < level) return tell("world_pirate_level_limit", level);
     open(PirateGoMod{1, target.type, target.pos, target.name});
   } else if (target.type == TROOP_PLAYER) {
-    const auto now = world.view.objectAt(target.pos, target.sceneId);  // the ring may be older
-    if (now && now->view.isProtected == 1) return tell("error_22205");
+    if (isShieldedNow(target)) return tell("error_22205");
     if (!world.checkProtect([ring] { toAttack(ring); })) toAttack(ring);
   } else if (target.type == TROOP_RES) {
+    const auto* held = the<ManorManager>().getTeamInfoByPos(target.pos);
+    if (target.wzzd == ManorZone && !(held && TeamManager::checkIsSameTeam(held->corpsId)))
+      return tell("error_22234");
     const auto highest = world.view.getKuanDianLvlOpen();
     if (target.wzzd != ManorZone && highest < target.lv)
       return tell("world_kuangdian_max_lvl", highest);
@@ -141,6 +150,7 @@ void onDetectHandler(const MapCircleMod& ring) {
   if (!checkWarlordOperate({.hasStarted = true}) || !checkZone(target.wzzd, ZoneVisit::Scouting))
     return;
   if (ring.pt && !checkHarbor("trade_54")) return;
+  if (!ring.pt && isShieldedNow(target)) return tell("error_22205");
   askToScout("BuildCircleModule:onDetectClick", target.lv, target.name,
              [target, isConvoy = ring.pt.has_value()] {
                constexpr std::int32_t fromTheRing = 1;
@@ -215,6 +225,9 @@ class ScoutedAttack final : public BaseManager {
     const auto target =
         the<WorldManager>().view.objectAt(report.pos, toClientSceneId(report.mapId));
     if (!target) return tell("error_22204");
+    if (target->type == TROOP_PLAYER &&
+        relationTo(target->id, target->view.junTuanID) == Relation::Ally)
+      return tell("error_22206");
     const auto& tapped = mapKind(target->type).tapped;
     tapped ? tapped(*target) : runMapAction(OperateAttack, {report.pos, target});
   }

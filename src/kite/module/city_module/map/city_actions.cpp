@@ -10,6 +10,7 @@
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/world_module/map_checks.h"
@@ -143,6 +144,9 @@ void pressCityFight(CityPopup popup, const CityView& city) {
   if (popup == CityPopup::Branch)
     return cityTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
   if (asksToJoin(city) || !checkLevel()) return;
+  const bool isCapital = city.cfg.kuafu == 0 && city.cfg.jibie == capitalGrade;
+  if (isCapital && !city.isBesieged() && the<VipManager>().getOpenDays() < 2)
+    return cityTip("error_22604");
   if (const auto verdict = verdictOn(popup, city)) actOn(*verdict, popup, city);
 }
 

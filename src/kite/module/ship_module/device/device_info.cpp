@@ -7,7 +7,9 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/campaign/tower_manager.h"
 #include "kite/manager/chat/chat_links.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
@@ -63,6 +65,9 @@ struct Source {
   }
 
   bool isOpen() const {
+    constexpr int exchange = 821, towerShop = 3;
+    if (target == Guide || (target == exchange && index == towerShop))
+      return the<RoleManager>().getLevel() >= TowerManager::getTowerLevel();
     if (target != ChapterMap) return true;
     const auto& chapters = the<ChapterManager>();
     if (!chapters.isChapterOpen(chapter)) return false;
