@@ -109,6 +109,8 @@ TEST_F(GuideTest, ALessonBeginsWithItsWindowAndCountsOnlyWhenItWasHeard) {
   tap({5, 5});
   EXPECT_FALSE(isShown()) << "a tap beside the target";
   dispatchEvent(lesson);
+  EXPECT_FALSE(isShown()) << "it comes once";
+  dispatchEvent(EventName::ADD_GUIDE{5});
   ASSERT_TRUE(isShown());
   for (int steps = 0; steps < 2; ++steps) {
     const auto* spot = stage.root().find("guideSpot");

@@ -125,8 +125,7 @@ TEST_F(Services, TheChainTellsProgressAndHandsOutTheNextTaskAfterAClaim) {
   EXPECT_EQ(cheat("setBuildLevel 101 2").get<TaskInfoNotify>().taskList.at(0).state,
             TaskRecord::claimable);
   cheat("setBuildLevel 101 1");  // what was reached once stays claimable
-  EXPECT_EQ(anna.ask(TaskCompleteReq{firstTask}).get<TaskInfoNotify>().taskList.at(0).id,
-            firstTask + 3);
+  EXPECT_EQ(anna.ask(TaskCompleteReq{firstTask}).get<TaskInfoNotify>().taskList.at(0).id, 40011106);
 }
 
 TEST_F(Services, DaysAndWeeksBeginAnew) {

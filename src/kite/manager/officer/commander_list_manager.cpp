@@ -34,10 +34,12 @@ void CommanderListManager::registerAll() {
   on<GeneralUpQualRsp>(
       patch(units, &GeneralUpQualRsp::id,
             [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
-      tip("commanderList_1030"), [](auto& answer) {
+      tip("commanderList_1030"), [this](auto& answer) {
         constexpr int breakthroughGuide = 26001;
         if (answer.qual >= GENERAL_MAX_QUALITY) closeModule<NewCommanderAdvanceMod>();
-        if (answer.qual != GENERAL_MAX_QUALITY) return;
+        const auto officer = serving(answer.id);
+        if (answer.qual != GENERAL_MAX_QUALITY || !officer || officer->isLogistics() || isFanti())
+          return;
         dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
       });
   on<GeneralUpSkillRsp>(patch(units, &GeneralUpSkillRsp::id, [](auto& unit, auto& answer) {

@@ -8,6 +8,7 @@
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/manager/world/scene_manager.h"
 #include "kite/message/main/guide.h"
 #include "kite/module/build_module/build_details.h"
 #include "kite/module/build_module/building_views.h"
@@ -54,7 +55,9 @@ class GuideModule final : public UIModule {
       if (isRunning &&
           (guides().isInStrengthGuide() || !GuideManager::getStepCfg(guide.id, guide.index)))
         return;
-      if (guide.checkComplete && guides().isGuideComplete(guide.id)) return;
+      if (guide.checkComplete && isKnown(guide.id)) return;
+      // What the lesson leads to may open with a lesson of its own.
+      if (_lesson && _lesson->index > 1 && GuideManager::isLesson(guide.id)) return;
       if (isRunning && guides().getCurGuideId() == guide.id) return;
       if (GuideManager::isLesson(guide.id) && !the<Greetings>().isEnabled()) return end();
       begin(guide);
@@ -66,6 +69,12 @@ class GuideModule final : public UIModule {
     UIModule::doLoad();
     guides().checkDiaoXian();
     begin({guides().getCurGuideId(), guides().getCurIndex()});
+  }
+
+  // A lesson comes once, whether or not the player follows it to its end.
+  static bool isKnown(std::int32_t guide) {
+    return guides().isGuideComplete(guide) ||
+           (GuideManager::isLesson(guide) && guides().getGuideCompleteIndex(guide) > 0);
   }
 
   static const YinDaoxiCfg* step() {
@@ -94,7 +103,10 @@ class GuideModule final : public UIModule {
     addCaller("look", [this] { look(); }, 0, lookEvery);
   }
   void next() {
-    const auto guide = guides().getCurGuideId(), index = guides().getCurIndex();
+    const auto guide = guides().getCurGuideId();
+    auto index = guides().getCurIndex();
+    const auto* after = GuideManager::getStepCfg(guide, index + 1);
+    if (after && after->node == "toMap" && the<SceneManager>().getSceneId() != BASE_SCENE) ++index;
     if (GuideManager::getStepCfg(guide, index + 1)) return begin({guide, index + 1});
     const auto* row = config<YinDaozongCfg>().find(guide);
     if (row && row->next != 0) return show(row->next, 1);

@@ -195,7 +195,7 @@ void ArmySettingPage::keepUp() {
 void ArmySettingPage::startOfficerGuide() const {
   constexpr int officerGuide = 280, marchGuide = 2000;
   if (!_mode.hidden.officerGuide && the<GuideManager>().getCurGuideId() != marchGuide &&
-      !the<CommanderListManager>().getLoginListInfo().empty() &&
+      !the<CommanderListManager>().getRecruited(OfficerKind::Combat, OfficerOrder::Level).empty() &&
       CommanderListManager::takeFirstOfficerFlag())
     dispatchEvent(EventName::ADD_GUIDE{officerGuide});
 }

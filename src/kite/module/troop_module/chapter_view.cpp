@@ -7,6 +7,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
+#include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -189,22 +190,29 @@ class ChapterView final : public ModeView {
   void startGuides() {
     if (battle() && battle()->zhanli_yindao == 1) _editor.highlightMaxBtn();
     for (const auto& [battleId, guide] : tutorials) {
-      if (battleId == target().battleId && !the<sdk::SDKManager>().isIosReviewServer())
+      const auto* step = GuideManager::getStepCfg(guide, 1);
+      if (battleId == target().battleId && step && firstOf(step->reach) &&
+          !the<sdk::SDKManager>().isIosReviewServer())
         dispatchEvent(EventName::ADD_GUIDE{.id = guide, .checkComplete = true});
     }
   }
 
-  // From the first place that has such units. Without one the guide has nothing to show.
+  // The first place that has such units.
+  std::optional<std::int32_t> firstOf(std::int32_t kind) const {
+    for (const auto& unit : _editor.troop().getTroopInfo().unitList) {
+      const auto* weapon = ArmoryManager::getWeaponCfgById(unit.id);
+      if (weapon && weapon->leixing == kind) return unit.index;
+    }
+    return {};
+  }
+  // Without such units the guide has nothing to show.
   void addGuideLine(std::int32_t kind) {
     _lines->removeChildren();
     constexpr std::int32_t firstFile = 1;  // the lesson is the same wherever the units stand
-    for (const auto& unit : _editor.troop().getTroopInfo().unitList) {
-      const auto* weapon = ArmoryManager::getWeaponCfgById(unit.id);
-      if (weapon && weapon->leixing == kind)
-        return _enemy->showReach(*_lines, _editor.getSlotCell(unit.index),
-                                 reachOf(kind, firstFile, {1, 2, 3, 4, 5, 6}));
-    }
-    dispatchEvent(EventName::CLEAR_GUIDE{});
+    const auto place = firstOf(kind);
+    if (!place) return dispatchEvent(EventName::CLEAR_GUIDE{});
+    _enemy->showReach(*_lines, _editor.getSlotCell(*place),
+                      reachOf(kind, firstFile, {1, 2, 3, 4, 5, 6}));
   }
 
   ChapterAttack _attack;
