@@ -79,12 +79,16 @@ std::int64_t discounted(const Player& p, std::int64_t price, std::int32_t money)
   return part(part(price, 10000 - p.role.xiuli, Round::Up), 10000 - off, Round::Up);
 }
 
+}  // namespace
+
 void heal(Player& p, std::int32_t unitId, std::int64_t amount) {
   auto& armory = p.get<Armory>();
   armory.stock[unitId] += amount;
   if ((required(armory.injured, unitId) -= amount) == 0) armory.injured.erase(unitId);
   did(p, Deed::UnitsRepaired, amount, unitId);
 }
+
+namespace {
 
 // As many units as the gems suffice for, the cheapest first.
 void repairForAllGems(Player& p) {

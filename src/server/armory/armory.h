@@ -17,6 +17,7 @@ struct Armory {
 // Injured units go back to the stock, for the item gold or gems. A unit of 0 stands for all.
 std::int64_t repairPrice(Player& p, std::int32_t money, std::int32_t unitId = 0);
 void repair(Player& p, std::int32_t money, std::int32_t unitId = 0);
+void heal(Player& p, std::int32_t unitId, std::int64_t amount);  // free of charge
 
 // Ammunition piece by piece, and what may be made of it.
 struct Ammunition {

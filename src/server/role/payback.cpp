@@ -45,8 +45,7 @@ const Feature paybacks([] {
     const auto [times, injured] = freeRepairOffer(p);
     if (times > 0 && !injured.empty()) {
       --p.get<Paybacks>().freeRepairs;
-      auto& armory = p.get<Armory>();
-      for (const auto& [id, amount] : std::exchange(armory.injured, {})) armory.stock[id] += amount;
+      for (const auto& [id, amount] : std::map(p.read<Armory>().injured)) heal(p, id, amount);
       p.push(FixInjuredRsp{});
     }
     return GetInjuredPaybackRsp{};

@@ -69,7 +69,9 @@ void checkTroop(const Player& p, const MarchingTroop& march) {
   }
   for (const auto& [id, amount] : wanted) {
     const auto stock = required(p.read<Armory>().stock, id);
-    if (defence != defences.end() && amount > besideDefense(stock, id, defence->second.unitList))
+    // A defense that grows makes do with what stays at home.
+    if (defence != defences.end() && defence->second.growth != GrowsWithArmy &&
+        amount > besideDefense(stock, id, defence->second.unitList))
       refuse(Code::WarlordUnitsDefend);
   }
 }

@@ -175,7 +175,9 @@ EventName::WARLORD_FACTS KfWarlordManager::facts() const {
 
 void KfWarlordManager::limitTroops(EventName::MAP_WAR_TROOPS& asked) const {
   if (!isInWarlordAct(asked.mapId)) return;
-  asked.setAside = the<ArmoryManager>().getKfDefenceInfo().unitList;
+  const auto& defence = the<ArmoryManager>().getKfDefenceInfo();
+  // One that grows makes do with what stays at home.
+  if (defence.growth != GrowsWithArmy) asked.setAside = defence.unitList;
   const auto& own = getSelfInfo();
   if (getActState().state == WarlordFighting && own && own->fanRongMax > 0)
     asked.capacity = warlordCapacity(asked.capacity, own->fanRong, own->fanRongMax);

@@ -66,7 +66,7 @@ NodeRef emblem(Verdict verdict, std::int32_t stars, float height) {
   picture->add(word);
   popUp(*picture, 0);
   auto all = column({.gap = -16}, {picture});
-  if (won)
+  if (won && stars > 0)
     all->add(
         row({.gap = 26, .across = Lie::End},
             {star(80, stars >= 1, 0.3), star(102, stars >= 2, 0.55), star(80, stars >= 3, 0.8)}));
@@ -133,14 +133,21 @@ NodeRef tableLine(const std::vector<Cell>& cells, float textSize, Color ground) 
   return stack({.across = Lie::Fill}, {grow(make<Fill>(Size{}, ground)), line});
 }
 
-NodeRef losses(const FightResV2& data, const FightScript& script) {
+// Whether the player reads how his own troops defended themselves.
+bool isDefender(const FightResultMod& fight) {
+  return fight.isReport && fight.data.record.defender.name == role().jueSeMing;
+}
+
+NodeRef losses(const FightResultMod& fight, const FightScript& script) {
   using namespace look::palette;
   const auto left = [&](std::int32_t side) { return script.total(side, &Place::left); };
   const auto fallen = [&](std::int32_t side) {
     return script.total(side, &Place::amount) - left(side);
   };
-  std::int64_t lost = data.lossList.empty() ? fallen(FightScript::attacker) : 0, injured = 0;
-  for (const auto& loss : data.lossList) {
+  const auto& list = fight.data.lossList;
+  const bool isFree = list.empty() && fallen(FightScript::attacker) > 0;  // they fell, and live on
+  std::int64_t lost = list.empty() ? fallen(FightScript::attacker) : 0, injured = 0;
+  for (const auto& loss : list) {
     lost = credible(lost + credible(loss.lost));
     injured = credible(injured + credible(loss.injured));
   }
@@ -149,18 +156,22 @@ NodeRef losses(const FightResV2& data, const FightScript& script) {
   };
   const bool known = !script.beats.empty();
   const Cell unknown{"-", COLOR_7};
+  const auto& [attacker, defender, salvos] = fight.data.record;
+  const auto nameOf = [&](const FightSide& side, const char* usual) {
+    return fight.isReport ? getLang(side.name) : getLang(usual);
+  };
   return column({.gap = 5, .across = Lie::Fill},
                 {tableLine({{},
-                            {getLang("fight_lost"), COLOR_7},
+                            {getLang(isFree ? "fight_fallen" : "fight_lost"), COLOR_7},
                             {getLang("fight_injured"), COLOR_7},
                             {getLang("fight_remaining"), COLOR_7}},
                            16, navy9.fade(0)),
-                 tableLine({{getLang("fight_you")},
-                            count(lost, red),
-                            count(injured, amber),
+                 tableLine({{nameOf(attacker, "fight_you")},
+                            count(lost, isFree ? ice : red),
+                            isFree ? unknown : count(injured, amber),
                             known ? count(left(FightScript::attacker), green) : unknown},
                            20, steel4.fade(0.2)),
-                 known ? tableLine({{getLang("fight_enemy"), look::qualityColors(6).light},
+                 known ? tableLine({{nameOf(defender, "fight_enemy"), look::qualityColors(6).light},
                                     count(fallen(FightScript::defender), ice),
                                     unknown,
                                     count(left(FightScript::defender), ice)},
@@ -205,7 +216,8 @@ class FightResultModule final : public UIModule {
 
   NodeRef initUI() override {
     const auto& data = fight().data;
-    const auto verdict = data.result == 1 ? Verdict::Victory : Verdict::Defeat;
+    const bool isWon = (data.result == 1) != isDefender(fight());
+    const auto verdict = isWon ? Verdict::Victory : Verdict::Defeat;
     the<AudioManager>().playAudio(verdict == Verdict::Victory ? VictorySound : DefeatSound);
 
     const Size screen = the<Stage>().size();
@@ -215,7 +227,9 @@ class FightResultModule final : public UIModule {
     auto all = stack(
         {grow(make<Sprite>(look::verdictSky(verdict, screen, screen.height / 5))),
          grow(column({.across = Lie::Fill},
-                     {grow(stack({emblem(verdict, data.fightReward.star, room - 16)})), below}))});
+                     {grow(stack({emblem(verdict, isDefender(fight()) ? 0 : data.fightReward.star,
+                                         room - 16)})),
+                      below}))});
     all->listen({});
     return grow(all);
   }
@@ -235,7 +249,8 @@ class FightResultModule final : public UIModule {
     } else {
       addRewards(parts, data.fightReward.itemList);
     }
-    parts.insert(parts.end(), {look::sectionHead(getLang("fight_losses")), losses(data, script)});
+    parts.insert(parts.end(),
+                 {look::sectionHead(getLang("fight_losses")), losses(fight(), script)});
     return look::panel({.gap = 8, .padding = {20, 16, 20, 20}, .across = Lie::Fill}, parts,
                        look::picture::PanelKind::Brackets);
   }

@@ -46,9 +46,8 @@ class FairTroopView final : public BannerView {
   }
   std::vector<NodeRef> initButtons() override {
     if (finalStep == FinalStep::Attack)
-      return storeButton(
-          "property_gongji", "crossed-swords", [this] { onFairPlayAttack(); },
-          look::ButtonKind::Red);
+      return {barButton("property_gongji", look::ButtonKind::Red, "crossed-swords",
+                        [this] { onFairPlayAttack(); })};
     return storeButton("troop_1007", "save",
                        [this] { onFairPlaySave(FairPlayManager::Tip::Shown); });
   }
