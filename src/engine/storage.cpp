@@ -60,13 +60,17 @@ class Store : public Storage {
     if (_path.empty()) return;
     // A file that was just made is never empty, so this one has lost what it held.
     int result = isEmpty(_path) ? SQLITE_NOTADB : load(_path, forWriting);
+    Values rest;
     if (isDamage(result)) {
+      rest = readable();
       disconnect();
-      notice = _path + " was damaged, so a new one begins. The old one is kept as " +
-               setAside(_path, ".damaged") + ".";
+      notice = _path + " was damaged, so a new one begins" +
+               (rest.empty() ? "" : " with all that can still be read") +
+               ". The old one is kept as " + setAside(_path, ".damaged") + ".";
       result = load(_path, forWriting);
     }
     _isWritable = _isRead = result == SQLITE_OK;
+    if (_isWritable && !rest.empty()) setAll(rest);
     if (_isWritable) return;
     notice = _path + " can't be written: " + reason(result) + ".";
     dropEmptyFile();
@@ -105,6 +109,8 @@ class Store : public Storage {
   }
 
  private:
+  using Values = std::map<std::string, std::optional<std::string>>;
+
   static constexpr int forWriting = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
   // A write reaches the system before it returns, which a killed process cannot undo; only now
   // and then does it wait for the disk, so that a dead battery costs the last writes at most.
@@ -145,6 +151,19 @@ class Store : public Storage {
     while ((result = sqlite3_step(rows.get())) == SQLITE_ROW)
       _values.insert_or_assign(column(rows.get(), 0), column(rows.get(), 1));
     return result == SQLITE_DONE ? SQLITE_OK : result;
+  }
+
+  // What lies before and behind the damaged pages, and an entry without a name, which tells that
+  // some are missing.
+  Values readable() const {
+    Values all(_values.begin(), _values.end());
+    const auto rows =
+        _database ? prepare(_database.get(), "SELECT key, text FROM stored ORDER BY key DESC")
+                  : nullptr;
+    while (rows && sqlite3_step(rows.get()) == SQLITE_ROW)
+      all.emplace(column(rows.get(), 0), column(rows.get(), 1));
+    if (!all.empty()) all.emplace("", "");
+    return all;
   }
 
   // An address that lets the file be read where nothing may be written beside it.

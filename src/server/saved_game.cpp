@@ -16,9 +16,11 @@ namespace {
 
 using namespace kite;
 
+constexpr double smallLead = 3 * secondsOfHour;
 constexpr auto timeKey = "now", clockKey = "clock";
 // There while a server runs: the steps that ended the program, and the one that is being taken.
 constexpr auto stepKey = "step";
+constexpr std::string_view ownKeys[] = {timeKey, clockKey, stepKey, "stopped"};
 
 // Where the file can't be written, the old game is still in it, and nothing is noted.
 void noteLostGame(engine::Storage& storage) {
@@ -40,6 +42,8 @@ struct SavedWorld {
 }  // namespace
 
 double SavedTime::continuedAt(double clockNow) const {
+  // A small lead comes from a clock that was behind and has been put right.
+  if (world - clock < smallLead) return std::max(clockNow, world);
   const double passed = std::clamp(clockNow - clock, 0.0, secondsOfDay);
   return std::max(clockNow, world + passed);
 }
@@ -92,11 +96,10 @@ SavedTime SavedGame::load(World& world, const std::string& oldFile) {
   if (!_storage) return {};
   if (!oldFile.empty() && !_storage->has(timeKey)) importOldFile(oldFile);
   for (const auto& key : _storage->keys()) {
-    if (key.empty() || key.find('\0') != key.npos) {
+    if (std::ranges::count(ownKeys, key) > 0) continue;
+    const bool isWhole = !key.empty() && key.find('\0') == key.npos;
+    if (!isWhole || !world.restore(key, _storage->text(key)))
       keepNameless(world, _storage->text(key));
-    } else {
-      world.restore(key, _storage->text(key));
-    }
   }
   _notesSteps = _storage->has(stepKey);
   _fatalSteps = _storage->text(stepKey);

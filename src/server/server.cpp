@@ -320,7 +320,8 @@ void Server::deliver(Connection* asker, const Letters& letters) {
 
 // Play goes on when the disk is full, but the players are told, and nothing is dropped.
 void Server::save() {
-  if (_saved.save(savedTime()) || now() < _warnAgainAt || _world.online.empty()) return;
+  _world.isUnsaved = !_saved.save(savedTime());
+  if (!_world.isUnsaved || now() < _warnAgainAt || _world.online.empty()) return;
   _warnAgainAt = now() + warningSeconds;
   deliver(nullptr, {{0, frame(ServerWarningNotify{Code::NotSaved}), Line::Game, Topic{}}});
 }

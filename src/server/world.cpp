@@ -1,5 +1,7 @@
 #include "server/world.h"
 
+#include <charconv>
+
 #include "kite/core/find.h"
 #include "kite/rule/role/name.h"
 #include "server/answer.h"
@@ -19,6 +21,15 @@ std::string takeSegment(std::string_view& key) {
   const std::string segment(key.substr(0, key.find('/')));
   key.remove_prefix(std::min(key.size(), segment.size() + 1));
   return segment;
+}
+
+// Nothing when damage has cost the number a digit.
+std::optional<std::int64_t> takeId(std::string_view& key) {
+  const std::string segment = takeSegment(key);
+  const char* end = segment.data() + segment.size();
+  std::int64_t id = 0;
+  const auto [at, error] = std::from_chars(segment.data(), end, id);
+  return error == std::errc() && at == end ? std::optional(id) : std::nullopt;
 }
 
 }  // namespace
@@ -148,18 +159,21 @@ void World::undo() {
   _presenceBefore.clear();
 }
 
-void World::restore(std::string_view key, std::string text) {
+bool World::restore(std::string_view key, std::string text) {
   const std::string kind = takeSegment(key);
   if (kind == "shared") {
     shared.restore({{std::string(key), std::move(text)}});
   } else if (kind == "role") {
-    const RoleId id = std::atoll(takeSegment(key).c_str());
-    State& role = _roles[id];
-    role.roleId = id;
+    const auto id = takeId(key);
+    if (!id) return false;
+    State& role = _roles[*id];
+    role.roleId = *id;
     role.restore({{std::string(key), std::move(text)}});
   } else if (kind == "record") {
-    auto& records = _tables[takeSegment(key)];
-    records.restore(std::atoll(takeSegment(key).c_str()), std::move(text));
+    const std::string name = takeSegment(key);
+    const auto id = takeId(key);
+    if (!id) return false;
+    _tables[name].restore(*id, std::move(text));
   } else if (kind == "last") {
     _tables[std::string(key)].restoreLastId(std::atoll(text.c_str()));
   } else if (kind == "due") {
@@ -174,7 +188,10 @@ void World::restore(std::string_view key, std::string text) {
     } else {
       shared.noteDamage();
     }
+  } else {
+    return false;
   }
+  return true;
 }
 
 int World::damages(RoleId id) const {

@@ -103,6 +103,7 @@ class World {
   double present = 0;  // what the clock shows; later than `now` while the server catches up
   int port = 0;
   Doors doors = Doors::Open;
+  bool isUnsaved = false;  // the last save failed
   std::map<RoleId, Presence> online;
   struct Letter {
     RoleId roleId;  // 0: whoever asked, unless it has a topic
@@ -119,7 +120,8 @@ class World {
   void settle();                        // counts power and calls the hooks of what has changed
   void keep(Rows* rows);
   void undo();
-  void restore(std::string_view key, std::string text);  // a row that keep() wrote
+  // Takes over a row that keep() wrote; false when its key is none.
+  bool restore(std::string_view key, std::string text);
 
   // How many saved parts and records that concern this player were ever found damaged.
   int damages(RoleId id) const;

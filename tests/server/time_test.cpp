@@ -148,5 +148,16 @@ TEST(Time, GoesOnAfterTheClockWasAheadOnce) {
   EXPECT_EQ(worldAfter(month), secondsOfDay);
 }
 
+// As on a computer with two systems, or one that sets its clock only after the start.
+TEST(Time, GainsNothingFromAClockThatIsSometimesBehind) {
+  LocalServer server;
+  const double before = server.world().now;
+  for (int time = 0; time < 3; ++time) {
+    server.restart(-secondsOfHour);
+    server.restart(secondsOfHour);
+  }
+  EXPECT_NEAR(server.world().now, before, 60);
+}
+
 }  // namespace
 }  // namespace server

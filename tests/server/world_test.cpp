@@ -296,6 +296,63 @@ TEST(World, KeepsWhatStandsBeforeADamagedSpot) {
   EXPECT_EQ(server.world().all<Parcel>().at(1).id, 1) << "others still find it";
 }
 
+TEST(World, GoesOnWithWhatADestroyedPageLeaves) {
+  const engine::QuietLog damagesAreExpected;
+  constexpr int parcels = 3000;
+  LocalServer server;
+  const auto id = Phone(server, "anna").id;
+  server->change([](World& world) {
+    for (int i = 0; i < parcels; ++i) world.all<Parcel>().add().label = "parcel";
+  });
+  server.restart();  // all is in one file now
+  server.restart();
+  std::string bytes = *engine::readFile(server.settings.file);
+  constexpr std::size_t page = 4096;
+  std::fill_n(bytes.begin() + std::ptrdiff_t(bytes.size() / page / 2 * page), page, '\xFF');
+  server.settings.file = server.folder / "damaged";
+  engine::writeFile(server.settings.file, bytes);
+  for (const bool isNews : {true, false}) {
+    server.restart();
+    Phone anna(server, "anna");
+    EXPECT_EQ(anna.id, id);
+    EXPECT_EQ(anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().size(), isNews);
+    const auto all = server.world().all<Parcel>();
+    EXPECT_GT(std::distance(all.begin(), all.end()), parcels * 9 / 10);
+  }
+  EXPECT_FALSE(engine::readFile(server.settings.file + ".other"));
+}
+
+TEST(World, TellsOfARowWhoseKeyIsDamaged) {
+  const engine::QuietLog damagesAreExpected;
+  for (const std::string at : {"ro!e/", "role/1!"}) {
+    LocalServer server;
+    const auto id = Phone(server, "anna").id;
+    std::string notice;
+    engine::Storage::open(server.settings.file, notice)
+        ->setText(at + std::to_string(id) + "/Shelf", "{}");
+    for (const bool isNews : {true, false}) {
+      server.restart();
+      Phone anna(server, "anna");
+      EXPECT_EQ(anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().size(), isNews);
+    }
+  }
+}
+
+TEST(World, TellsWhoeverAsksForAnAccountThatIsDamaged) {
+  const engine::QuietLog damagesAreExpected;
+  LocalServer server;
+  const auto id = Phone(server, "anna").id;
+  std::string notice;
+  engine::Storage::open(server.settings.file, notice)
+      ->setText("role/" + std::to_string(id) + "/Account", "?!");
+  for (const bool isNews : {true, false}) {
+    server.restart();
+    Phone anna(server, "anna");
+    EXPECT_NE(anna.id, id);
+    EXPECT_EQ(anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().size(), isNews);
+  }
+}
+
 TEST(World, TellsWhenItCannotSaveAndCatchesUpLater) {
   LocalServer server;
   Phone anna(server, "anna");
@@ -307,7 +364,10 @@ TEST(World, TellsWhenItCannotSaveAndCatchesUpLater) {
   {
     const FullDisk full;
     server.restart();
-    EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 1}).get<ShelfPutRsp>().count, 16);
+    Phone again(server, "anna");
+    EXPECT_EQ(again.ask(ShelfPutReq{1, 1}).get<ShelfPutRsp>().count, 16);
+    EXPECT_EQ(again.ask(PlayerGainTipsReq{}).get<ServerWarningNotify>().code, Code::NotSaved)
+        << "what came before the main screen is closed by it";
   }
   server.restart();
   EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 16)

@@ -40,7 +40,10 @@ RoleId findAccount(const World& world, std::string_view account) {
   RoleId similar = 0;
   for (const auto& [id, role] : world.roles) {
     if (!isHuman(id)) continue;
+    const int damages = role.damages();
     const std::string& name = role.get<Account>().name;
+    // Nobody can play that role any more, so whoever comes next is told.
+    if (role.damages() > damages) world.shared.noteDamage();
     if (name == account) return id;
     // Accounts of older saved games may end in a blank, which clients no longer send.
     if (name.substr(0, name.find_last_not_of(' ') + 1) == account) similar = id;
@@ -154,6 +157,7 @@ const Feature login([] {
     if (p.role.jueSeMing.empty() && p.world.read<LostGame>().isLost && openDays(p.world) == 1)
       p.push(ServerWarningNotify{Code::GameLost});
     tellOfDamages(p.world, p.id);
+    if (p.world.isUnsaved) p.push(ServerWarningNotify{Code::NotSaved});
   });
   echo<PlayerEnterMainReq, PlayerEnterMainRsp>();
   echo<PayIdentifiersReq, PayIdentifiersRsp>();
