@@ -15,8 +15,9 @@ constexpr double mostStretchedBytes = 32 << 20;
 
 // Whole steps of two, with some play so that a pulse or an overshoot paints nothing anew.
 float levelFor(float stretch) {
-  if (stretch > 0.5f && stretch <= 1.3f) return 1;
-  return std::clamp(std::exp2(std::ceil(std::log2(std::max(stretch, 0.01f)))), 0.125f, 4.f);
+  const float play = stretch > 1 ? 1.501f : 1;  // the closest zoom of a scene, and a rounding error
+  if (stretch > 0.5f && stretch <= play) return 1;
+  return std::clamp(std::exp2(std::ceil(std::log2(std::max(stretch / play, 0.01f)))), 0.125f, 4.f);
 }
 
 std::uint32_t gray(std::uint32_t pixel) {
