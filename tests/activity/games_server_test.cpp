@@ -98,11 +98,11 @@ TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
   anna.cheat("stage 12087");
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{11010013, 30000}}; });
   const auto listed = [&] {
-    return anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
+    return anna.ask(ActMonsterTimesReq{}).last<ActMonsterListNotify>().monterList;
   };
   const auto before = listed();
   ASSERT_EQ(before.size(), 9u);
-  const auto tile = before[0].pos;
+  const auto tile = std::ranges::min(before, {}, &ActMonster::id).pos;  // the weakest
   const auto send = [&] {
     return anna
         .ask(marchRequest(TROOP_MONSTER, tile, strongestLineUp(look(server.world(), anna.id))))
@@ -139,7 +139,7 @@ TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
   EXPECT_NE(light(), 0) << "before the anniversary";
   anna.cheat("stage 12150");
   ASSERT_EQ(light(), 0);
-  const auto prey = anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
+  const auto prey = anna.ask(ActMonsterTimesReq{}).last<ActMonsterListNotify>().monterList;
   ASSERT_EQ(prey.size(), 1u);
   EXPECT_EQ(shownTile, prey[0].pos) << "the client looks there";
   ASSERT_EQ(anna.ask(marchRequest(TROOP_MONSTER, prey[0].pos,
@@ -168,7 +168,7 @@ TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
   EXPECT_NE(anna.ask(ActBeachUseSkillReq{SpeedUp}).refusal(), 0);  // before the start
   anna.cheat("boatRace");
   for (int second = 0; second < 13; ++second) server.pass(1);
-  EXPECT_EQ(anna.heard().all<ActBeachInfoNotify>().back().status, Racing);
+  EXPECT_EQ(anna.heard().last<ActBeachInfoNotify>().status, Racing);
   anna.ask(ActBeachSceneReq{0});
   anna.heard();
   for (int second = 0; second < 30; ++second) server.pass(1);

@@ -17,7 +17,7 @@ struct PartDraws : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   Phone anna{server, "anna"};
 
-  ActInfoRsp detail(std::int32_t id) { return anna.ask(ActInfoReq{id}).all<ActInfoRsp>().back(); }
+  ActInfoRsp detail(std::int32_t id) { return anna.ask(ActInfoReq{id}).last<ActInfoRsp>(); }
 };
 
 TEST_F(PartDraws, DailyDrawsComeWithTheDaysAndWithGoldThatIsSpent) {

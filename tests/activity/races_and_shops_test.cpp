@@ -29,7 +29,7 @@ struct RacesAndShops : testing::Test {
     return who.ask(ActRewardDrawReq{id, index, subIndex, type}).refusal();
   }
   static ActivityState detail(Phone& who, std::int32_t id) {
-    return {{.id = id}, who.ask(ActInfoReq{id}).all<ActInfoRsp>().back(), true};
+    return {{.id = id}, who.ask(ActInfoReq{id}).last<ActInfoRsp>(), true};
   }
 };
 
@@ -181,7 +181,7 @@ TEST_F(RacesAndShops, WreckersLeaveSalvageAndGoWithTheEvent) {
     return now.value(73100007) + now.value(73100008) + now.value(73100009);
   };
   EXPECT_EQ(salvage(), 0);
-  const auto near = anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
+  const auto near = anna.ask(ActMonsterTimesReq{}).last<ActMonsterListNotify>().monterList;
   ASSERT_EQ(near.size(), 3u);
   ASSERT_EQ(anna.ask(marchRequest(GameDef::TROOP_MONSTER, near[0].pos,
                                   strongestLineUp(look(server.world(), anna.id))))

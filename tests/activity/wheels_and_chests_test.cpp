@@ -170,7 +170,7 @@ struct ChestServer : testing::Test {
   Phone anna{server, "anna"}, boris{server, "boris"};
 
   static ActivityState detail(Phone& who, std::int32_t id) {
-    return {{.id = id}, who.ask(ActInfoReq{id}).all<ActInfoRsp>().back(), true};
+    return {{.id = id}, who.ask(ActInfoReq{id}).last<ActInfoRsp>(), true};
   }
   static std::int32_t claim(Phone& who, std::int32_t id, std::int32_t index) {
     return who.ask(ActRewardDrawReq{id, index}).refusal();

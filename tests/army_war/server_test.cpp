@@ -60,7 +60,7 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
   EXPECT_EQ(squadOf(boris).list.at(0).value1, 1);
   EXPECT_EQ(anna.heard().get<ArmyWarApplyListRsp>().list.at(0).name, "Boris");
   anna.ask(accept).get<ArmyWarProcessApplyRsp>();
-  EXPECT_EQ(boris.heard().all<ArmyWarZuDuiInfoRsp>().back().id, id);
+  EXPECT_EQ(boris.heard().last<ArmyWarZuDuiInfoRsp>().id, id);
   anna.ask(ArmyWarTeamRenameReq{id, "Herons"}).get<ArmyWarTeamRenameRsp>();
   EXPECT_EQ(boris.heard().get<ArmyWarZuDuiInfoRsp>().teamName, "Herons");
   for (const auto refusal : {boris.ask(ArmyWarKickOutReq{anna.id}).refusal(),
@@ -70,7 +70,7 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
     EXPECT_EQ(refusal, Code::NotSquadLeader);
 
   anna.ask(ArmyWarExitReq{}).get<ArmyWarExitRsp>();
-  EXPECT_EQ(boris.heard().all<ArmyWarZuDuiInfoRsp>().back().isIn, 0);
+  EXPECT_EQ(boris.heard().last<ArmyWarZuDuiInfoRsp>().isIn, 0);
   EXPECT_EQ(boris.ask(ArmyWarJoinReq{id}).refusal(), Code::SquadGone);
 
   // Whoever meets the limits joins at once; an invitation goes before both.

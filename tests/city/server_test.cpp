@@ -251,7 +251,7 @@ TEST_F(CityWar, WhoeverChangesCorpsHasNoShareInWhatHadBegunBefore) {
   server.change(clara.id, [](Player& p) { addCityMerit(p, WorldMap, 100); });
   change();
   cheat(anna, "stage cityWar 0");
-  EXPECT_TRUE(clara.heard().all<CityRewardInfoRsp>().back().gxWpList.empty());
+  EXPECT_TRUE(clara.heard().last<CityRewardInfoRsp>().gxWpList.empty());
 }
 
 TEST_F(CityWar, AGarrisonThatOnlyStaysEarnsMeritOnce) {

@@ -73,7 +73,7 @@ TEST_F(HonorsServer, TakesAUniformBackWhenItsDaysAreOver) {
   EXPECT_GT(role().zhanDouLi, power);
   EXPECT_NE(anna.ask(FashionExchangeReq{2}).refusal(), 0);
   server.pass(7 * 86400 + 1);
-  EXPECT_EQ(describe(anna.ask(FashionInfoReq{}).all<FashionInfoRsp>().back()),
+  EXPECT_EQ(describe(anna.ask(FashionInfoReq{}).last<FashionInfoRsp>()),
             describe(FashionInfoRsp{}));
   EXPECT_EQ(role().zhanDouLi, power);
 }

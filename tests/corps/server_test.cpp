@@ -217,7 +217,7 @@ TEST_F(Crew, TakesOnlyNamesThatCannotPassForMarkup) {
                                                         {"Sixteen letters1", 0}};
   for (const auto& [name, refusal] : cases)
     EXPECT_EQ(outsider.ask(CorpsCreateReq{.name = name}).refusal(), refusal) << name;
-  EXPECT_TRUE(chief.ask(CorpsApplyListReq{}).all<CorpsApplyListRsp>().back().applyList.empty());
+  EXPECT_TRUE(chief.ask(CorpsApplyListReq{}).last<CorpsApplyListRsp>().applyList.empty());
 }
 
 TEST_F(Crew, KeepsTheDaysLimitsWhenAMemberLeavesAndComesBack) {
@@ -261,10 +261,10 @@ TEST_F(Crew, ShortensAnUpgradeOnceForEachHelper) {
   for (Phone* helper : {&chief, &chief, &member, &deputy})
     helper->ask(CorpsHelpOtherReq{.isOneKey = 1});
   EXPECT_EQ(left(), whole - 120);
-  EXPECT_TRUE(chief.heard().all<CorpsHelpInfoRsp>().back().helpList.empty());
-  EXPECT_EQ(member.heard().all<CorpsHelpInfoRsp>().back().helpList.at(0).count, 2);
+  EXPECT_TRUE(chief.heard().last<CorpsHelpInfoRsp>().helpList.empty());
+  EXPECT_EQ(member.heard().last<CorpsHelpInfoRsp>().helpList.at(0).count, 2);
   server.pass(double(whole));
-  EXPECT_TRUE(member.heard().all<CorpsHelpInfoRsp>().back().helpList.empty());
+  EXPECT_TRUE(member.heard().last<CorpsHelpInfoRsp>().helpList.empty());
 }
 
 TEST_F(Crew, HelpsNobodyWhoHasLeft) {
@@ -500,7 +500,7 @@ TEST_F(Crew, SeesWhoComesAndGoes) {
   chief.ask(CorpsMemberListReq{});
   const auto isAway = [&] {
     server.step();
-    const auto members = chief.heard().all<CorpsMemberListRsp>().back().memberList;
+    const auto members = chief.heard().last<CorpsMemberListRsp>().memberList;
     return std::ranges::find(members, member.id, &CorpsMember::roleId)->awaySeconds > 0;
   };
   std::optional<Phone> again(std::in_place, server, "member");

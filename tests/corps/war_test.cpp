@@ -217,7 +217,7 @@ TEST_F(WarringCorps, TheStrongerTroopWinsAndItsRewardIsPaidOnce) {
 
   server.restart(2 * secondsOfDay);
   Phone winner(server, "boris"), idler(server, "member");
-  const auto prize = winner.ask(KfCorpsWarLastInfoReq{}).all<KfCorpsWarLastInfoRsp>().back().prize;
+  const auto prize = winner.ask(KfCorpsWarLastInfoReq{}).last<KfCorpsWarLastInfoRsp>().prize;
   EXPECT_EQ(prize.corpsRank, 1);
   const auto gold = goldOf(winner);
   winner.ask(KfCorpsWarGetRewardReq{}).get<KfCorpsWarGetRewardRsp>();
@@ -272,7 +272,7 @@ TEST_F(WarringCorps, EveryAttemptAtATechnologyCostsGoldAndOnlyTheNextLevelIsTake
     ASSERT_EQ(goldOf(member), gold - warTech(LocalWar, key)->cost);
     key += refusal == 0;
   }
-  EXPECT_EQ(anna.heard().all<CorpsWarTechInfoRsp>().back().techIdList, std::vector{1010});
+  EXPECT_EQ(anna.heard().last<CorpsWarTechInfoRsp>().techIdList, std::vector{1010});
 }
 
 TEST_F(WarringCorps, OnlyAChiefSetsADrillAndOneAtATime) {

@@ -13,6 +13,7 @@
 #include "kite/message/war/conquest.h"
 #include "kite/message/war/peak_war.h"
 #include "server/bag/bag.h"
+#include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/pay.h"
 
@@ -144,6 +145,13 @@ TEST(Deals, ThatAreCancelledOrResetComeBack) {
   }
 }
 
+std::int64_t pointsIn(const State& state, const std::string& part, const std::string& field) {
+  for (const auto& [name, text] : state.stored())
+    if (const auto at = text.find("[\"" + field + "\"] = "); name == part && at != text.npos)
+      return std::atoll(text.c_str() + at + field.size() + 7);
+  return 0;
+}
+
 // Points that are no items lie in a part of the saved game.
 TEST(Deals, ForPointsTakeThemAndEndWithTheStock) {
   const struct {
@@ -165,6 +173,7 @@ TEST(Deals, ForPointsTakeThemAndEndWithTheStock) {
   Veteran veteran;
   for (const auto& shop : shops) {
     SCOPED_TRACE(shop.part);
+    std::int64_t left = 0;
     const auto buyWith = [&](std::int64_t points, int times = 1) {
       save(veteran.server, veteran.anna.id, shop.part,
            "{[\"" + shop.field + "\"] = " + std::to_string(points) + ",}");
@@ -172,13 +181,30 @@ TEST(Deals, ForPointsTakeThemAndEndWithTheStock) {
         if (!shop.opens.empty()) runCommand(p, shop.opens);
         const Deeds before = p.read<Deeds>();
         for (int i = 0; i < times; ++i) shop.buy(p);
+        left = pointsIn(p.state(), shop.part, shop.field);
         EXPECT_FALSE(added(before, p.read<Deeds>(), Deed::Gained).empty());
       });
     };
     EXPECT_EQ(buyWith(0), shop.tooPoor);
     EXPECT_EQ(buyWith(1'000'000), 0);
+    const auto price = 1'000'000 - left;
+    EXPECT_EQ(buyWith(price), 0) << "the last points are enough";
+    EXPECT_EQ(buyWith(price - 1), shop.tooPoor);
     EXPECT_EQ(buyWith(1'000'000, 1000), shop.soldOut);
   }
+}
+
+TEST(Deals, TheWageOfTheCorpsIsPaidOnce) {
+  Veteran veteran;
+  const auto claim = [&](int times) {
+    return veteran.tryOut([&](Player& p) {
+      changeCorps(p).activity = 1'000'000;
+      for (int i = 0; i < times; ++i) act(p, CorpsWelfareReceiveReq{ActivityWage});
+      EXPECT_GT(p.read<CorpsLife>().wage, 0);
+    });
+  };
+  EXPECT_EQ(claim(1), 0);
+  EXPECT_EQ(claim(2), Code::NothingEarned);
 }
 
 }  // namespace

@@ -53,10 +53,21 @@ void addRecords(Snapshot& all, const World& world) {
   (std::ranges::for_each(world.all<Records>(), add), ...);
 }
 
+// Since when a countdown has had nothing left doesn't matter, and isn't saved anew.
+std::string withoutIdleTimes(std::string text) {
+  constexpr std::string_view idle = R"(["sent"] = 0,["at"] = )";
+  for (std::size_t at = 0; (at = text.find(idle, at)) != text.npos;) {
+    at += idle.size();
+    text.erase(at, text.find(',', at) - at);
+  }
+  return text;
+}
+
 Snapshot snapshotOf(const World& world) {
   Snapshot all;
   const auto addParts = [&](const std::string& owner, const State& state) {
-    for (const auto& [name, text] : state.stored()) all[owner + " " + name] = text;
+    for (const auto& [name, text] : state.stored())
+      all[owner + " " + name] = withoutIdleTimes(text);
   };
   addParts("world", world.shared);
   for (const auto& [id, state] : world.roles) addParts("role " + std::to_string(id), state);

@@ -87,6 +87,13 @@ class Heard : public std::vector<kite::Framer::Frame> {
                                << " messages; refusal " << refusal();
     return found.empty() ? Message{} : found[0];
   }
+  // Throws when there is none, which ends only this test.
+  template <class Message>
+  Message last() const {
+    auto found = all<Message>();
+    if (found.empty()) throw std::runtime_error("no " + std::string(kite::typeName<Message>()));
+    return std::move(found.back());
+  }
   // The last value that was told of a player's attribute, by its id in ShuXingBiaoCfg.
   std::optional<std::int64_t> attribute(std::int32_t id) const {
     std::optional<std::int64_t> last;

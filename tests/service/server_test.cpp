@@ -202,7 +202,7 @@ TEST_F(Services, StandInsFollowBackAndReturnWishesUntilTheListIsFull) {
   anna.ask(FriendsAddReq{others[0]});
   anna.ask(FriendsWishReq{0, others[0]});
   server.pass(11);
-  const auto lists = anna.ask(FriendsInfoReq{}).all<FriendsInfoRsp>().back();
+  const auto lists = anna.ask(FriendsInfoReq{}).last<FriendsInfoRsp>();
   EXPECT_EQ(lists.friendList.at(0).focus, 1);
   EXPECT_EQ(lists.fansNum, 1);
   expectOnlyOnce(FriendsGetWishReq{0, others[0]}, Code::NoWishToCollect);

@@ -83,7 +83,7 @@ TEST_F(PeakWar, WhoLeavesTheCorpsInBattleGetsTheTroopsBack) {
   ASSERT_EQ(march(anna, firstPeakBattle), 0);
   anna.heard();
   server.change(anna.id, leaveCorps);
-  EXPECT_EQ(anna.heard().all<KfzStateNotify>().back().subState, 0);
+  EXPECT_EQ(anna.heard().last<KfzStateNotify>().subState, 0);
   EXPECT_FALSE(basePos(look(server.world(), anna.id), firstPeakBattle));
   server.pass(900);
   EXPECT_EQ(unitsOf(anna), 600);

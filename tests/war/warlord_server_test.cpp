@@ -80,7 +80,7 @@ TEST_F(Warlords, AVictoryMovesResourcesScoreAndProsperity) {
   EXPECT_EQ(base(boris).fanRong, settings.fanrong - settings.sunhuai);
   const auto news = boris.heard();
   EXPECT_EQ(news.all<KfzShowTipNotify>().at(0).type, KfzShowTipNotify::BaseRobbed);
-  EXPECT_EQ(news.all<WarlordSelfInfoNotify>().back().lostRc, base(boris).lost);
+  EXPECT_EQ(news.last<WarlordSelfInfoNotify>().lostRc, base(boris).lost);
 }
 
 TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {
@@ -104,7 +104,7 @@ TEST_F(Warlords, ABaseWithoutProsperityFallsUnlessItIsSavedInTime) {
   beginBattle();
   const auto ruin = [&](Phone& phone) {
     server.change(phone.id, [&](Player& p) { damageProsperity(p, settings.fanrong); });
-    EXPECT_GT(phone.heard().all<WarlordSelfInfoNotify>().back().outTime.sent, 0);
+    EXPECT_GT(phone.heard().last<WarlordSelfInfoNotify>().outTime.sent, 0);
   };
   ruin(anna);
   ASSERT_EQ(send(clara, anna, TROOP_RESCUE), 0);

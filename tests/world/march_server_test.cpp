@@ -158,7 +158,7 @@ TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
     // Who has moved away is safe at once. A shield may end before the attack is there.
     const bool hasMoved = &escape == escapes;
     if (!hasMoved) server.pass(wholeWay);
-    EXPECT_EQ(boris.heard().all<AtkAlarmNotify>().back().alarmInfo[0].timeLeft.sent, 0);
+    EXPECT_EQ(boris.heard().last<AtkAlarmNotify>().alarmInfo[0].timeLeft.sent, 0);
     if (hasMoved) server.pass(wholeWay);
     constexpr std::int32_t calledOff = 3, movedAway = 7;
     EXPECT_EQ(anna.heard().get<MailInfoNotify>().mailList.at(0).cfgId,
@@ -218,7 +218,7 @@ TEST_F(Marching, AmmunitionDefendsABaseUntilItIsUsedUp) {
     EXPECT_EQ(defenceOf(stateOf(boris)).power() == armed, isArmed) << state;
     ASSERT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), 0);
     server.pass(wholeWay);
-    const auto brief = anna.heard().all<ReportBriefNotify>().back().reportBriefList.at(0);
+    const auto brief = anna.heard().last<ReportBriefNotify>().reportBriefList.at(0);
     const auto report = anna.ask(ReportInfoReq{brief.id}).get<ReportFightInfoRsp>().report;
     EXPECT_EQ(report.fight.defAmmo.key, isArmed ? shells : 0);
     EXPECT_TRUE(stateOf(boris).get<Ammunition>().pieces.empty());
