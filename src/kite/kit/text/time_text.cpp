@@ -6,6 +6,7 @@
 #include <span>
 
 #include "kite/core/number.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/text/lang.h"
 
 namespace kite {
@@ -116,6 +117,10 @@ std::string timeFormat(std::string_view format, double time) {
   return text;
 }
 
+bool sharesUtc() { return isAbroad() && !isFanti(); }
+std::string sharedTime(std::string_view format, double time, const char* utc) {
+  return sharesUtc() ? timeFormat("!" + std::string(format) + utc, time) : timeFormat(format, time);
+}
 std::string formatDateTime(double time) { return timeFormat("%Y-%m-%d %H:%M", time); }
 std::string formatTimeToStr(double time) { return timeFormat("%m-%d %H:%M", time); }
 std::string transformTime(int hhmm) { return padded(hhmm / 100, 2) + ':' + padded(hhmm % 100, 2); }

@@ -17,6 +17,9 @@ enum class Zone : std::uint8_t { Device, Utc };
 Calendar calendar(double time, Zone zone = Zone::Device);
 // %Y %m %d %H %M %S, two digits each but the year; everything else stays. "!" in front means UTC.
 std::string timeFormat(std::string_view format, double time);
+// On the clock that all players of the edition share: UTC, and named so, or that of the device.
+bool sharesUtc();
+std::string sharedTime(std::string_view format, double time, const char* utc = " UTC");
 std::string formatDateTime(double time);   // 2024-05-06 07:08
 std::string formatTimeToStr(double time);  // 05-06 07:08
 std::string transformTime(int hhmm);       // 19:30

@@ -1,7 +1,6 @@
 #include "kite/module/activity_module/pieces.h"
 
 #include "kite/config/officer/officer.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
@@ -214,9 +213,11 @@ std::vector<std::int32_t> currenciesOf(const ActivityState& state) {
 
 std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until,
                        const char* key) {
-  const bool isUtc = state.activity().isUtcAbroad && isAbroad() && !isFanti();
-  const char* format = isUtc ? "!%m-%d %H:%M" : "%m-%d %H:%M";
-  return getLang(key, timeFormat(format, double(from)), timeFormat(format, double(until - 60)));
+  constexpr auto format = "%m-%d %H:%M";
+  const auto first = double(from), last = double(until - 60);
+  return state.activity().isUtcAbroad
+             ? getLang(key, sharedTime(format, first, ""), sharedTime(format, last))
+             : getLang(key, timeFormat(format, first), timeFormat(format, last));
 }
 
 NodeRef activityBanner(const Context& context, Help help) {

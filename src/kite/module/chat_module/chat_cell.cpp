@@ -114,11 +114,9 @@ NodeRef titleOf(const ChatCellInfo& cell) {
     badges = badgesOf(message);
   }
   const auto sent = double(message.contentInfo.sendTime);
-  const bool isUtc = isAbroad() && !isFanti();
-  std::string format = isUtc ? "!" : "";
-  if (sent < double(getZeroTime(getServerTime()))) format += "%m-%d ";  // of an earlier day
+  const bool isOld = sent < double(getZeroTime(getServerTime()));  // of an earlier day
   parts.push_back(
-      make<Label>(timeFormat(format + (isUtc ? "%H:%M UTC" : "%H:%M"), sent), look::quietText(15)));
+      make<Label>(sharedTime(isOld ? "%m-%d %H:%M" : "%H:%M", sent), look::quietText(15)));
   // Badges for which the line has no room are left out.
   float room = titleWidth;
   const auto fits = [&](const NodeRef& part) {

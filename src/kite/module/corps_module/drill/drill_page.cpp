@@ -76,7 +76,7 @@ void challenge(const JunTuanYanXiCfg& boss) {
 
 std::string plannedDrill(const CorpsBossInfoRsp& info) {
   return getLang("team_yanxi_4", nameOf(info.actBossId), drill().getOneBossLvById(info.actBossId),
-                 timeFormat(getLang("team_yanxi_41"), double(info.startTime)));
+                 sharedTime(getLang("team_yanxi_41"), double(info.startTime)));
 }
 
 // The drill tab: the bosses on a carousel, above the drill that is set or the button that sets one.
@@ -235,7 +235,7 @@ std::string drillStatus() {
   if (info->actBossId == 0) return getLang("team_yanxi_1", info->corpsBossTimes);
   if (double(info->startTime) <= getServerTime()) return getLang("warCenter_running");
   return getLang("team_yanxi_starts",
-                 timeFormat(getLang("team_yanxi_41"), double(info->startTime)));
+                 sharedTime(getLang("team_yanxi_41"), double(info->startTime)));
 }
 
 const WarCenterRow centerRow{

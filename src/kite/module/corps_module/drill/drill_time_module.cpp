@@ -1,5 +1,4 @@
 #include "kite/core/clock.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -11,9 +10,7 @@ namespace {
 
 using namespace engine;
 
-// Players of the international editions agree on a time in UTC.
-bool usesUtc() { return isAbroad() && !isFanti(); }
-Calendar clockAt(double time) { return calendar(time, usesUtc() ? Zone::Utc : Zone::Device); }
+Calendar clockAt(double time) { return calendar(time, sharesUtc() ? Zone::Utc : Zone::Device); }
 
 // The chief types the hour and the minute at which the drill starts.
 class TeamYanxiTimeModule final : public DialogModule {
@@ -42,7 +39,7 @@ class TeamYanxiTimeModule final : public DialogModule {
     key(getLang("team_yanxi_enter"), [this] {
       if (_selected == Hour) select(Minute);
     });
-    return sheet({note(getLang("team_yanxi_16") + (usesUtc() ? " (UTC)" : "")),
+    return sheet({note(getLang("team_yanxi_16") + (sharesUtc() ? " (UTC)" : "")),
                   row({.gap = 12}, std::move(fields)), inColumns(std::move(keys), 3),
                   dialogButton("team_yanxi_13", [this] { confirm(); }),
                   centred(getLang("team_yanxi_12"), look::quietText(17, look::palette::amber))});
@@ -80,15 +77,16 @@ class TeamYanxiTimeModule final : public DialogModule {
 
   void confirm() const {
     const CorpsBossStartReq start{loadData<TeamYanxiTimeMod>().bossId, _values[Hour],
-                                  _values[Minute], usesUtc()};
+                                  _values[Minute], sharesUtc()};
     const auto now = clockAt(getServerTime());
     const auto when = drillStartAt(start.hour * 60 + start.min, now.hour * 60 + now.min);
     if (when == DrillStart::TooSoon) return the<TipsWordManager>().showKey("team_yanxi_18");
     const bool isToday = when == DrillStart::Today;
     ask({.name = isToday ? "TeamYanxiTimePanel.showOkAlert" : "TeamYanxiTimePanel.showNotAlert",
-         .text = getLang(isToday ? "team_yanxi_20" : "team_yanxi_17",
-                         formatText("%02d:%02d", start.hour, start.min), nameOf(start.bossId),
-                         drill().getOneBossLvById(start.bossId)),
+         .text =
+             getLang(isToday ? "team_yanxi_20" : "team_yanxi_17",
+                     formatText("%02d:%02d", start.hour, start.min) + (sharesUtc() ? " UTC" : ""),
+                     nameOf(start.bossId), drill().getOneBossLvById(start.bossId)),
          .yes = [start] { drill().reqCorpsBossStartReq(start); },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   }

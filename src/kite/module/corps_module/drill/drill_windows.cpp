@@ -58,7 +58,7 @@ NodeRef notice(const TeamYanxiNoticeMod& mod) {
   advice->setStyle(look::bodyText(19, look::palette::amber));
   return sheet(
       {drillBossBanner(mod.bossId, nameOf(mod.bossId),
-                       getLang("team_yanxi_24", nameOf(mod.bossId), timeFormat("%H:%M", start))),
+                       getLang("team_yanxi_24", nameOf(mod.bossId), sharedTime("%H:%M", start))),
        row({advice}),
        row({countdownTo(start,
                         [](double left) {

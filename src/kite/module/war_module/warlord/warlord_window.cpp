@@ -1,6 +1,5 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/war/event_state.h"
-#include "kite/kit/edition.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -23,9 +22,9 @@ std::string stageKey(std::int32_t state) { return "kf_warlord_stage_" + std::to_
 std::string datesOfWar() {
   const auto* war = the<ActivityManager>().getActIconInfo(GameDef::YYHD_ACT_12119_ID);
   if (!war) return getLang("common_10028");
-  const char* format = isAbroad() && !isFanti() ? "!%m-%d %H:%M" : "%m-%d %H:%M";
-  return getLang("activity_1205", timeFormat(format, double(war->time1)),
-                 timeFormat(format, double(war->time3)));
+  constexpr auto format = "%m-%d %H:%M";
+  return getLang("activity_1205", sharedTime(format, double(war->time1), ""),
+                 sharedTime(format, double(war->time3)));
 }
 
 std::string serversOfWar() {
