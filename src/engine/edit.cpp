@@ -73,9 +73,10 @@ void Edit::listenToPointer() {
     NodeRef self = this;
     const Point way = touch.moved();
     if (!_editing && std::abs(way.y) > std::max(stray, std::abs(way.x))) return;
+    const auto tapped = _value;
     begin();
     _beganByItself = false;
-    if (!_composed.empty()) return;
+    if (!_composed.empty() || _value != tapped) return;  // what was tapped is no longer there
     moveCaret(nearest(_label->fromScreen(touch.start)));
     moveCaret(nearest(_label->fromScreen(touch.at)), Select::Yes);
   };

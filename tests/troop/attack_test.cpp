@@ -133,6 +133,9 @@ TEST_F(Attack, ResumesASweepAsASweep) {
 TEST_F(Attack, TellsARepairRateOfNothingFromNone) {
   auto target = firstBattle;
   show(target);
+  EXPECT_TRUE(says("army_37", 36)) << "nobody fights worse than without morale";
+  set("shiQi", 10000);
+  show(target);
   EXPECT_TRUE(says("army_37", 20));
   for (const auto& [rp, percent] : {std::pair{0, "0"}, {2550, "25.5"}}) {
     target.rp = rp;

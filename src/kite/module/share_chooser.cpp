@@ -59,7 +59,7 @@ bool canShare(const Share& share) { return share.post || !targetsOf(share).empty
 
 void showShareChooserIfChatting(const engine::Owner& owner, Share share) {
   if (const auto [isOpen, level] = the<RoleManager>().checkChatOrMail(); !isOpen)
-    return the<TipsWordManager>().showKey("common_lv_share", level);
+    return the<TipsWordManager>().showKey("common_lv_share", std::max<int>(level, shareLevel));
   showShareChooser(owner, std::move(share));
 }
 

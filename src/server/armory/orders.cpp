@@ -7,6 +7,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/refit.h"
 #include "kite/rule/need.h"
+#include "kite/rule/rates.h"
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
@@ -113,7 +114,9 @@ void finishNow(Player& p, Order& order, std::int64_t freeSeconds) {
 }
 
 void cancel(Player& p, const Order& order) {
-  giveBack(p, refund(order.paid, refundRate));
+  auto back = order.paid;  // rounded up, or nothing would come back of a single thing
+  for (auto& [id, count] : back) count = part(count, refundRate, Round::Up);
+  giveBack(p, back);
   remove(p, order, Change::Cancelled);
 }
 

@@ -82,7 +82,8 @@ const Feature naming([] {
     if (m.cardType == 1) return tradeIn(p);
     if (m.newName == p.role.jueSeMing) refuse(Code::NameTaken);
     rename(p, m.newName);
-    take(p, nameCard([&](std::int32_t id) { return owned(p, NeedKind::Item, id) > 0; }), 1);
+    const auto owns = [&](std::int32_t id) { return owned(p, NeedKind::Item, id) > 0; };
+    take(p, nameCard(levelOf(p.role), owns), 1);
     p.push(NamingRsp{m.newName});
   });
 });

@@ -74,7 +74,10 @@ const Feature devices([] {
     auto& device = deviceOf(p, m.podid);
     if (device.jinjie >= rowOf(m.podid).pinzhi) refuse(Code::DeviceAtMax);
     if (!canPromoteDevice(device)) refuse(Code::ComponentsTooLow);
-    return PodJJRsp{0, m.podid, ++device.jinjie};
+    ++device.jinjie;
+    if (const auto before = device.level; gainLevels(device), device.level > before)
+      p.push(PodUpLvRsp{0, m.podid, device.level, device.exp});
+    return PodJJRsp{0, m.podid, device.jinjie};
   });
   answer<PodPartJJReq>(upgradeComponents);
 

@@ -1,5 +1,8 @@
 #include "kite/manager/activity/pack_payments.h"
 
+#include <cmath>
+
+#include "kite/core/clock.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/bag/payment.h"
@@ -20,6 +23,14 @@ bool PackPayments::pay(Tag tag, int price, int fromType) {
   if (!payMoney(price, text, fromType)) return false;
   if (payment() == Payment::Store) _waiting->insert(tag);
   return true;
+}
+
+bool PackPayments::isSecondTap() {
+  constexpr double pause = 0.8;
+  const double now = getServerTime();
+  if (std::abs(now - *_goldSpentAt) < pause) return true;
+  *_goldSpentAt = now;
+  return false;
 }
 
 void PackPayments::registerAll() {

@@ -98,7 +98,9 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
     case ITEM_TYPE_RED_PACKET:
       return isLocked() ? void() : open(RedPackTypeMod{entry, targetRoleId});
     case ITEM_TYPE_RED_PACKET_TO_SEND:
-      return isLocked() ? void() : open(RedSendMod{entry});
+      if (isLocked()) return;
+      if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
+      return open(RedSendMod{entry});
     case ITEM_TYPE_GLORY_BOX:
       return dispatchEvent(EventName::OPEN_GLORYBOX_ALERT{entry});
     case ITEM_TYPE_ITEM_BOX:

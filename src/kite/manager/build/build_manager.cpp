@@ -111,9 +111,9 @@ void BuildManager::onBuildUpgrateNotify(BuildUpgrateNotify& push) {
   for (const auto& building : push.buildDatas) {
     if (building.lv == 1) sound = built;
     if (building.type != ControlCentreType) continue;
+    if (building.lv <= centreBefore) continue;  // its upgrade only begins, or ends sooner
     checkEvaluateGame();
-    if (push.reason != Quiet && building.lv > centreBefore)  // not when its upgrade only begins
-      dispatchEvent(EventName::BUILD_CONTROL_LEVEL_UP{building.lv});
+    if (push.reason != Quiet) dispatchEvent(EventName::BUILD_CONTROL_LEVEL_UP{building.lv});
     if (isAbroad()) reportControlCentre(building.lv);
   }
   if (push.reason == Finished || push.reason == Bought) {

@@ -179,6 +179,11 @@ std::int64_t ChatLists::getReceiverPlayerId(const ChatData& message) {
 }
 
 void ChatLists::delSiLiao(std::int64_t playerId) {
+  const auto& last = _session->lastChat;
+  if (last && last->toId != 0 && getReceiverPlayerId(*last) == playerId) {
+    _session->lastChat = nullptr;
+    dispatchEvent(EventName::Chat_Update_Unread{});
+  }
   _session->conversations.erase(playerId);
   _session->peers.erase(playerId);
   the<ChatNet>().send(DelPrivateChatItemReq{playerId});

@@ -39,14 +39,16 @@ NodeRef skillColumn(const OfficerView& officer) {
 }
 
 // A row for each quality, with what the officer would be worth in it.
-NodeRef qualityRow(const OfficerView& officer) {
-  constexpr std::int64_t fullBar = 10000;  // 100%
+NodeRef qualityRow(const OfficerView& officer, const OfficerView& best) {
+  const auto most = propertiesOf(best);
   const auto quality = officer.info.qual;
   Nodes bars;
   for (const auto& property : propertiesOf(officer)) {
     const auto percent = divided(property.bonus, 100, Round::Nearest);
-    bars.push_back(
-        namedBar(property.propId, property.bonus, fullBar, std::to_string(percent) + "%"));
+    const auto full = std::ranges::find(most, property.propId, [](auto& of) { return of.propId; });
+    bars.push_back(namedBar(property.propId, property.bonus,
+                            full == most.end() ? property.bonus : full->bonus,
+                            std::to_string(percent) + "%"));
   }
   auto plain = officer;
   plain.info.tacticList.clear();
@@ -65,8 +67,9 @@ NodeRef qualitySheet(const OfficerClassAttributeMod& mod) {
   if (!officer) return nullptr;
   const auto held = atLevel(*officer, mod.shengjiLv);
   Nodes rows{look::sectionHead(getLang("common_role_level", held.info.lv))};
+  const auto best = atQuality(atLevel(held, highestOfficerLevel()), highestQuality(held));
   for (std::int32_t quality = 1; quality <= highestQuality(held); ++quality)
-    rows.push_back(qualityRow(atQuality(held, quality)));
+    rows.push_back(qualityRow(atQuality(held, quality), best));
   return scrollBeyond(800, section(std::move(rows), 10));
 }
 

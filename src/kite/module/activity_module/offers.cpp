@@ -233,6 +233,7 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
     return;
   }
   const auto send = [id, pack, isExchange = offers.isExchange] {
+    if (costsGold(pack) && the<PackPayments>().isSecondTap()) return;
     if (isExchange) {
       requestOnce<ActTimeShipShopBuyRsp>(ActTimeShipShopBuyReq{pack.key, id});
     } else {

@@ -165,7 +165,8 @@ NodeRef standing(const ActivityState& state, const Ranks& ranks) {
   const auto next = nextRankText(state, ranks, rankingOf(state));
   auto texts = column(
       {.gap = 4, .across = Lie::Start},
-      {richText(getLang(ranks.ownRank, colored(rank, COLOR_5)), look::bodyText(20)),
+      {richText(getLang(ranks.isOfCorps ? "rank_my_team" : ranks.ownRank, colored(rank, COLOR_5)),
+                look::bodyText(20)),
        ranks.scoreIn == 0 ? nullptr : richText(ownScoreText(ranks, state.param(ranks.scoreIn)))});
   const auto full = ranks.fullRanking ? wayButton(ranks.fullRanking) : nullptr;
   if (full) blockAfterEnd(*full, state.id());

@@ -74,7 +74,8 @@ const auto operating = activityWindow<ActivityMod>({.title = "activity_1457",
                                                     .menu = Menu::Left,
                                                     .icon = "calendar",
                                                     .iconName = "activity_daily",
-                                                    .order = 11});
+                                                    .order = 11},
+                                                   {.aliveTime = 60000});
 const auto merge = activityWindow<MergeActivityMod>({.title = "activity_window_merge",
                                                      .actType = ActMerge,
                                                      .menu = Menu::Top,

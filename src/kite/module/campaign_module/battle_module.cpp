@@ -19,6 +19,7 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/module/campaign_module/corps_battle_page.h"
+#include "kite/module/troop_module/loss_text.h"
 
 namespace kite {
 
@@ -35,8 +36,9 @@ void playInBase(int music) {
 
 // Written on the map itself, since a plate would look like a button.
 NodeRef repairNote(const ZhangJieCfg& chapter) {
+  const auto rate = std::max(0, chapter.repairrate - lossesOfMorale());
   auto line = row({.gap = 6}, {brassIcon("auto-repair", 22),
-                               make<Label>(getLang("chapter_repair", chapter.repairrate / 100.0),
+                               make<Label>(getLang("chapter_repair", rate / 100.0),
                                            look::outlinedText(17, look::palette::ice))});
   line->setVisible(chapter.leixing == 1 && !isFantiGloal());
   return grow(column({.padding = 12, .along = Lie::Start, .across = Lie::Start}, {line}));

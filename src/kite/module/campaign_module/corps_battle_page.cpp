@@ -30,7 +30,9 @@ NodeRef chestOf(const CorpsBattle& battle) {
   auto chest =
       chestPicture(battle.state == CorpsCopy::Claimed ? Chest::Claimed : Chest::Waiting, 96);
   chest->setName("chest" + std::to_string(battle.id));
-  onTap(*chest, [id = battle.id] { claim(id); });
+  onTap(*chest, [id = battle.id, isClaimed = battle.state == CorpsCopy::Claimed] {
+    isClaimed ? chapters().reqCorpsCopyRewardReq(id) : claim(id);
+  });
   return chest;
 }
 

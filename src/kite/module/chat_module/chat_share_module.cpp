@@ -99,7 +99,7 @@ const ModuleRow<ChatShareModule, ChatShareMod> shareRow;
 
 void onShareClick(const ChatTarget& shown) {
   if (const auto [isAllowed, level] = the<RoleManager>().checkChatOrMail(); !isAllowed)
-    return the<TipsWordManager>().showKey("common_lv_share", level);
+    return the<TipsWordManager>().showKey("common_lv_share", std::max<int>(level, shareLevel));
   showShareList(*the<ModuleManager>().getModule("ChatMod"), {.data = shown});
 }
 

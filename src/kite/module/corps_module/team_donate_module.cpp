@@ -224,7 +224,9 @@ NodeRef techRow(std::int32_t techId) {
   auto line = techLine(techId);
   const bool rises = canRise(team().growth.getTechInfo(techId));
   auto button = rowButton("team_donate", [=] {
-    rises ? open(TechDonateMod{techId}) : the<TipsWordManager>().showKey("error_22424");
+    if (rises) return open(TechDonateMod{techId});
+    const bool isAtMost = !techLevelCfg(techId, team().growth.getTechInfo(techId).lv + 1);
+    the<TipsWordManager>().showKey(isAtMost ? "error_22423" : "error_22424");
   });
   button->setGrayLook(!rises);
   line.right = button;

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/name_box.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/message/role/naming.h"
 #include "kite/rule/bag/item.h"
 
@@ -13,7 +14,8 @@ namespace kite {
 class InstallNameModule final : public NameBox {
   void registerAll() override { closeOn<NamingRsp>("install_1005"); }
   NameQuestion question() override {
-    const auto card = nameCard([](std::int32_t id) { return the<BagManager>().getItemData(id); });
+    const auto card = nameCard(the<RoleManager>().getLevel(),
+                               [](std::int32_t id) { return the<BagManager>().getItemData(id); });
     auto price = engine::make<engine::Label>("", look::bodyText());
     price->setRich(BagManager::getItemName(card) + "  " +
                    costText(the<BagManager>().getBaseItemAmount(card), 1));

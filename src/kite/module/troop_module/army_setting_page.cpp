@@ -147,7 +147,7 @@ void ArmySettingPage::follow() {
 }
 
 bool ArmySettingPage::isAtWork() const {
-  if (_sidePage && _sidePage->isLoaded()) return true;
+  if (_sidePage && _sidePage->isOpen()) return true;
   return _isEdited && !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
 }
 
@@ -248,8 +248,7 @@ NodeRef ArmySettingPage::initFigures() {
     return look::button(getLang(textKey), [=, this] { openSide(page(*this)); },
                         {.kind = look::ButtonKind::Blue, .height = 40, .width = 124});
   };
-  _fanganBtn =
-      opener(_mode.page == PageType::Stored ? "commander_10160" : "commander_10214", planPanel);
+  _fanganBtn = opener("commander_10214", planPanel);
   _gatherBtn = opener("army_gather", gatherPanel);
   _daibingLabel = make<Label>("", look::bodyText());
   _zaizhongLabel = make<Label>("", look::bodyText());

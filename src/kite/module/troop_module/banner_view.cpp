@@ -68,7 +68,9 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
                                                                           : _storeKind);
   _title->setText(std::move(title));
   _power->setText(grouped(_editor.getPower()));
-  _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());
+  // Units that are dragged in a locked troop change nothing that is stored.
+  _state->setVisible((!now.unitList.empty() || !stored.unitList.empty()) &&
+                     (isSaved || !_editor.isLocked()));
   const bool isWeak = stored.growth == Outgrown && (isSaved || isShort);
   const auto* state = isWeak                           ? "army_outgrown"
                       : isShort                        ? "army_saved_short"

@@ -27,6 +27,8 @@ void SidePage::unload() {
   View::unload();
 }
 
+bool SidePage::isOpen() const { return isLoaded() && the<Popups>().isOpen(_name); }
+
 NodeRef SidePage::frame(NodeRef content) {
   auto window =
       look::dialog({.title = _title, .closed = [this] { closeClick(); }}, std::move(content));

@@ -14,6 +14,7 @@ class SidePage : public View {
  public:
   void load() override;
   void unload() override;
+  bool isOpen() const;  // the back key closes it without a word
 
  protected:
   SidePage(ArmySettingPage& editor, std::string name, std::string title,

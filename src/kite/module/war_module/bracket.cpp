@@ -78,7 +78,8 @@ NodeRef sideOf(const Versus& versus, std::size_t at) {
 }
 
 NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
-  constexpr float seedSize = 26, room = 112;
+  constexpr float seedSize = 26, laurel = 26;
+  const float room = won ? 112 - laurel : 112;
   auto name = look::fitted(
       side.name, look::bodyText(17, lost ? look::palette::steel4 : look::palette::white), room);
   auto text = look::quietText(14, lost         ? look::palette::steel5

@@ -62,9 +62,10 @@ constexpr bool isBaseResource(std::int32_t itemId) {
   return itemId >= GameDef::ITEM_GEM && itemId <= GameDef::ITEM_SILICON;
 }
 
-// What a new name costs: the card of a newcomer goes first.
-std::int32_t nameCard(auto owns) {
-  return owns(GameDef::ITEM_NEWPLAYER) ? GameDef::ITEM_NEWPLAYER : GameDef::ITEM_RENAME;
+// What a new name costs: the card of a newcomer goes first, up to its level.
+std::int32_t nameCard(std::int64_t level, auto owns) {
+  const auto* card = config<DaoJbiaoCfg>().find(GameDef::ITEM_NEWPLAYER);
+  return card && level <= card->lv_2 && owns(card->id) ? card->id : GameDef::ITEM_RENAME;
 }
 
 // What a box lets the player choose from: each is the entry of that place in its package.

@@ -89,6 +89,12 @@ std::int32_t previewedLevel(const DeviceRecord& device, std::int64_t added) {
   return std::max(reached, device.level + 1);
 }
 
+void gainLevels(DeviceRecord& device) {
+  const auto cap = getTopLvByQuality(device.jinjie);
+  while (device.level < cap && device.exp >= levelExperience(device.level))
+    device.exp -= levelExperience(device.level++);
+}
+
 std::int64_t feedDevice(DeviceRecord& device, std::int64_t experienceEach, std::int64_t count) {
   const auto cap = getTopLvByQuality(device.jinjie);
   std::int64_t needed = -device.exp;
@@ -96,8 +102,7 @@ std::int64_t feedDevice(DeviceRecord& device, std::int64_t experienceEach, std::
   const auto used =
       std::min(count, divided(std::max<std::int64_t>(needed, 1), experienceEach, Round::Up));
   device.exp += used * experienceEach;
-  while (device.level < cap && device.exp >= levelExperience(device.level))
-    device.exp -= levelExperience(device.level++);
+  gainLevels(device);
   return used;
 }
 

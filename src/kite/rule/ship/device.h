@@ -27,6 +27,7 @@ std::int64_t levelExperience(std::int32_t level);      // what completes it
 std::int32_t getCanUpLevel(std::int32_t level, std::int64_t experience);
 // The level that a preview names next to the current one; 0 at the last level.
 std::int32_t previewedLevel(const DeviceRecord& device, std::int64_t added);
+void gainLevels(DeviceRecord& device);  // as far as its experience and its quality reach
 // Feeds up to `count` items, but no more than the level cap needs. Returns how many it has used.
 std::int64_t feedDevice(DeviceRecord& device, std::int64_t experienceEach, std::int64_t count);
 

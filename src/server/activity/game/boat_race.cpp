@@ -380,8 +380,9 @@ void tellRound(Run& run) {
     row.value1 = std::to_string(std::int64_t(opens));
     row.status = isNow && round.phase == RaceSignUp                                    ? RaceOpen
                  : isNow && (round.phase == Racing || round.phase == RaceStartPending) ? RaceRuns
-                 : opens + signUpSeconds() <= world.now                                ? RaceOver
-                                                                                       : RaceToCome;
+                 : opens + signUpSeconds() <= world.now || opens >= double(run.state.icon.time2)
+                     ? RaceOver
+                     : RaceToCome;
   }
 }
 

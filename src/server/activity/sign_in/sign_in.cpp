@@ -21,7 +21,7 @@ std::vector<Cell> reels() { return activityTable("MeiRiDengLuCfg")[0].series("aw
 
 void showSlotMachine(Run& run) {
   if (hasCalendar(run)) return;
-  const bool isUsed = run.numberToday("spins") > 0;
+  const bool isUsed = run.numberToday("spins") > 0 && run.list("stops").empty();
   run.state.icon.status = slotMachine;
   run.state.icon.num = !isUsed;
   run.state.detail.detailList = {{.index = 1, .status = isUsed ? ActClaimed : ActClaimable}};
@@ -31,12 +31,11 @@ bool claimSpin(Run& run, const ActRewardDrawReq&, ActRewardDrawRsp&) {
   if (hasCalendar(run)) return false;
   const auto stops = run.list("stops");
   const auto all = reels();
-  if (run.numberToday("spins") > 0) refuse(Code::ActivityClaimed);
-  if (stops.empty()) refuse(Code::ActivityGoalUnmet);
+  if (stops.empty())
+    refuse(run.numberToday("spins") > 0 ? Code::ActivityClaimed : Code::ActivityGoalUnmet);
   for (std::size_t i = 0; i < std::min(stops.size(), all.size()); ++i)
     run.give(all[i][stops[i]].items());
   run.setList("stops", {});
-  run.add("spins");
   return true;
 }
 
@@ -55,10 +54,12 @@ const Feature spins([] {
   answer<ActDayLoginLoteryReq>([](Player& p, auto&) {
     Run run(p, ACTIVITY_SIGNIN_ID);
     if (hasCalendar(run)) refuse(Code::ActivityLocked);
-    if (run.numberToday("spins") > 0) refuse(Code::ActivityNoDrawsLeft);
     auto stops = run.list("stops");
-    if (stops.empty())
+    if (stops.empty()) {
+      if (run.numberToday("spins") > 0) refuse(Code::ActivityNoDrawsLeft);
       for (Cell reel : reels()) stops.push_back(std::int64_t(pickPrize(reel.prizes())) + 1);
+      run.add("spins");
+    }
     run.setList("stops", stops);
     stops.resize(3);
     return ActDayLoginLoteryRsp{std::int32_t(stops[0]), std::int32_t(stops[1]),

@@ -54,7 +54,7 @@ NodeRef GiftForm::nameLine() {
   _nameField->onEvent([this](Edit::Event event) {
     if (event == Edit::Event::Changed) {
       _name = getStringByNum(trimmed(_nameField->value()), longestName);
-      if (_name != _receiver.roleName) _receiver = {};
+      if (_name != _receiver.roleName && _receiver.roleId != 0) _receiver = {}, show();
     }
     if (event == Edit::Event::Ended && !_name.empty() && _receiver.roleId == 0) search();
   });

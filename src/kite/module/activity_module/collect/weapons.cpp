@@ -36,8 +36,8 @@ NodeRef overviewButton(std::function<std::vector<RewardSection>()> sections) {
   return button;
 }
 
-// The stages, one below the other, beside the weapon that the chosen one rebuilds. Each refresh
-// returns to the present stage.
+// The stages, one below the other, beside the weapon that the chosen one rebuilds. Each answer
+// about the event returns to the present stage.
 class FengyCollectionPanel final : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
@@ -53,10 +53,18 @@ class FengyCollectionPanel final : public ActivityPage {
     return grow(column({.across = Lie::Fill}, {grow(_room), look::bottomBar({_handIn})}));
   }
 
+  void load() override {
+    _isFollowing = true;
+    ActivityPage::load();
+  }
+  void registerAll() override {
+    on<ActInfoRsp>([this](auto& told) { _isFollowing |= told.id == id(); });
+  }
+
   void doRefresh() override {
     const auto now = stepOf(state(), StageRow).number;
     const auto count = std::int32_t(state().cell("jieduanCondition").size());
-    if (now >= 1) _chosen = std::min(now, count);
+    if (now >= 1 && std::exchange(_isFollowing, false)) _chosen = std::min(now, count);
     show();
   }
 
@@ -141,6 +149,7 @@ class FengyCollectionPanel final : public ActivityPage {
   }
 
   std::int32_t _chosen = 1;
+  bool _isFollowing = true;
   const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});
   Ref<look::Button> _handIn;
 };

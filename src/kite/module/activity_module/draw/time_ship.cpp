@@ -132,7 +132,8 @@ NodeRef tradeRow(const ShipData& ship, const TimeShipChangeMod& mod) {
                             },
                             {.width = 110});
   trade->setName("trade" + std::to_string(ship.index));
-  trade->setGray(isAway || ship.id == mod.buyId);
+  trade->setGray(isAway);
+  if (ship.id == mod.buyId) block(*trade, getLang("activity_time_ship_held"));
   auto card = shipCard(ship, 96);
   onTap(*card, [shown = *carrier] { showCarrier(shown); }, {.through = true});
   return infoRow(

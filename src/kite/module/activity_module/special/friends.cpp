@@ -85,8 +85,8 @@ NodeRef steps(const Context& context) {
   for (const Goal& step : stepsOfFriends(state))
     rows.push_back(prizeRow(context, step, isFanti() ? waitingFor(state, step) : nullptr));
   if (!isFanti()) return below(std::move(rows));
-  rows.push_back(look::sectionHead(getLang("activity_1057", state.param(pointsIn))));
-  rows.push_back(note(getLang("activity_1937", state.param(allPointsIn))));
+  rows.push_back(look::sectionHead(getLang("activity_1057", amountText(state.param(pointsIn)))));
+  rows.push_back(note(getLang("activity_1937", amountText(state.param(allPointsIn)))));
   for (Goal goal : pointGoals(state)) {
     goal.claimIndex = goal.key;
     auto button =

@@ -77,7 +77,7 @@ NodeRef boatStage(const Context& context) {
                 grow(column({.along = Lie::End, .across = Lie::Fill}, {progress}))});
 }
 
-NodeRef taskButton(const ActDetailRow& row) {
+NodeRef taskButton(const ActDetailRow& row, bool isDone) {
   const auto index = row.index;
   if (row.status == ActClaimable || row.status == ActClaimed)
     return goalButton(YYHD_DRAGON_BOAT, {.key = index, .claimIndex = index, .status = row.status});
@@ -86,11 +86,12 @@ NodeRef taskButton(const ActDetailRow& row) {
       look::button(getLang(runs ? "act12050_running" : "activity_1226"),
                    [index] { takeTask(index); }, {.kind = look::ButtonKind::Blue, .width = 116});
   runs ? button->setGray(true) : blockAfterPlay(*button, YYHD_DRAGON_BOAT);
+  if (!runs && isDone) block(*button, getLang("error_24500"));
   button->setName("take" + std::to_string(index));
   return button;
 }
 
-NodeRef taskRow(const ActDetailRow& offered) {
+NodeRef taskRow(const ActDetailRow& offered, bool isDone) {
   const Cell task = boatTask(offered.subStatus.empty() ? 0 : offered.subStatus.front());
   if (!task) return nullptr;
   const auto need = task["canshu"].number(),
@@ -103,7 +104,7 @@ NodeRef taskRow(const ActDetailRow& offered) {
                   .title = getLang(task["renwudesc"].text(), amountText(need)),
                   .text = getLang("activity_1224", task["jifen"].number()),
                   .under = line,
-                  .right = taskButton(offered),
+                  .right = taskButton(offered, isDone),
                   .isNew = offered.status == ActClaimable || offered.status == BoatTaskRunning});
 }
 
@@ -121,16 +122,18 @@ class Task12050Panel final : public ActivityPage {
     for (const auto& part : {_head, _tasks, _foot}) part->removeChildren();
     _head->add(boatStage(context()));
     const auto left = state().param(3);
+    const bool isDone = state().hasDetail && left == 0;  // for today
     const auto count = colored(amountText(left), left > 0 ? COLOR_2 : COLOR_6);
     _head->add(row({.gap = 10}, {grow(look::sectionHead(getLang("activity_1217"))),
                                  richText(getLang("research_agnet_remain", count))}));
     for (const auto& offered : boatTasksOf(state()))
-      if (auto node = taskRow(offered)) _tasks->add(node);
+      if (auto node = taskRow(offered, isDone)) _tasks->add(node);
     const auto price = refreshPrice(state());
     auto renew = wideButton(price > 0 ? "activity_1219" : "activity_1222", refreshTasks,
                             price > 0 ? look::ButtonKind::Yellow : look::ButtonKind::Green);
     if (price > 0) setPrice(*renew, {GameDef::ITEM_GOLD, price});
     blockAfterPlay(*renew, id());
+    if (isDone) block(*renew, getLang("error_24500"));
     renew->setName("refreshTasks");
     auto levels = wideButton("activity_1218", showLevelRewards, look::ButtonKind::Blue);
     const bool waits = state().icon.num > 0 && state().status(boatLevelRow) == ActClaimable;

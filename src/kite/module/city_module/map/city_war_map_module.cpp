@@ -131,7 +131,7 @@ class CityOverview : public BaseWindow {
 };
 
 void openCrossServerOverview() {
-  if (cityWar().checkKuaFuCityOpenDay()) open(KuafCityWarMapMod{});
+  if (crossServerWars.check()) open(KuafCityWarMapMod{});
 }
 
 class CityWarMapModule final : public CityOverview {

@@ -27,6 +27,8 @@ namespace {
 using namespace engine;
 using namespace GameDef;
 
+bool isHomeward(std::int32_t kind) { return kind == TROOP_RETURN || kind == TROOP_TRADE_BACK; }
+
 std::string stateText(const TaskTroopDetail& troop) {
   const auto time = formatTime(double(troop.leftTime));
   switch (troop.type) {
@@ -36,9 +38,16 @@ std::string stateText(const TaskTroopDetail& troop) {
     case TROOP_GUARD:
       return getLang("army_6") + " " + time;
     case TROOP_RETURN:
+    case TROOP_TRADE_BACK:
       return getLang("army_7") + " " + time;
     case TROOP_GUARDING:
       return getLang("army_8") + " " + getLang("army_11");
+    case TROOP_FIGHT_CITY:
+      return getLang("world_troop14");
+    case TROOP_MANOR_FIGHT:
+      return getLang("world_troop28");
+    case TROOP_JUDIAN_ATTACK:
+      return getLang("world_troop26");
     default:
       return getLang(troop.type == TROOP_IN_TRADE ? "army_9" : "army_10") + " " + time;
   }
@@ -68,7 +77,7 @@ NodeRef carrierSection(std::int32_t index) {
 NodeRef wayOf(const TaskTroopInfo& troop) {
   const int sceneId = toClientSceneId(troop.mapId);
   const auto home = the<WorldManager>().getHomePos(sceneId);
-  const bool returns = troop.type == TROOP_RETURN;
+  const bool returns = isHomeward(troop.type);
   return landView(sceneId, {{troop.targetPos, "position-marker", look::palette::cyan}},
                   {{returns ? troop.targetPos : home, returns ? home : troop.targetPos,
                     look::palette::green, shareOfWay(troop)}});
@@ -88,9 +97,9 @@ class TroopDetailModule final : public BaseWindow {
     for (const auto id : troop.commanderList)
       if (const auto* info = the<CommanderListManager>().getJunGuanInfo(id))
         officers.push_back({id, info->qual, info->lv});
-    const auto target = troop.type == TROOP_RETURN ? getLang("world_troop19")
-                                                   : nameOf(troop.targetId, troop.name) + " " +
-                                                         getLang("codeWord_132", troop.level);
+    const auto target = isHomeward(troop.type) ? getLang("world_troop19")
+                                               : nameOf(troop.targetId, troop.name) + " " +
+                                                     getLang("codeWord_132", troop.level);
     const auto fact = [](const char* icon, const std::string& text, float width) {
       return grow(look::pill({brassIcon(icon, 24),
                               grow(make<Label>(text, look::fitted(text, look::bodyText(), width)))},

@@ -26,6 +26,7 @@ Activity officerPools(std::int32_t id) {
                        },
                    .prizes = [](const ActivityState& state,
                                 int pool) { return officerPool(state, pool)["creward"].prizes(); }},
+              TextLine{"commanderList_1004", "activity_1008"},
               Goals{.title = "activity_1310", .counts = own("draws"), .counterIn = 1}}};
 }
 
