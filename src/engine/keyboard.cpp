@@ -15,6 +15,17 @@ static void paste(Stage& stage) {
   SDL_free(text);
 }
 
+// On a Cyrillic or Greek keyboard, say, a shortcut is the key that bears its Latin letter as well.
+static SDL_Keycode latin(const SDL_Keysym& key) {
+  const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+  return isLetter && key.sym > 0x7F ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
+
+bool isShortcut(const SDL_KeyboardEvent& event) {
+  // Control with Alt is how some keyboards type letters.
+  return (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) && !(event.keysym.mod & KMOD_ALT);
+}
+
 void pressKey(const SDL_KeyboardEvent& event, Stage& stage) {
   struct Meaning {
     SDL_Keycode code;
@@ -35,11 +46,9 @@ void pressKey(const SDL_KeyboardEvent& event, Stage& stage) {
                                      {SDLK_END, Key::End, Key::SelectEnd}};
   static constexpr Meaning shortcuts[] = {
       {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
-  const SDL_Keycode code = event.keysym.sym;
+  const bool control = isShortcut(event);
+  const SDL_Keycode code = control ? latin(event.keysym) : event.keysym.sym;
   const bool shift = event.keysym.mod & KMOD_SHIFT;
-  // Control with Alt is how some keyboards type letters.
-  const bool control =
-      (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) && !(event.keysym.mod & KMOD_ALT);
   if ((control && code == SDLK_v) || (shift && code == SDLK_INSERT)) return paste(stage);
   for (const Meaning& key : shortcuts)
     if (control && key.code == code) return stage.key(key.plain);

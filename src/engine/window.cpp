@@ -338,7 +338,11 @@ class DisplayWindow : public SheetWindow {
         _fingers[std::size_t(number)].reset();
         break;
       }
+      case SDL_KEYUP:
+        _isShortcut = false;
+        break;
       case SDL_KEYDOWN:
+        _isShortcut = isShortcut(event.key);
         return pressKey(event.key, stage);
       case SDL_TEXTEDITING:
         return stage.compose(event.edit.text);
@@ -346,7 +350,7 @@ class DisplayWindow : public SheetWindow {
         stage.compose(event.editExt.text);
         return SDL_free(event.editExt.text);
       case SDL_TEXTINPUT:
-        stage.type(event.text.text);
+        if (!_isShortcut) stage.type(event.text.text);
         break;
       case SDL_RENDER_TARGETS_RESET:
         _isLost = true;
@@ -395,7 +399,8 @@ class DisplayWindow : public SheetWindow {
   std::vector<std::optional<SDL_FingerID>> _fingers;
   Point _caret;
   bool _typing = false;
-  bool _away = false;  // minimized; a restored window may have been a maximized one
+  bool _isShortcut = false;  // the key that is down
+  bool _away = false;        // minimized; a restored window may have been a maximized one
 };
 
 }  // namespace
@@ -407,6 +412,13 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // whole sentences, not 32 bytes
+  // SDL's own choices suit a game that fills the screen: the click that brings the window forward
+  // is dropped, the screen never locks, and the desktop shows no effects.
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  for (const char* name : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
+    SDL_setenv(name, options.title.c_str(), 0);  // else the task bar says "game"
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
     error = std::string("The game needs a display: ") + SDL_GetError() + ".";
     return nullptr;
@@ -420,7 +432,13 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
   // A phone's shape is higher than many desktops.
   int width = options.width, height = options.height;
   SDL_Rect usable{};
-  if (SDL_GetDisplayUsableBounds(0, &usable) == 0 && height > usable.h - titleBarHeight) {
+  const bool isKnown = SDL_GetDisplayUsableBounds(0, &usable) == 0;
+  // On a dense display the usual size would be smaller than a phone.
+  if (const int much = usable.h * 7 / 10; height == Options{}.height && height < much) {
+    width = width * much / height;
+    height = much;
+  }
+  if (isKnown && height > usable.h - titleBarHeight) {
     const int room = std::max(usable.h - titleBarHeight, leastHeight);
     width = width * room / height;
     height = room;

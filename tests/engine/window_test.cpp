@@ -214,6 +214,18 @@ TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
   EXPECT_TRUE(SDL_IsTextInputActive());
   EXPECT_EQ(heard, "back a");
 
+  // Control and the key of A on a Russian keyboard, which sends its own letter along.
+  SDL_Event all{.type = SDL_KEYDOWN}, letter{.type = SDL_TEXTINPUT};
+  all.key.keysym = {SDL_SCANCODE_A, 0x444, KMOD_LCTRL, 0};
+  std::strcpy(letter.text.text, "ф");
+  heard.clear();
+  screen.stage.focus(
+      &screen.stage.root(),
+      {.text = [&](std::string_view typed) { heard += typed; },
+       .key = [&](Key key) { return heard += key == Key::SelectAll ? "all" : "other", true; }});
+  pass({all, letter});
+  EXPECT_EQ(heard, "all");
+
   SDL_Event quit{.type = SDL_QUIT};
   SDL_PushEvent(&quit);
   EXPECT_FALSE(window->input(screen.stage));
