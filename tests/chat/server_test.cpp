@@ -137,8 +137,7 @@ TEST_F(ChatServer, MakesNewcomersWaitForALevelAndEverybodyForTheInterval) {
   for (const auto& [level, language, channel, refusal] : cases) {
     server.pass(2);
     server.change(anna.id, [&, level = level](Player& p) { p.role.dengJi = level; });
-    anna.chat.ask(
-        ChatRegisterReq{.lggId = language, .playerInfo = {anna.id}, .ticket = lineTicket(anna.id)});
+    anna.ask(PlayerLoginDataReq{.language = language});
     EXPECT_EQ(write(channel), refusal) << "level " << level << ", edition " << language;
   }
 }

@@ -2,6 +2,7 @@
 #include "kite/config/service/vip.h"
 #include "kite/message/activity/services.h"
 #include "kite/message/commander/player_honors.h"
+#include "kite/message/login/login.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/assistant.h"
 #include "kite/message/service/cheat.h"
@@ -13,6 +14,7 @@
 #include "kite/message/world/pirate.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "kite/rule/role/edition.h"
 #include "kite/rule/service/task.h"
 #include "server/deeds.h"
 #include "server/phone.h"
@@ -126,6 +128,19 @@ TEST_F(Services, TheChainTellsProgressAndHandsOutTheNextTaskAfterAClaim) {
             TaskRecord::claimable);
   cheat("setBuildLevel 101 1");  // what was reached once stays claimable
   EXPECT_EQ(anna.ask(TaskCompleteReq{firstTask}).get<TaskInfoNotify>().taskList.at(0).id, 40011106);
+}
+
+TEST_F(Services, NoTaskAsksForWhatTheEditionLacks) {
+  constexpr std::int32_t trial = 40010220;
+  cheat("setLevel 62");
+  cheat("task2 " + std::to_string(trial));
+  const auto isOpen = [&] {
+    const auto tasks = anna.ask(TaskInfoReq{}).get<TaskInfoRsp>().taskList;
+    return std::ranges::count(tasks, trial, &TaskRecord::id) > 0;
+  };
+  EXPECT_TRUE(isOpen());
+  anna.ask(PlayerLoginDataReq{.language = GameDef::JAPAN});
+  EXPECT_FALSE(isOpen());
 }
 
 TEST_F(Services, DaysAndWeeksBeginAnew) {

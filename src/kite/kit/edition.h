@@ -1,24 +1,10 @@
 #pragma once
 #include "engine/settings.h"
 #include "kite/game/game.h"
+#include "kite/rule/role/edition.h"
 
 // What differs between the editions of the game; all of it follows from one table.
 namespace kite {
-
-// Language codes, which the servers know and which end the names of text columns (`name_1`).
-namespace GameDef {
-enum Language : int {
-  DOMESTIC = 0,
-  ENGLISH = 1,
-  SPAIN = 2,
-  GERMAN = 3,
-  FRENCH = 4,
-  RUSSIAN = 5,
-  JAPAN = 101,
-  FANTI = 102,
-  JIANTI = 103,
-};
-}
 
 // A row of the edition table. `--edition NAME` chooses one; tests call useEdition.
 struct EditionRow {

@@ -1,6 +1,7 @@
 #include "server/chat/chat.h"
 
 #include "kite/message/bag/bag.h"
+#include "kite/message/login/login.h"
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/command.h"
@@ -243,11 +244,11 @@ const Feature chat([] {
     const bool isNewConnection = guest.roleId == 0;
     checkLineTicket(id, m.ticket);
     joinLine(world, guest, id, Line::Chat);
-    if (languageOf(look(world, id)) != m.lggId)
-      Player(world, id).get<ChatHabits>().language = m.lggId;
     if (m.isFirst == 1 || isNewConnection) return sendHistory(world, id);
     sendLines(world, id, CorpsChannel);  // the player has changed his corps
   });
+
+  answer<PlayerLoginDataReq>([](Player& p, auto& m) { p.get<ChatHabits>().language = m.language; });
 
   answer<ChatReq>([](Player& p, auto& m) {
     const ChatData& asked = m.chatData;

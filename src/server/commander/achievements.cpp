@@ -1,9 +1,11 @@
 #include "kite/config/commander/achievement.h"
 #include "kite/message/commander/achievement.h"
 #include "kite/message/role/role.h"
+#include "kite/rule/role/edition.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
+#include "server/chat/chat.h"
 #include "server/claims.h"
 #include "server/deeds.h"
 #include "server/rows.h"
@@ -30,8 +32,13 @@ std::int32_t pointsOf(const Achievements& own) {
   return points;
 }
 
-AchieveHintNotify waitingRewards(const Achievements& own) {
-  AchieveHintNotify hint{std::int32_t(own.reachedAt.size() - own.claimedTiers.size())};
+AchieveHintNotify waitingRewards(const State& role) {
+  const auto& own = role.get<Achievements>();
+  AchieveHintNotify hint;
+  for (const auto& family : config<AchieveTypeCfg>())
+    for (const auto tier : family.relateid)
+      hint.num1 += hasDeed(languageOf(role), family.renwu) && own.reachedAt.contains(tier) &&
+                   !contains(own.claimedTiers, tier);
   const auto points = pointsOf(own);
   for (const auto& stage : config<AchieveStageCfg>())
     hint.num2 += stage.scoresum <= points && !contains(own.claimedStages, stage.id);
@@ -92,11 +99,10 @@ const Feature achievements([] {
   afterwards<Achievements>([](Player& p, const Achievements& before) {
     const auto& own = p.read<Achievements>();
     if (own.claimedTiers != before.claimedTiers) p.push(allInfo(p));  // it carries the points
-    p.push(waitingRewards(own));
+    p.push(waitingRewards(p.state()));
   });
   atLogin([](Player& p, auto&) {
-    if (const auto hint = waitingRewards(p.read<Achievements>()); hint.num1 + hint.num2 > 0)
-      p.push(hint);
+    if (const auto hint = waitingRewards(p.state()); hint.num1 + hint.num2 > 0) p.push(hint);
   });
 
   answer<AchieveInfoReq>([](Player& p, auto&) { return allInfo(p); });

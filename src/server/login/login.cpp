@@ -149,8 +149,6 @@ const Feature login([] {
     }
     return FetchServerTimeRsp{std::int64_t(world.now)};
   });
-  // The client only reports here, and this server keeps no statistics.
-  answer<PlayerLoginDataReq>([](Player&, auto&) {});
   // The client asks this as soon as it is in the game. A player who has no name yet may wonder
   // where his old commander is.
   answer<PlayerGainTipsReq>([](Player& p, auto&) {

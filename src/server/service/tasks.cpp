@@ -2,9 +2,11 @@
 
 #include "kite/config/table_index.h"
 #include "kite/rule/common.h"
+#include "kite/rule/role/edition.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/task.h"
 #include "server/answer.h"
+#include "server/chat/chat.h"
 #include "server/claims.h"
 #include "server/service/assistant.h"
 #include "server/service/merit.h"
@@ -16,6 +18,10 @@ namespace server {
 namespace {
 
 constexpr std::size_t mainTasksAtOnce = 3;
+
+bool canBeDone(const Player& p, const RenWuCfg& task) {  // in his edition
+  return hasDeed(languageOf(p.state()), task.deed, task.subject);
+}
 
 // A task that has been handed out stays open until it is claimed, whatever is added to the table.
 struct TaskChain {
@@ -50,7 +56,7 @@ std::vector<std::int32_t> tasksToHandOut(const Player& p) {
   std::vector<std::int32_t> fresh;
   std::set<std::pair<std::string_view, std::int32_t>> mainLines;
   for (const auto* task : tasksOf(MainChain)) {
-    if (claimed.contains(task->id)) continue;
+    if (claimed.contains(task->id) || !canBeDone(p, *task)) continue;
     if (mainLines.size() == mainTasksAtOnce || task->zhujue_lv > levelOf(p.role)) break;
     if (mainLines.emplace(task->deed, task->subject).second && !contains(chain.open, task->id))
       fresh.push_back(task->id);
@@ -58,7 +64,8 @@ std::vector<std::int32_t> tasksToHandOut(const Player& p) {
   if (!claimed.contains(std::int32_t(commonCfg("zhixiankaiqi")))) return fresh;
   std::set<std::string_view> lines;
   for (const auto* task : tasksOf(Branches)) {
-    if (claimed.contains(task->id) || !lines.insert(task->name).second) continue;
+    if (claimed.contains(task->id) || !canBeDone(p, *task) || !lines.insert(task->name).second)
+      continue;
     if (task->zhujue_lv <= levelOf(p.role) && !contains(chain.open, task->id))
       fresh.push_back(task->id);
   }
@@ -79,7 +86,8 @@ TaskRecords openTasks(Player& p) {
   for (const auto id : tasksToHandOut(p)) p.get<TaskChain>().open.push_back(id);
   TaskRecords tasks;
   for (const auto id : std::vector(p.read<TaskChain>().open))
-    if (const auto* task = config<RenWuCfg>().find(id)) tasks.push_back(recordOf(p, *task));
+    if (const auto* task = config<RenWuCfg>().find(id); task && canBeDone(p, *task))
+      tasks.push_back(recordOf(p, *task));
   return tasks;
 }
 

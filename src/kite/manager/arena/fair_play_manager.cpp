@@ -2,6 +2,7 @@
 
 #include "kite/core/find.h"
 #include "kite/event/arena/fair_play.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/roster.h"
@@ -105,6 +106,10 @@ void FairPlayManager::reqFairPlayArmySet(const WeaponFormation& troop, std::int3
 }
 
 bool FairPlayManager::isOpen(Tip tip) const {
+  if (!hasFairPlay(languageCode())) {
+    if (tip == Tip::Shown) the<TipsWordManager>().showKey("common_not_open2");
+    return false;
+  }
   const auto level = fairPlaySettings().openlv;
   const auto* state = the<EventState>().find(KfzEvent::FairPlay);
   const bool hasLevel = the<RoleManager>().getLevel() >= level;

@@ -44,15 +44,14 @@ std::int32_t TowerManager::getShopBuyTimes(std::int32_t key) const {
   return bought ? bought->value : 0;
 }
 
-bool TowerManager::hasTrialField() { return !isFanti() && !isJapan(); }
-
 std::vector<WeaponUnit> TowerManager::getTestFieldMonster(std::int32_t bossId) {
   const auto* boss = getTestFieldCfg(bossId);
   return lineUp(boss ? boss->monster_id : 0);
 }
 
 std::int32_t TowerManager::getTestFielTimesNum() const {
-  const bool isOpen = hasTrialField() && the<RoleManager>().getLevel() >= commonCfg("SLCopenlv");
+  const bool isOpen =
+      hasTrialField(languageCode()) && the<RoleManager>().getLevel() >= commonCfg("SLCopenlv");
   return isOpen ? _trial->info.times : 0;
 }
 

@@ -32,7 +32,6 @@ class TowerManager final : public BaseManager {
   }
 
   // The trial field.
-  static bool hasTrialField();  // in this edition
   static const SLCBossCfg* getTestFieldCfg(std::int32_t id) {
     return config<SLCBossCfg>().find(id);
   }

@@ -2,6 +2,7 @@
 #include "kite/config/commander/achievement.h"
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/message/commander/achievement.h"
 
 namespace kite {
@@ -62,7 +63,9 @@ class AchievementManager final : public BaseManager {
     AchieveHintNotify hint;
   };
   PerLogin<Session> _session{this};
-  TableIndex<AchieveTypeCfg> _families{{.group = &AchieveTypeCfg::type}};
+  TableIndex<AchieveTypeCfg> _families{{.group = &AchieveTypeCfg::type, .only = [](auto& family) {
+                                          return hasDeed(languageCode(), family.renwu);
+                                        }}};
 };
 
 }  // namespace kite

@@ -2,6 +2,7 @@
 
 #include "kite/event/commander/commander.h"
 #include "kite/event/main/guide.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
@@ -38,8 +39,12 @@ void CommanderTuPoManager::onCompleted(CommandTuPoTaskCompletedRsp& done) {
   dispatchEvent(EventName::ADD_GUIDE{.id = task->guideid, .checkComplete = true});
 }
 
+bool CommanderTuPoManager::hasChain(Chain chain) {
+  return chain != Chain::Talents || hasTalentTree(languageCode());
+}
+
 bool CommanderTuPoManager::isCanFinishByTaskType(Chain chain) const {
-  const auto* task = getTaskProInfo(chain);
+  const auto* task = hasChain(chain) ? getTaskProInfo(chain) : nullptr;
   const auto* deed = task ? deedOf(task->keyId) : nullptr;
   return deed && task->curVal >= deed->canshu;
 }
@@ -55,7 +60,9 @@ bool CommanderTuPoManager::getIsCommanderTuPo() { return role().SilingDengJi > 0
 bool CommanderTuPoManager::isShowCommanderTuPoIcon() const {
   if (!getIsCommanderTuPo()) return isAtTheTop(role());
   for (auto chain = std::int32_t(Chain::Buildings); chain <= chains; ++chain)
-    if (isChainOpen(Chain(chain), role()) && !getTaskStateByType(Chain(chain))) return true;
+    if (hasChain(Chain(chain)) && isChainOpen(Chain(chain), role()) &&
+        !getTaskStateByType(Chain(chain)))
+      return true;
   return false;
 }
 

@@ -9,7 +9,10 @@ namespace kite {
 // highest level.
 class CommanderTuPoManager final : public BaseManager {
  public:
-  bool getTaskStateByType(Chain chain) const { return has(_session->complete, chain); }
+  static bool hasChain(Chain chain);  // in this edition
+  bool getTaskStateByType(Chain chain) const {
+    return hasChain(chain) && has(_session->complete, chain);
+  }
   bool getTaskIsActivityByType(Chain chain) const { return has(_session->begun, chain); }
   // None before the chain has begun, and while the next one is awaited.
   const CommandTuPoTaskRsp* getTaskProInfo(Chain chain) const {

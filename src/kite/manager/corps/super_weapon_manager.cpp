@@ -3,6 +3,7 @@
 #include "kite/event/world/map.h"
 #include "kite/event/world/scene.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/corps/team_manager.h"
@@ -116,10 +117,15 @@ std::vector<SuperWeaponManager::Family> SuperWeaponManager::getSuperWeaponList()
   const auto level = the<TeamManager>().getSuperWeaponBuildLv();
   std::vector<Family> list;
   for (const auto* row : familiesInOrder())
-    list.push_back(
-        {row->id, !isFamilyOpen(*row, level, role().junTuanPos, the<RoleManager>().getLeader())});
+    if (isMade(row->id))
+      list.push_back(
+          {row->id, !isFamilyOpen(*row, level, role().junTuanPos, the<RoleManager>().getLeader())});
   std::ranges::stable_sort(list, {}, &Family::isLock);
   return list;
+}
+
+bool SuperWeaponManager::isMade(std::int32_t family) {
+  return family != missileFamily || !isFantiGloal();
 }
 
 std::vector<SuperWeaponManager::BagFamily> SuperWeaponManager::getSuperWeaponBgList() const {

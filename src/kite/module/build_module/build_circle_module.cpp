@@ -223,10 +223,11 @@ class BuildCircleModule final : public RingModule {
   }
 
   void openModByOperateId(std::int32_t operate) {
-    constexpr int warships = 209, fairPlay = 199;
+    constexpr int warships = 209, fairPlay = 199, ammunition = 81;
     const auto parts = getStringSplit(BuildManager::getBuildingOperateCfg(operate)->openId, "|");
     const int module = parts.size() == 2 ? std::atoi(parts[0].c_str()) : 0;
-    if (the<ModuleManager>().nameOf(module).empty() || (module == fairPlay && isJapan()))
+    if (the<ModuleManager>().nameOf(module).empty() ||
+        (module == ammunition && !hasAmmunition(languageCode())))
       return the<TipsWordManager>().showKey("common_not_open2");
     if (module == warships && !the<BattleShipManager>().isOpen()) return;
     if (module == fairPlay && !the<FairPlayManager>().isOpen()) return;

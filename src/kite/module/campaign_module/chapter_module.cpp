@@ -125,7 +125,7 @@ void startGuides() {
   if (level < TowerManager::getTowerLevel() || the<sdk::SDKManager>().isIosReviewServer()) return;
   if (level < trialGuideLevel) {
     dispatchEvent(ADD_GUIDE{.id = towerGuide, .checkComplete = true});
-  } else if (TowerManager::hasTrialField()) {
+  } else if (hasTrialField(languageCode())) {
     dispatchEvent(ADD_GUIDE{.id = trialGuide, .checkComplete = true});
   }
 }
@@ -157,7 +157,7 @@ class ChapterModule final : public TabUIModule {
          .gate = fromLevel(TowerManager::getTowerLevel(), "chapter_1018"),
          .chosen = [this] { onTowerChosen(); },
          .badge = [] { return tower().checkTowerSweepTims(); }}};
-    if (TowerManager::hasTrialField())
+    if (hasTrialField(languageCode()))
       all.push_back({.label = "chapter_1074",
                      .page = testFieldPanel,
                      .gate = fromLevel(commonCfg("SLCopenlv"), "chapter_1077"),

@@ -7,6 +7,7 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/parts/window_parts.h"
@@ -276,7 +277,7 @@ class FightResultModule final : public UIModule {
       advise("fight_toFactory", "factory", leaveFor(ArmoryMod{.index = TankKind}));
     }
     advise("fight_toOfficers", "police-officer-head", leaveFor(CommanderListMod{}));
-    if (!fight().data.record.attacker.generalUnitList.empty())
+    if (hasAmmunition(languageCode()) && !fight().data.record.attacker.generalUnitList.empty())
       advise("fight_toAmmo", "artillery-shell", leaveFor(AmmunitionMod{}));
     if (injured > 0 && !repairsFirst) adviseRepair();
   }

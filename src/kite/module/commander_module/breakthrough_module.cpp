@@ -58,7 +58,9 @@ NodeRef ownBreakthrough() {
   if (!next) return note(getLang("breakthrough_last"));
   const Step step{.lines = {attributeLine(getLang("breakthrough_level"), std::to_string(level),
                                           std::to_string(level + 1), {}, "star-medal"),
-                            note(getLang("breakthrough_gives"))},
+                            note(getLang(CommanderTuPoManager::hasChain(Chain::Talents)
+                                             ? "breakthrough_gives"
+                                             : "breakthrough_counts"))},
                   .needs = needsOf(next->cost)};
   return look::panel({.padding = 16, .across = Lie::Fill},
                      {stepPart(step, "breakthrough_rise",
@@ -70,7 +72,8 @@ NodeRef allChains() {
   static TableIndex<TupoOpenCfg> listed{
       {.order = &TupoOpenCfg::openlv, .only = [](auto& row) { return row.hide != 1; }}};
   Nodes rows{ownBreakthrough()};
-  for (const auto* chain : listed[0]) rows.push_back(chainRow(*chain));
+  for (const auto* chain : listed[0])
+    if (CommanderTuPoManager::hasChain(Chain(chain->id))) rows.push_back(chainRow(*chain));
   return section(std::move(rows));
 }
 

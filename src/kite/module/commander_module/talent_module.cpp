@@ -2,7 +2,6 @@
 #include "kite/event/commander/commander.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/parts/window_parts.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -272,7 +271,7 @@ class TalentModule final : public TabUIModule {
     std::vector<Tab> tabs{
         {"commander_10247", scrollPage([this] { return talents(*this); }, unitsBar)}};
     if (CommanderTuPoManager::getIsCommanderTuPo() &&
-        the<CommanderTuPoManager>().getTaskStateByType(Chain::Talents) && !isJapan())
+        the<CommanderTuPoManager>().getTaskStateByType(Chain::Talents))
       tabs.push_back({.label = "commander_10248", .page = scrollPage(tree, treeBar), .chosen = [] {
                         dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_4{});
                       }});

@@ -2,6 +2,7 @@
 #include "kite/config/corps/super_weapon.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/text/list_text.h"
+#include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
@@ -115,7 +116,8 @@ std::string weaponsOfLevel(std::int32_t level) {
   std::string names;
   for (const auto& tech : config<SuperWeaponTecCfg>()) {
     const auto* weapon = config<SuperWeaponCfg>().find(tech.weaponId);
-    if (weapon && tech.level == level) addToList(names, getLang(weapon->name));
+    if (weapon && tech.level == level && SuperWeaponManager::isMade(superWeaponFamily(weapon->id)))
+      addToList(names, getLang(weapon->name));
   }
   return names;
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/sprite.h"
-#include "kite/kit/edition.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/message/armory/ammo.h"
 #include "kite/rule/ship/ship.h"
@@ -10,8 +9,6 @@ namespace kite {
 
 inline constexpr engine::Size unitCardSize{140, 150};
 inline constexpr int placingSound = 3065;
-
-inline bool hasAmmunition() { return !isFanti() && !isJapan(); }  // in this edition
 
 // Whether an empty place asks to be filled.
 enum class EmptyPlace : bool { Plain, Inviting };

@@ -1,5 +1,6 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/card_grid.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/main_icon.h"
@@ -118,7 +119,7 @@ class MyArmyListModule final : public TabUIModule {
     setTitle(getLang("my_army_title"));
     std::vector<Tab> tabs{{"troop_1001", [] { return std::make_unique<MyArmyPanel>(1); }},
                           {"troop_1004", [] { return std::make_unique<MyArmyPanel>(2); }}};
-    if (hasAmmunition())
+    if (hasAmmunition(languageCode()))
       tabs.push_back({"ammunition_13", [] { return std::make_unique<AmmoDepotPanel>(); }});
     return tabs;
   }

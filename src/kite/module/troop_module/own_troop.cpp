@@ -3,6 +3,7 @@
 #include "engine/drag.h"
 #include "kite/core/clock.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -36,7 +37,8 @@ OwnTroop::OwnTroop(ArmySettingPage& editor)
   onTap(*_carrier, [this] { openShipModule(); }, {.look = TapStyle::Look::Bright});
   onTap(*_ammo, [this] { onClickAddAmmo(); }, {.limit = 20, .look = TapStyle::Look::Bright});
   _carrier->setName("carrier");
-  _ammo->setName("ammo")->setVisible(hasAmmunition() && !editor.mode().hidden.ammunition);
+  _ammo->setName("ammo")->setVisible(hasAmmunition(languageCode()) &&
+                                     !editor.mode().hidden.ammunition);
 
   add(initUnits());
   add(row({.gap = 8}, {grow(look::sectionHead(getLang("army_officers"))), _fillOfficers}));

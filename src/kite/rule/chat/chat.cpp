@@ -2,6 +2,7 @@
 
 #include "kite/config/chat/chat.h"
 #include "kite/rule/common.h"
+#include "kite/rule/role/edition.h"
 #include "kite/rule/role/looks.h"
 
 namespace kite {
@@ -46,8 +47,8 @@ std::int32_t worldChatInterval(bool isQuiz) {
 }
 
 std::int32_t chatLevel(std::int32_t channel, std::int32_t language, std::int32_t openDays) {
-  constexpr std::int32_t domestic = 0, traditionalChinese = 102, traditionalLevel = 5;
-  if (language != domestic) return language == traditionalChinese ? traditionalLevel : 0;
+  constexpr std::int32_t traditionalLevel = 5;
+  if (language != GameDef::DOMESTIC) return language == GameDef::FANTI ? traditionalLevel : 0;
   return levelLimit(channel == PrivateChannel ? "siliaolvlmt" : "shijielvlmt", openDays);
 }
 

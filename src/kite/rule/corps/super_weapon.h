@@ -4,7 +4,7 @@
 
 namespace kite {
 
-constexpr std::int32_t trackerFamily = 251101, relocationFamily = 251106;
+constexpr std::int32_t trackerFamily = 251101, missileFamily = 251104, relocationFamily = 251106;
 constexpr std::size_t superWeaponQueuePlaces = 2;
 
 constexpr std::int32_t superWeaponFamily(std::int32_t weaponId) { return weaponId / 100; }

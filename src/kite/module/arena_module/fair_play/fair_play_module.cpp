@@ -1,5 +1,6 @@
 #include "kite/event/arena/arena.h"
 #include "kite/event/arena/fair_play.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
@@ -234,7 +235,8 @@ const WarCenterRow centerRow{{.name = "fairPlay",
                               .stageName =
                                   [](std::int32_t stage) {
                                     return stage == SeasonFighting ? "fair_season" : "fair_results";
-                                  }}};
+                                  },
+                              .shown = [] { return hasFairPlay(languageCode()); }}};
 const Waits<FairPlayMod> waits{[] { return fairPlay().getSurplusChallengeNum(); }};
 
 }  // namespace

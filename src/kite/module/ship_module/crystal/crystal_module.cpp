@@ -1,5 +1,6 @@
 #include "kite/event/ship/device.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/card_grid.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -40,7 +41,8 @@ class CrystalCompoundPage final : public BasePage {
     _top->add(row(
         {showcase(std::max(itemThing(_chosen).quality, 3), heroSize(270), stack({}), {recipe()})}));
     _top->add(section({controls()}));
-    _grid->showCards({{"crystal_bag", "crystal_bag_empty", loose}});
+    const bool isTried = hasTrialField(languageCode());
+    _grid->showCards({{"crystal_bag", isTried ? "crystal_bag_empty" : "crystal_bag_tower", loose}});
   }
 
   static NodeRef namedCrystal(std::int32_t itemId) {

@@ -1,5 +1,6 @@
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/ship/device.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
@@ -117,6 +118,7 @@ NodeRef sourceSheet(const DeviceHelperMod& wanted) {
   Nodes rows;
   if (const auto* sources = config<DeviceZhushouCfg>().find(wanted.id)) {
     for (std::size_t at = 0; at < sources->desc.size(); ++at) {
+      if (sources->desc[at] == "device_source_trial" && !hasTrialField(languageCode())) continue;
       const bool hasJump = at < sources->turn.size() && !sources->turn[at].empty();
       rows.push_back(sourceRow(wanted.id, sources->desc[at],
                                hasJump ? std::optional(Source(sources->turn[at])) : std::nullopt));
