@@ -1,0 +1,170 @@
+#include <gtest/gtest.h>
+
+#include "kite/message/corps/corps.h"
+#include "kite/message/service/mail.h"
+#include "kite/message/war/event_state.h"
+#include "kite/message/world/map_event.h"
+#include "kite/message/world/pirate.h"
+#include "kite/message/world/world_boss.h"
+#include "kite/rule/world/map_events.h"
+#include "server/activity/ranks.h"
+#include "server/activity/run.h"
+#include "server/command.h"
+#include "server/corps/benefits.h"
+#include "server/corps/corps.h"
+#include "server/deeds.h"
+#include "server/phone.h"
+#include "server/world/map.h"
+#include "server/world/map_events.h"
+#include "server/world/site.h"
+
+namespace server {
+namespace {
+
+using Scores = std::map<std::string, std::int64_t>;
+
+// What a member has scored for a corps stays there when he leaves it; what he has earned goes with
+// him. Anna leads Alpha, with Boris as a member; Clara leads Beta.
+struct Leavers : testing::Test {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"}, boris{server, "boris"}, clara{server, "clara"};
+  std::int64_t alpha = 0, beta = 0;
+
+  Leavers() {
+    for (Phone* phone : {&anna, &boris, &clara})
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = phone == &anna ? "Anna" : phone == &boris ? "Boris" : "Clara";
+        runCommand(p, "setLevel 30");
+        if (phone == &anna) alpha = foundCorps(p, "Alpha").id;
+        if (phone == &boris) enterCorps(p, alpha);
+        if (phone == &clara) beta = foundCorps(p, "Beta").id;
+      });
+  }
+
+  // Boris has scored for Alpha. He leaves it for Beta, and then returns.
+  void expectToStay(const std::string& ranking, const std::function<Scores()>& scores) {
+    const Scores before = scores();
+    EXPECT_GT(before.contains("Alpha") ? before.at("Alpha") : 0, 0)
+        << ranking << " counted nothing";
+    server.change(boris.id, leaveCorps);
+    EXPECT_EQ(scores(), before) << ranking << ": Boris has left Alpha";
+    server.change(boris.id, [&](Player& p) { enterCorps(p, beta); });
+    EXPECT_EQ(scores(), before) << ranking << ": Boris has joined Beta";
+    server.change(boris.id, leaveCorps);
+    server.change(boris.id, [&](Player& p) { enterCorps(p, alpha); });
+    EXPECT_EQ(scores(), before) << ranking << ": Boris is back in Alpha";
+  }
+};
+
+TEST_F(Leavers, LeaveTheirScoreToTheCorpsInEveryActivity) {
+  for (const auto& [id, activity] : allActivities()) {
+    const Ranks* ranks = activity.ranks();
+    if (!ranks || !ranks->isOfCorps) continue;
+    const auto& [what, subject] =
+        std::tie(ranks->counts.measure.what, ranks->counts.measure.subject);
+    const bool isOwn = ranks->counts.span == Count::Span::Own;
+    if (!isOwn && isReadFromState(what)) continue;  // power and the like are of today's members
+    anna.cheat("stage " + std::to_string(id));
+    for (Phone* phone : {&anna, &boris, &clara})
+      server.change(phone->id, [&](Player& p) {
+        const std::int64_t score = phone == &boris ? 500'000 : 100'000;
+        isOwn ? server::Run(p, id).add(what, score) : did(p, what, score, subject);
+      });
+    expectToStay(std::to_string(id), [&, id = id] {
+      Scores scores;
+      for (const auto& row : anna.ask(ActTopRankReq{id}).get<ActTopRankRsp>().rankList)
+        scores[row.value2] = row.value1;  // some activities name the chief first
+      return scores;
+    });
+  }
+}
+
+TEST_F(Leavers, LeaveTheirScoreToTheCorpsInEveryMapEvent) {
+  server.pass(3 * secondsOfDay);  // the zones are open by then
+  Phone reader(server, "anna");
+  const auto bossRanks = [&](std::int32_t kind) {
+    return reader.ask(WorldBossRankReq{.type = BossCorps, .rankType = kind})
+        .get<WorldBossRankRsp>()
+        .rankList;
+  };
+  const std::pair<EventId, std::function<std::vector<RankData>()>> rankings[] = {
+      {1210, [&] { return bossRanks(OrdinaryBoss); }},
+      {1212,
+       [&] { return reader.ask(SafeMineCorpsRankReq{}).get<MapZoneRankRsp>().ranking.rankList; }},
+      {12147, [&] {
+         return reader.ask(PirateSiegeRankReq{SiegeCorps}).get<PirateSiegeRankRsp>().rankList;
+       }}};
+  for (const auto& [event, read] : rankings) {
+    reader.cheat("stage " + std::to_string(event) + " 0");
+    reader.cheat("stage " + std::to_string(event) + " 1");
+    for (Phone* phone : {&anna, &boris, &clara})
+      server.change(phone->id, [&, event = event](Player& p) {
+        addEventScore(p, event, phone == &boris ? 5000 : 1000);
+      });
+    expectToStay(std::to_string(event), [&] {
+      Scores scores;
+      for (const auto& row : read()) scores[row.name] = row.value;
+      return scores;
+    });
+  }
+}
+
+TEST_F(Leavers, LeaveTheirSeaWolvesToTheCorps) {
+  constexpr EventId seaWolf = 12090;
+  anna.cheat("stage 12090");
+  boris.cheat("activityCount 12090 kills 6");
+  expectToStay("Sea Wolf", [&] {
+    Scores scores;
+    for (Phone* phone : {&anna, &clara})
+      server.change(phone->id, [&](Player& p) {
+        scores[phone == &anna ? "Alpha" : "Beta"] = server::Run(p, seaWolf).count(own("kills"));
+      });
+    return scores;
+  });
+}
+
+std::size_t mailsWithRewards(Phone& who) {
+  const auto mails = who.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  return std::size_t(std::ranges::count_if(mails, [](auto& mail) { return mail.hasReward(); }));
+}
+
+TEST_F(Leavers, GetByMailWhatTheyHaveNotClaimed) {
+  const std::pair<const char*, std::function<void()>> rewards[] = {
+      {"honor",
+       [&] { server.change(boris.id, [](Player& p) { changeCorps(p).seatOf(p.id).honor = 50; }); }},
+      {"goals of the corps",
+       [&] {
+         server.change(anna.id, [](Player& p) { changeCorps(p).halls[CorpsHall] = 9; });
+         anna.cheat("stage 12008");
+       }},
+      {"output of a territory", [&] {
+         const auto tower = towerOf(*config<JunTuanLingDiCfg>().begin());
+         server.change(anna.id,
+                       [&](Player& p) { changeSite(p.world, WorldMap, tower).holder = alpha; });
+       }}};
+  for (const auto& [reward, earn] : rewards) {
+    earn();
+    const auto before = mailsWithRewards(boris);
+    anna.ask(CorpsKickoutReq{boris.id});
+    EXPECT_EQ(mailsWithRewards(boris), before + 1) << reward;
+    server.change(boris.id, [&](Player& p) { enterCorps(p, alpha); });
+  }
+}
+
+TEST_F(Leavers, AreStillPaid) {
+  const auto wageOf = [&](const Phone& who) {
+    return look(server.world(), who.id).get<CorpsLife>().wage;
+  };
+  const auto work = [](Player& p) { earnContribution(p, 2000); };
+  server.change(boris.id, work);
+  server.pass(secondsOfDay);
+  const auto ofFirstDay = wageOf(boris);
+  EXPECT_GT(ofFirstDay, 0) << "at midnight";
+  EXPECT_EQ(wageOf(anna), ofFirstDay);
+  server.change(boris.id, work);
+  anna.ask(CorpsKickoutReq{boris.id});
+  EXPECT_GT(wageOf(boris), ofFirstDay) << "on leaving";
+}
+
+}  // namespace
+}  // namespace server
