@@ -70,7 +70,8 @@ class Store : public Storage {
       result = load(_path, forWriting);
     }
     _isWritable = _isRead = result == SQLITE_OK;
-    if (_isWritable && !rest.empty()) setAll(rest);
+    _lacksEntries = _isWritable && !rest.empty();
+    if (_lacksEntries) setAll(rest);
     if (_isWritable) return;
     notice = _path + " can't be written: " + reason(result) + ".";
     dropEmptyFile();
@@ -107,6 +108,7 @@ class Store : public Storage {
     for (const auto& [key, value] : _values) keys.push_back(key);
     return keys;
   }
+  bool lacksEntries() const override { return _lacksEntries; }
 
  private:
   using Values = std::map<std::string, std::optional<std::string>>;
@@ -153,8 +155,7 @@ class Store : public Storage {
     return result == SQLITE_DONE ? SQLITE_OK : result;
   }
 
-  // What lies before and behind the damaged pages, and an entry without a name, which tells that
-  // some are missing.
+  // What lies before and behind the damaged pages.
   Values readable() const {
     Values all(_values.begin(), _values.end());
     const auto rows =
@@ -162,7 +163,6 @@ class Store : public Storage {
                   : nullptr;
     while (rows && sqlite3_step(rows.get()) == SQLITE_ROW)
       all.emplace(column(rows.get(), 0), column(rows.get(), 1));
-    if (!all.empty()) all.emplace("", "");
     return all;
   }
 
@@ -298,6 +298,7 @@ class Store : public Storage {
   std::filesystem::file_time_type _changedAt;  // of a file that can only be read
   bool _writesAll = false;                     // the file may hold anything until the first write
   bool _hasFailed = false;
+  bool _lacksEntries = false;
 };
 
 }  // namespace

@@ -13,8 +13,9 @@ namespace engine {
 // may be read as another. What was written before the process dies is there afterwards.
 class Storage {
  public:
-  // A damaged file is moved aside and a fresh one begun; `notice` then says so, or why nothing can
-  // be written for now. Without a folder (empty path) values live in memory only.
+  // A damaged file is moved aside, and a fresh one begins with what can still be read; `notice`
+  // then says so, or why nothing can be written for now. Without a folder (empty path) values live
+  // in memory only.
   static std::unique_ptr<Storage> open(const std::string& path, std::string& notice);
   virtual ~Storage() = default;
 
@@ -28,6 +29,8 @@ class Storage {
   // none. Without any it only saves what could not be written before.
   virtual bool setAll(const std::map<std::string, std::optional<std::string>>& values) = 0;
   virtual std::vector<std::string> keys() const = 0;  // sorted
+  // Whether the file was damaged when it was opened, and only some entries could still be read.
+  virtual bool lacksEntries() const = 0;
 
   std::int64_t number(std::string_view key, std::int64_t otherwise = 0) const;
   bool flag(std::string_view key, bool otherwise = false) const;

@@ -16,10 +16,11 @@ namespace {
 
 using namespace kite;
 
-constexpr double smallLead = 3 * secondsOfHour;
+constexpr double smallLead = 14 * secondsOfHour;  // two systems can differ by the time zone
 constexpr auto timeKey = "now", clockKey = "clock";
 // There while a server runs: the steps that ended the program, and the one that is being taken.
 constexpr auto stepKey = "step";
+// Also those of former versions, since any other key counts as damage.
 constexpr std::string_view ownKeys[] = {timeKey, clockKey, stepKey, "stopped"};
 
 // Where the file can't be written, the old game is still in it, and nothing is noted.
@@ -55,6 +56,10 @@ SavedGame::SavedGame(const std::string& file) {
   if (notice.empty()) return;
   engine::logLine("The saved game: " + notice);
   if (_storage->keys().empty()) noteLostGame(*_storage);
+  if (!_storage->lacksEntries()) return;
+  Rows damage;
+  detail::keepUnread(damage, "shared/missing", notice);
+  _storage->setAll(damage);
 }
 
 SavedGame::~SavedGame() {

@@ -156,6 +156,14 @@ TEST_F(FightScreen, SaysThatAReplayHasNoRecord) {
   EXPECT_TRUE(showing("No replay is available for this battle."));
 }
 
+TEST_F(FightScreen, TellsADefenderThatTheAttackersVictoryIsHisDefeat) {
+  for (const bool isDefender : {false, true}) {
+    open(FightMod{.data = {.result = 1}, .isReport = true, .isDefender = isDefender});
+    EXPECT_EQ(showing("DEFEAT") != nullptr, isDefender);
+    closeModule<FightMod>();
+  }
+}
+
 TEST_F(FightScreen, EndsInTimeWhateverTheRecordSays) {
   constexpr auto huge = std::numeric_limits<std::int64_t>::max();
   constexpr auto lowest = std::numeric_limits<std::int32_t>::min();

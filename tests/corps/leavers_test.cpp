@@ -109,6 +109,29 @@ TEST_F(Leavers, LeaveTheirScoreToTheCorpsInEveryMapEvent) {
   }
 }
 
+TEST_F(Leavers, MoveNoScoreOnceAnEventIsDecided) {
+  server.change(boris.id, leaveCorps);
+  anna.cheat("stage 12147 1");
+  for (Phone* phone : {&anna, &boris, &clara})
+    server.change(phone->id, [&](Player& p) {
+      addEventScore(p, 12147, phone == &boris ? 5000 : phone == &anna ? 2000 : 1000);
+    });
+  anna.cheat("stage 12147 2");
+  const auto scores = [&] {
+    Scores found;
+    for (const auto& row :
+         anna.ask(PirateSiegeRankReq{SiegeCorps}).get<PirateSiegeRankRsp>().rankList)
+      found[row.name] = row.value;
+    return found;
+  };
+  const Scores final{{"Alpha", 2000}, {"Beta", 1000}};
+  EXPECT_EQ(scores(), final);
+  server.change(boris.id, [&](Player& p) { enterCorps(p, beta); });
+  EXPECT_EQ(scores(), final) << "Boris has joined Beta";
+  server.change(boris.id, leaveCorps);
+  EXPECT_EQ(scores(), final) << "Boris has left Beta";
+}
+
 TEST_F(Leavers, LeaveTheirSeaWolvesToTheCorps) {
   constexpr EventId seaWolf = 12090;
   anna.cheat("stage 12090");

@@ -148,13 +148,13 @@ TEST(Time, GoesOnAfterTheClockWasAheadOnce) {
   EXPECT_EQ(worldAfter(month), secondsOfDay);
 }
 
-// As on a computer with two systems, or one that sets its clock only after the start.
+// As on a computer whose two systems differ by the time zone.
 TEST(Time, GainsNothingFromAClockThatIsSometimesBehind) {
   LocalServer server;
   const double before = server.world().now;
-  for (int time = 0; time < 3; ++time) {
-    server.restart(-secondsOfHour);
-    server.restart(secondsOfHour);
+  for (const int hours : {1, 8, 8}) {
+    server.restart(-hours * secondsOfHour);
+    server.restart(hours * secondsOfHour);
   }
   EXPECT_NEAR(server.world().now, before, 60);
 }

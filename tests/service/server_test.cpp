@@ -1,6 +1,7 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/service/vip.h"
 #include "kite/message/activity/services.h"
+#include "kite/message/arena/arena.h"
 #include "kite/message/commander/player_honors.h"
 #include "kite/message/login/login.h"
 #include "kite/message/role/naming.h"
@@ -187,6 +188,18 @@ TEST_F(Services, RewardsOfADayArriveByMailWhenNobodyClaimedThem) {
   for (const std::int32_t merit : {100, 300}) {
     for (const auto& [id, count] : requiredRow<meirijungongCfg>(merit).jiangli)
       EXPECT_TRUE(std::ranges::count(found[0].itemList, id, &ItemCount::id)) << merit << " " << id;
+  }
+}
+
+TEST(Unclaimed, StopsComingWhenAPlayerStaysAway) {
+  for (const int days : {2, 5}) {
+    LocalServer server;
+    Phone(server, "anna").ask(ArenaInfoReq{});
+    server.pass(1);  // it notices that she has gone
+    for (int day = 0; day < days; ++day) server.pass(secondsOfDay);
+    const auto mails = Phone(server, "anna").ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+    EXPECT_EQ(std::ranges::count(mails, 2101, &MailRecord::cfgId), 1)
+        << "for her rank in the arena on the first evening, after " << days << " days";
   }
 }
 

@@ -371,6 +371,27 @@ TEST_F(MapEvents, AZoneAdmitsGatherersDuringItsEventAndScoresTheirLoadsAtItsEnd)
             troopOf(anna)->carried.back().count);
 }
 
+TEST_F(MapEvents, ARankingStaysAsItWasWhenItsEventEnded) {
+  server.pass(3 * secondsOfDay);
+  cheat(anna, "populate");
+  const auto zone = [&] {
+    return anna.ask(SafeMinePlayerRankReq{}).get<MapZoneRankRsp>().ranking.rankList;
+  };
+  const auto siege = [&] {
+    return anna.ask(PirateSiegeRankReq{SiegePlayers}).get<PirateSiegeRankRsp>().rankList;
+  };
+  const std::tuple<std::string, const char*, std::function<std::vector<RankData>()>> events[] = {
+      {"stage 1212", " 0", zone}, {"stage 12147", " 2", siege}};
+  for (const auto& [stage, end, ranking] : events) {
+    cheat(anna, stage + " 1");
+    cheat(anna, stage + end);
+    const auto final = ranking();
+    ASSERT_FALSE(final.empty()) << stage;
+    server.change(final.back().id, [](Player& p) { p.get<Armory>().stock[tank] += 10'000'000; });
+    EXPECT_EQ(ranking().back().id, final.back().id) << stage;
+  }
+}
+
 TEST_F(MapEvents, OnlyItsOwnerDigsUpATreasure) {
   cheat(anna, "addItem 71200013 2");
   const auto pos = anna.ask(TreasureMapUseReq{}).get<TreasureMapInfoNotify>().pos;

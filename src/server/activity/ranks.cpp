@@ -1,6 +1,5 @@
 #include "server/activity/ranks.h"
 
-#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/role/role.h"
 #include "server/corps/corps.h"
@@ -19,10 +18,7 @@ std::int64_t scoreOf(const World& world, const State& role, const ActIconInfo& i
   // Each of several rankings of one event has its own leaders.
   ActIconInfo race = icon;
   race.id += ranks.counts.measure.subject;
-  // What troops do grows with their power; its pace is that of ten million.
-  const auto& deed = ranks.counts.measure.what;
-  const bool isByTroops = deed == Deed::Gathered || deed == Deed::BossDamaged;
-  const double troops = isByTroops ? double(role.get<Role>().zhanDouLi) / 1e7 : 1;
+  const double troops = ranks.paceIsOfTroops ? double(role.get<Role>().zhanDouLi) / 1e7 : 1;
   return pacedScore(world, role, race, double(ranks.pace) * troops);
 }
 
@@ -124,6 +120,7 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id) {
 }
 
 void leaveScore(Player& leaver, std::int64_t corpsId, EventId event, std::int64_t score) {
+  if (readRun<FinalSeats>(leaver.world, event).isFrozen) return;
   auto& left = ofRun<LeftScores>(leaver.world, event);
   left.byCorps[corpsId] += gainedSince(left, leaver.id, score);
   auto& former = left.byMember[leaver.id];

@@ -11,7 +11,8 @@ void freezeSeats(World& world, EventId event);
 // The corps of a player; once the seats are frozen, the one of that moment.
 std::int64_t corpsInRace(const World& world, EventId event, RoleId id);
 // What a member has scored for a corps stays there when he leaves. Call it while he does, with all
-// that he has scored in this run; only what comes later counts for his next corps.
+// that he has scored in this run; only what comes later counts for his next corps. Once the seats
+// are frozen, nothing moves any more. The weekly prizes for pirates go by today's members.
 void leaveScore(Player& leaver, std::int64_t corpsId, EventId event, std::int64_t score);
 // The sums of all corps, from the scores of players.
 std::map<std::int64_t, std::int64_t> corpsScores(const World& world, EventId event,

@@ -134,7 +134,10 @@ void claimRankReward(Player& p) {
 }
 
 void answerRewards() {
-  lastsUntil(Lasting::Day, [](Player& p, auto) { claimRankReward(p); });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    const auto day = dayOf(p.world);  // the rank is that of the evening before
+    if (wasThere(p, {day - 1, day})) claimRankReward(p);
+  });
   due("day", [](Player& p, auto) {
     const auto rank = arenaRankOf(p.world, p.id);
     if (rank == 0) return;

@@ -79,17 +79,6 @@ std::int64_t discounted(const Player& p, std::int64_t price, std::int32_t money)
   return part(part(price, 10000 - p.role.xiuli, Round::Up), 10000 - off, Round::Up);
 }
 
-}  // namespace
-
-void heal(Player& p, std::int32_t unitId, std::int64_t amount) {
-  auto& armory = p.get<Armory>();
-  armory.stock[unitId] += amount;
-  if ((required(armory.injured, unitId) -= amount) == 0) armory.injured.erase(unitId);
-  did(p, Deed::UnitsRepaired, amount, unitId);
-}
-
-namespace {
-
 // As many units as the gems suffice for, the cheapest first.
 void repairForAllGems(Player& p) {
   std::vector<std::pair<std::int64_t, std::int32_t>> kinds;
@@ -246,6 +235,13 @@ void repair(Player& p, std::int32_t money, std::int32_t unitId) {
   take(p, money, repairPrice(p, money, unitId));
   for (const auto& [id, amount] : std::map(p.read<Armory>().injured))
     if (unitId == 0 || unitId == id) heal(p, id, amount);
+}
+
+void heal(Player& p, std::int32_t unitId, std::int64_t amount) {
+  auto& armory = p.get<Armory>();
+  armory.stock[unitId] += amount;
+  if ((required(armory.injured, unitId) -= amount) == 0) armory.injured.erase(unitId);
+  did(p, Deed::UnitsRepaired, amount, unitId);
 }
 
 }  // namespace server

@@ -1,12 +1,12 @@
 #include "server/chat/chat.h"
 
 #include "kite/message/bag/bag.h"
-#include "kite/message/login/login.h"
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/command.h"
 #include "server/days.h"
 #include "server/deeds.h"
+#include "server/login/language.h"
 #include "server/login/ticket.h"
 #include "server/open_days.h"
 #include "server/servers.h"
@@ -30,7 +30,6 @@ struct PrivateChats {
 };
 
 struct ChatHabits {
-  std::int32_t language = 0;       // of the player's edition
   std::vector<double> worldLines;  // when the last ones were written
 };
 
@@ -248,8 +247,6 @@ const Feature chat([] {
     sendLines(world, id, CorpsChannel);  // the player has changed his corps
   });
 
-  answer<PlayerLoginDataReq>([](Player& p, auto& m) { p.get<ChatHabits>().language = m.language; });
-
   answer<ChatReq>([](Player& p, auto& m) {
     const ChatData& asked = m.chatData;
     const auto content = checkedContent(p.world, asked);
@@ -298,8 +295,6 @@ bool isQuizRunning(const World& world) {
   constexpr std::int32_t sunday = 7;
   return isQuizTime(weekdayOf(dayOf(world.now)) == sunday, timeOfDay(world.now));
 }
-
-std::int32_t languageOf(const State& role) { return role.get<ChatHabits>().language; }
 
 void checkChatLevel(const Player& p, std::int32_t channel) {
   const auto level = chatLevel(channel, languageOf(p.state()), openDays(p.world));

@@ -11,6 +11,7 @@
 #include "server/chat/chat.h"
 #include "server/days.h"
 #include "server/duel.h"
+#include "server/login/language.h"
 #include "server/service/friends.h"
 #include "server/service/mail.h"
 #include "server/service/reports.h"

@@ -126,7 +126,7 @@ std::vector<const ChengShiCfg*> citiesOf(const World& world, std::int64_t corpsI
 std::string serverNameOf(const Corps& corps) { return serverName(corps.server); }
 
 bool isCityClosed(const World& world, const ChengShiCfg& city) {
-  return city.kuafu == 0 && city.jibie == capitalGrade && openDays(world) < 2;
+  return isCityClosed(city, openDays(world));
 }
 
 std::int64_t prosperityOf(const World& world, const ChengShiCfg& city) {

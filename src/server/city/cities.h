@@ -59,7 +59,6 @@ const ChengShiCfg& ownCity(Player& p, std::int32_t cityId, std::int32_t lowestPo
 std::vector<const ChengShiCfg*> citiesOf(const World& world, std::int64_t corpsId);
 std::string serverNameOf(const Corps& corps);
 
-// The capital can't be attacked on the first day of a server.
 bool isCityClosed(const World& world, const ChengShiCfg& city);
 std::int64_t prosperityOf(const World& world, const ChengShiCfg& city);
 struct FactoryCapacity {

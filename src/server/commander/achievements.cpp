@@ -5,9 +5,9 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
-#include "server/chat/chat.h"
 #include "server/claims.h"
 #include "server/deeds.h"
+#include "server/login/language.h"
 #include "server/rows.h"
 
 namespace server {

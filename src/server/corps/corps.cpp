@@ -56,17 +56,9 @@ void withdrawApplications(World& world, RoleId id) {
 
 }  // namespace
 
-// The activity of the last day on which the corps had any.
-struct EndedCorpsDay {
-  std::int64_t id = 0;  // of the corps
-  std::int32_t day = 0;
-  std::int64_t activity = 0;
-};
-
 std::int64_t activityOf(const World& world, const Corps& corps) {
   if (corps.day == dayOf(world)) return corps.activity;
-  const auto* ended = world.all<EndedCorpsDay>().find(corps.id);
-  return ended && ended->day == dayOf(world) ? ended->activity : 0;
+  return corps.formerDay == dayOf(world) ? corps.formerActivity : 0;
 }
 
 CorpsSeat& Corps::seatOf(RoleId roleId) {
@@ -86,9 +78,8 @@ const Corps& corpsWithId(World& world, std::int64_t corpsId) {
   Corps& corps = world.all<Corps>().change(corpsId);
   if (mondayBefore(corps.day) != weekOf(world))
     for (auto& seat : corps.members) seat.weekly = 0;
-  world.all<EndedCorpsDay>().put(corpsId) = {corpsId, corps.day, corps.activity};
-  corps.day = dayOf(world);
-  corps.activity = 0;
+  corps.formerDay = std::exchange(corps.day, dayOf(world));
+  corps.formerActivity = std::exchange(corps.activity, 0);
   corps.enemies.clear();
   return corps;
 }

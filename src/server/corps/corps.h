@@ -60,6 +60,9 @@ struct Corps {
   std::int32_t day = 0;
   std::int64_t activity = 0;
   std::map<std::int32_t, std::vector<WeaponUnit>> enemies;  // by attacked battle; empty: destroyed
+  // The last day before that on which the corps had any activity.
+  std::int32_t formerDay = 0;
+  std::int64_t formerActivity = 0;
 
   std::int32_t level(std::int32_t hall = CorpsHall) const {
     return halls.contains(hall) ? halls.at(hall) : 0;

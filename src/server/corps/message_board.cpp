@@ -60,12 +60,18 @@ struct MissedPosts {
   bool message = false, reply = false;
 };
 
+void forget(Player& p, bool MissedPosts::* kind) {
+  if (p.read<MissedPosts>().*kind) p.get<MissedPosts>().*kind = false;
+}
+
 void tellOfPost(Player& writer, RoleId reader, std::int32_t kind) {
   World& world = writer.world;
   if (isStandIn(reader) || reader == writer.id || blocks(look(world, reader), writer.id)) return;
   if (isOnline(world, reader)) tell(world, reader, CorpsNewMessageNotify{kind});
-  auto& missed = Player(world, reader).get<MissedPosts>();
-  (kind == CorpsNewMessageNotify::NewReply ? missed.reply : missed.message) = true;
+  const auto missed =
+      kind == CorpsNewMessageNotify::NewReply ? &MissedPosts::reply : &MissedPosts::message;
+  if (!(look(world, reader).get<MissedPosts>().*missed))
+    Player(world, reader).get<MissedPosts>().*missed = true;
 }
 
 void tellMissedPosts(Player& p) {
@@ -130,12 +136,12 @@ std::vector<BoardMessage> repliesTo(const Player& p) {
 
 const Feature messageBoard([] {
   answer<CorpsMessageBoardReq>([](Player& p, auto& m) {
-    if (m.corpsId == p.role.junTuanId) p.get<MissedPosts>().message = false;
+    if (m.corpsId == p.role.junTuanId) forget(p, &MissedPosts::message);
     return CorpsMessageBoardRsp{m.corpsId, std::max(m.page, 1),
                                 corpsPage(boardFor(p, m.corpsId), m.page)};
   });
   answer<CorpsPlayerReplyReq>([](Player& p, auto& m) {
-    p.get<MissedPosts>().reply = false;
+    forget(p, &MissedPosts::reply);
     return CorpsPlayerReplyRsp{std::max(m.page, 1), corpsPage(repliesTo(p), m.page)};
   });
   answer<CorpsMessagePublishReq>(publish);
@@ -158,6 +164,7 @@ const Feature messageBoard([] {
   });
   due(missedDue, [](Player& p, auto) { tellMissedPosts(p); });
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    forget(p, &MissedPosts::message);
     if (p.world.all<Corps>().find(corpsId)) return;
     for (const auto& message : boardOf(p.world, corpsId))
       p.world.all<BoardPost>().erase(message.id);

@@ -7,6 +7,7 @@
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/login/beginner.h"
+#include "server/login/language.h"
 #include "server/login/midnight.h"
 #include "server/login/online_time.h"
 #include "server/login/ticket.h"
@@ -19,6 +20,7 @@ namespace server {
 
 struct Account {
   std::string name;
+  std::int32_t language = 0;  // of the edition that was last used
 };
 
 namespace {
@@ -149,6 +151,7 @@ const Feature login([] {
     }
     return FetchServerTimeRsp{std::int64_t(world.now)};
   });
+  answer<PlayerLoginDataReq>([](Player& p, auto& m) { p.get<Account>().language = m.language; });
   // The client asks this as soon as it is in the game. A player who has no name yet may wonder
   // where his old commander is.
   answer<PlayerGainTipsReq>([](Player& p, auto&) {
@@ -170,4 +173,7 @@ const Feature login([] {
 });
 
 }  // namespace
+
+std::int32_t languageOf(const State& role) { return role.get<Account>().language; }
+
 }  // namespace server

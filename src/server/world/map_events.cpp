@@ -51,6 +51,7 @@ std::int64_t eventScoreOf(const World& world, RoleId id, EventId event) {
 
 Board eventBoard(const World& world, EventId event,
                  const std::function<double(double power)>& reached) {
+  if (const Board* final = awarded(world, event)) return *final;
   const Stage stage = stageOf(world, event);
   const double played =
       stage.state == 1 ? (world.now - stage.from) / (stage.until - stage.from) : stage.run > 0;
@@ -69,13 +70,17 @@ Board corpsBoardOf(const World& world, EventId event, const Board& players) {
 }
 
 EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who) {
+  return who == Contestants::Corps ? rankingOn(p.world, corpsBoardOf(p.world, event, players),
+                                               corpsInRace(p.world, event, p.id), who)
+                                   : rankingOn(p.world, players, p.id, who);
+}
+
+EventRanking rankingOn(const World& world, const Board& ranked, std::int64_t own, Contestants who) {
   constexpr std::int64_t listed = 50;
-  const Board ranked = who == Contestants::Corps ? corpsBoardOf(p.world, event, players) : players;
-  const auto own = who == Contestants::Corps ? corpsInRace(p.world, event, p.id) : p.id;
   EventRanking ranking{.selfRank =
-                           rowOf(p.world, {own, ranked.scoreOf(own), ranked.rankOf(own)}, who)};
+                           rowOf(world, {own, ranked.scoreOf(own), ranked.rankOf(own)}, who)};
   for (const auto& entry : ranked.page(1, listed))
-    ranking.rankList.push_back(rowOf(p.world, entry, who));
+    ranking.rankList.push_back(rowOf(world, entry, who));
   return ranking;
 }
 

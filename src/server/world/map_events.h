@@ -11,14 +11,16 @@ namespace server {
 void requireStage(const World& world, EventId event, std::int32_t state = 1);  // or refuses
 void addEventScore(Player& p, EventId event, std::int64_t score);
 std::int64_t eventScoreOf(const World& world, RoleId id, EventId event);
-// The scores of the present or the last run. `reached` tells how far a troop of this power comes by
-// its end; most stand-ins do less.
+// The scores of the present or the last run, or the final ones once they have been awarded.
+// `reached` tells how far a troop of this power comes by its end; most stand-ins do less.
 Board eventBoard(const World& world, EventId event,
                  const std::function<double(double power)>& reached);
 Board corpsBoardOf(const World& world, EventId event, const Board& players);
 
 enum class Contestants : bool { Players, Corps };
 EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who);
+// The same from a board of these contestants, on which the player stands under his `own` id.
+EventRanking rankingOn(const World& world, const Board& ranked, std::int64_t own, Contestants who);
 std::vector<RankData> rankRowsOf(const World& world,
                                  std::span<const Ranked> entries);  // of players
 // What a player has won alone and with the corps. Only those who have scored win anything.

@@ -45,7 +45,7 @@ struct BossVisit {
 
 // The last rankings of each kind of boss.
 struct BossResults {
-  std::map<std::int32_t, Board> boards;
+  std::map<std::int32_t, Board> boards, corpsBoards;
   std::map<std::int32_t, std::int32_t> levels;
 };
 
@@ -187,9 +187,12 @@ WorldBossTechLvRsp raiseTactic(Player& p, std::int32_t id) {
 WorldBossRankRsp rankingOf(Player& p, const WorldBossRankReq& m) {
   auto last = p.world.read<BossResults>();
   const bool isLive = isRunning(p.world, event) && bossOf(p.world).kind == m.rankType;
-  const EventId run = bossOf(p.world).kind == m.rankType ? event : 0;  // 0: an earlier one
-  auto [rows, own] = rankingFor(p, run, isLive ? damageBoard(p.world) : last.boards[m.rankType],
-                                m.type == BossCorps ? Contestants::Corps : Contestants::Players);
+  const bool isOfCorps = m.type == BossCorps;
+  const auto who = isOfCorps ? Contestants::Corps : Contestants::Players;
+  auto [rows, own] =
+      isLive ? rankingFor(p, event, damageBoard(p.world), who)
+             : rankingOn(p.world, (isOfCorps ? last.corpsBoards : last.boards)[m.rankType],
+                         isOfCorps ? p.role.junTuanId : p.id, who);
   return {m.rankType, m.type, rows, own,
           isLive ? bossOf(p.world).level : std::max(1, last.levels[m.rankType])};
 }
@@ -223,6 +226,7 @@ void onBossStage(World& world, const Stage& stage) {
   auto& results = world.shared.get<BossResults>();
   results.levels[kind] = level;
   results.boards[kind] = damageBoard(world);
+  results.corpsBoards[kind] = corpsBoardOf(world, event, results.boards[kind]);
   mailPrizes(world, event, results.boards[kind], bossPrizes(kind, level));
 }
 

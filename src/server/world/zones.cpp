@@ -1,3 +1,4 @@
+#include "server/activity/ranks.h"
 #include "server/activity/run.h"
 #include "server/open_days.h"
 #include "server/world/map.h"
@@ -42,6 +43,8 @@ void scoreLoad(World& world, const MarchingTroop& march, std::int32_t formerKind
 // The troops leave first, so that their loads count.
 void closeZone(World& world, std::int32_t wzzd) {
   recall(world, [=](auto& march) { return march.kind == TROOP_GATHER && zoneOf(march) == wzzd; });
+  award(world, eventOf(wzzd), zoneBoard(world, wzzd));
+  freezeSeats(world, eventOf(wzzd));
   mailPrizes(world, eventOf(wzzd), zoneBoard(world, wzzd), zonePrizes(wzzd));
 }
 

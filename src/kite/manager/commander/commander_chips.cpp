@@ -39,7 +39,7 @@ void CommanderChips::registerAll() {
       },
       tip("commander_10032"));
   // After the bag has heard it.
-  addEvent<BagChangeNotify>([] { checkChipActive(); }, {.priority = NORMAL_LEVEL});
+  addEvent<BagChangeNotify>([this] { checkChipActive(); }, {.priority = NORMAL_LEVEL});
 
   the<UnitProperties>().add([this](PropertySum& sum) {
     for (const auto& skill : _skills->rows.rows()) addChipSkill(sum, skill);
@@ -80,11 +80,11 @@ int CommanderChips::countSkills() const {
                                    [](const ChipSkill& skill) { return levelOf(skill) > 0; }));
 }
 
-std::int64_t CommanderChips::getChipActiveNum(ChipGroup group) {
+std::int64_t CommanderChips::getChipActiveNum(ChipGroup group) const {
   std::int64_t held = 0;
   for (const auto& row : config<XinPianSkillCfg>()) {
     if (ChipGroup(row.type) != group) continue;
-    const auto skill = the<CommanderManager>().chips.getChipSkill(row.id);
+    const auto skill = getChipSkill(row.id);
     for (std::size_t at = 0; at < row.newcost.size(); ++at) {
       const auto& price = row.newcost[at];
       const auto owned = ownedAmount(NeedKind::Item, price.id);
@@ -94,19 +94,19 @@ std::int64_t CommanderChips::getChipActiveNum(ChipGroup group) {
   return held;
 }
 
-std::int64_t CommanderChips::getCurCanActiveNum() {
+std::int64_t CommanderChips::getCurCanActiveNum() const {
   std::int64_t held = 0;
   for (const auto& [group, menu] : chipMenus) held += getChipActiveNum(group);
   return held;
 }
 
-std::int32_t CommanderChips::checkChipActiveIndex() {
+std::int32_t CommanderChips::checkChipActiveIndex() const {
   for (const auto& [group, menu] : chipMenus)
     if (getChipActiveNum(group) > 0) return menu;
   return 0;
 }
 
-void CommanderChips::checkChipActive() { showOnTab(1, getCurCanActiveNum()); }
+void CommanderChips::checkChipActive() const { showOnTab(1, getCurCanActiveNum()); }
 
 bool CommanderChips::checkChipAuraActive() const {
   return role().dengJi >= auraLevel &&

@@ -21,12 +21,12 @@ class CommanderChips final : public BaseManager {
   }
   int countSkills() const;  // that have a level
   // Chips in the bag for the skills of a group, once for each open position that they suffice for.
-  static std::int64_t getChipActiveNum(ChipGroup group);
-  static std::int64_t getCurCanActiveNum();    // of all groups
-  static std::int32_t checkChipActiveIndex();  // the menu of the first group that has some; 0: none
-  static void checkChipActive();               // tells it to the tab
-  bool checkChipAuraActive() const;            // a chip or an aura waits
-  bool checkChipIsLevel() const;               // a beginner has books to spare for a skill
+  std::int64_t getChipActiveNum(ChipGroup group) const;
+  std::int64_t getCurCanActiveNum() const;    // of all groups
+  std::int32_t checkChipActiveIndex() const;  // the menu of the first group that has some; 0: none
+  void checkChipActive() const;               // tells it to the tab
+  bool checkChipAuraActive() const;           // a chip or an aura waits
+  bool checkChipIsLevel() const;              // a beginner has books to spare for a skill
   static void showOnTab(int tab, std::int64_t count);  // the badge of a tab of SkillChipMod
   void reqResetAllSkill() { requestOnce<PlayerSkillResetRsp>(PlayerSkillResetReq{}); }
   void reqChipSkillInfoReq() { request(ChipSkillInfoReq{}); }

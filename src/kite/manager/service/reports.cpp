@@ -8,6 +8,7 @@
 #include "kite/kit/names.h"
 #include "kite/kit/screen/bulletin.h"
 #include "kite/manager/armory/scout_cache.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/rule/world/raid.h"
 
 namespace kite {
@@ -74,7 +75,11 @@ void Reports::registerAll() {
         the<TipsWordManager>().showKey(several ? "mail_1082" : "mail_remove_surcess_tips");
       },
       recount);
-  on<FightReportRsp>([](auto& replay) { open(FightMod{.data = replay.data, .isReport = true}); });
+  on<FightReportRsp>([this](auto& replay) {
+    open(FightMod{.data = replay.data,
+                  .isReport = true,
+                  .isDefender = _session->nextDefender == the<RoleManager>().getRoleId()});
+  });
   askAt(When::Entry, ReportBriefReq{});  // for the badge on the main screen
 }
 
@@ -126,7 +131,8 @@ void Reports::reqGetReportDetailInfo(std::int64_t id) {
   request(ReportInfoReq{id});
 }
 
-void Reports::reqFightReportReq(std::int64_t battleId) {
+void Reports::reqFightReportReq(std::int64_t battleId, std::int64_t defenderId) {
+  _session->nextDefender = defenderId;
   requestOnce<FightReportRsp>(FightReportReq{battleId}, battleId);
 }
 

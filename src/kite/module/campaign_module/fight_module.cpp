@@ -169,7 +169,8 @@ class FightModule final : public UIModule {
   void showResult() {
     _room->removeChildren();
     FightResultMod result{fight().data, fight().isReport,
-                          fight().data.result == 1 && stars() < _part, fight().isFairPlay};
+                          fight().data.result == 1 && stars() < _part, fight().isFairPlay,
+                          fight().isDefender};
     result.data.fightReward.star = stars();
     open(std::move(result));
   }

@@ -134,11 +134,6 @@ NodeRef tableLine(const std::vector<Cell>& cells, float textSize, Color ground) 
   return stack({.across = Lie::Fill}, {grow(make<Fill>(Size{}, ground)), line});
 }
 
-// Whether the player reads how his own troops defended themselves.
-bool isDefender(const FightResultMod& fight) {
-  return fight.isReport && fight.data.record.defender.name == role().jueSeMing;
-}
-
 NodeRef losses(const FightResultMod& fight, const FightScript& script) {
   using namespace look::palette;
   const auto left = [&](std::int32_t side) { return script.total(side, &Place::left); };
@@ -159,7 +154,8 @@ NodeRef losses(const FightResultMod& fight, const FightScript& script) {
   const Cell unknown{"-", COLOR_7};
   const auto& [attacker, defender, salvos] = fight.data.record;
   const auto nameOf = [&](const FightSide& side, const char* usual) {
-    return fight.isReport ? getLang(side.name) : getLang(usual);
+    if (!fight.isReport) return getLang(usual);
+    return side.head == 0 ? getLang(side.name) : side.name;
   };
   return column({.gap = 5, .across = Lie::Fill},
                 {tableLine({{},
@@ -217,7 +213,7 @@ class FightResultModule final : public UIModule {
 
   NodeRef initUI() override {
     const auto& data = fight().data;
-    const bool isWon = (data.result == 1) != isDefender(fight());
+    const bool isWon = (data.result == 1) != fight().isDefender;
     const auto verdict = isWon ? Verdict::Victory : Verdict::Defeat;
     the<AudioManager>().playAudio(verdict == Verdict::Victory ? VictorySound : DefeatSound);
 
@@ -228,7 +224,7 @@ class FightResultModule final : public UIModule {
     auto all = stack(
         {grow(make<Sprite>(look::verdictSky(verdict, screen, screen.height / 5))),
          grow(column({.across = Lie::Fill},
-                     {grow(stack({emblem(verdict, isDefender(fight()) ? 0 : data.fightReward.star,
+                     {grow(stack({emblem(verdict, fight().isDefender ? 0 : data.fightReward.star,
                                          room - 16)})),
                       below}))});
     all->listen({});

@@ -243,11 +243,12 @@ struct Ranks {
   std::string bandsTab = "activity_tab_rewards";       // what each rank wins; empty: not shown
   std::string band = "rank_", reward = "rankreward_";  // without `band`, reward n is for rank n
   Count counts = {};
-  bool isOfCorps = false;     // members' counts are added up
-  std::int64_t pace = 10;     // what the strongest stand-in players score in a day
-  std::int32_t claimKey = 1;  // 0: nothing is claimed
-  std::int32_t stateKey = 0;  // the row that holds the claim's state, if it is another
-  bool isInRankRows = false;  // that row stands in `rankDetailList`
+  bool isOfCorps = false;       // members' counts are added up
+  std::int64_t pace = 10;       // what the strongest stand-in players score in a day
+  bool paceIsOfTroops = false;  // it is that of a power of ten million, and grows with the power
+  std::int32_t claimKey = 1;    // 0: nothing is claimed
+  std::int32_t stateKey = 0;    // the row that holds the claim's state, if it is another
+  bool isInRankRows = false;    // that row stands in `rankDetailList`
   int rankIn = 0, scoreIn = 0;
   int cap = 10;  // the player's rank beyond it reads "10+"; 0: no cap
   std::string scoreTitle = "common_score", ownScore = "activity_1209";

@@ -28,6 +28,10 @@ const ChengShiCfg* cityOnTile(std::int32_t mapId, std::int32_t pos) {
   return nullptr;
 }
 
+bool isCityClosed(const ChengShiCfg& city, std::int32_t openDays) {
+  return city.kuafu == 0 && city.jibie == capitalGrade && openDays < 2;
+}
+
 std::int32_t getCityShuaiJian(std::int64_t cur, std::int64_t max) {
   const auto share = std::min<std::int64_t>(10000, divided(cur * 10000, max, Round::Down));
   for (const auto& row : config<CsFanRongSuaiJianCfg>())

@@ -33,6 +33,8 @@ const ZhuChengShuXingCfg* getCityShuXingCfg(std::int32_t cityId);
 bool hasStyle(std::int32_t cityId, ZhuChengShuXingCfg::Style style);
 std::int32_t tileOf(const ChengShiCfg& city);
 const ChengShiCfg* cityOnTile(std::int32_t mapId, std::int32_t pos);
+// The capital can't be attacked on the first day of a server.
+bool isCityClosed(const ChengShiCfg& city, std::int32_t openDays);
 
 // The entry of a list that goes by grade, level or edition; the last one for any other number.
 template <class Entry>

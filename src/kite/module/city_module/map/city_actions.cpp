@@ -144,8 +144,7 @@ void pressCityFight(CityPopup popup, const CityView& city) {
   if (popup == CityPopup::Branch)
     return cityTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
   if (asksToJoin(city) || !checkLevel()) return;
-  const bool isCapital = city.cfg.kuafu == 0 && city.cfg.jibie == capitalGrade;
-  if (isCapital && !city.isBesieged() && the<VipManager>().getOpenDays() < 2)
+  if (!city.isBesieged() && isCityClosed(city.cfg, the<VipManager>().getOpenDays()))
     return cityTip("error_22604");
   if (const auto verdict = verdictOn(popup, city)) actOn(*verdict, popup, city);
 }

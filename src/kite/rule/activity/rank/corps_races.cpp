@@ -133,7 +133,8 @@ const ActivityRow collectionContest({
                     .bandsTab = "activity_1207",
                     .counts = during(Deed::Gathered),
                     .isOfCorps = true,
-                    .pace = 3000000}},
+                    .pace = 3000000,
+                    .paceIsOfTroops = true}},
 });
 
 }  // namespace

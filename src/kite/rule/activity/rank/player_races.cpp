@@ -88,6 +88,7 @@ std::vector<Goal> gatheringGoals(const ActivityState& state, std::int32_t resour
 Ranks gatheringRanks(std::int32_t resource) {
   return {.counts = during(Deed::Gathered, gatheredItem(resource)),
           .pace = 3000000,
+          .paceIsOfTroops = true,
           .claimKey = resource,
           .isInRankRows = true,
           .cap = 30,

@@ -35,7 +35,8 @@ Activity eventRewards(std::int32_t id, Ranks ranks, std::string heading, Way way
 }
 
 const ActivityRow worldBoss(eventRewards(
-    YYHD_BOSS_REWARDS, {.counts = during(Deed::BossDamaged), .pace = 100000000, .rankIn = 1},
+    YYHD_BOSS_REWARDS,
+    {.counts = during(Deed::BossDamaged), .pace = 100000000, .paceIsOfTroops = true, .rankIn = 1},
     "activity_1440", {.screen = "WorldBossMod", .label = "act1210_name"}));
 const ActivityRow corpsWar(eventRewards(
     YYHD_CORPS_WAR_REWARDS,
