@@ -15,6 +15,11 @@ constexpr float pointsAcross = 640, fewestPointsDown = 1136, mostPointsDown = 14
 constexpr float wheelStep = 60;
 constexpr int leastWidth = 320, leastHeight = 568, titleBarHeight = 40;  // pixels
 
+int heightOf(const Window::Options& options) {
+  constexpr int usual = 1136;
+  return options.height > 0 ? options.height : usual;
+}
+
 // The part of the window that the game fills, in pixels.
 struct Shape {
   Size points;
@@ -196,7 +201,7 @@ std::unique_ptr<Sheet> sheetFor(SDL_Window* window) {
 class SheetWindow : public Window {
  public:
   explicit SheetWindow(const Options& options)
-      : SheetWindow(std::make_unique<MemorySheet>(), shapeOf(options.width, options.height)) {}
+      : SheetWindow(std::make_unique<MemorySheet>(), shapeOf(options.width, heightOf(options))) {}
 
   Size points() const override { return _shape.points; }
   bool input(Stage&) override { return true; }
@@ -430,11 +435,11 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
     return nullptr;
   }
   // A phone's shape is higher than many desktops.
-  int width = options.width, height = options.height;
+  int width = options.width, height = heightOf(options);
   SDL_Rect usable{};
   const bool isKnown = SDL_GetDisplayUsableBounds(0, &usable) == 0;
   // On a dense display the usual size would be smaller than a phone.
-  if (const int much = usable.h * 7 / 10; height == Options{}.height && height < much) {
+  if (const int much = usable.h * 7 / 10; options.height == 0 && height < much) {
     width = width * much / height;
     height = much;
   }

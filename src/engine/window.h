@@ -15,7 +15,7 @@ class Window {
   struct Options {
     std::string title;
     bool headless = false;
-    int width = 640, height = 1136;  // pixels
+    int width = 640, height = 0;  // pixels; height 0: that of a phone, more on a dense display
     PictureRef icon = nullptr;
   };
   // Fails with a sentence for the player when there is no display.

@@ -58,7 +58,7 @@ static std::int32_t shortageOf(const Need& need) {
 
 std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
   const auto short_ = missing(needs, ownerOf(p));
-  const auto gold = goldFor(short_, levelOf(p.role));
+  const auto gold = goldFor(short_);
   if (!short_.empty() && (how == Pay::Items || !gold)) refuse(shortageOf(short_.front()));
   std::vector<ItemCount> taken;
   if (*gold > 0) taken.push_back({GameDef::ITEM_GOLD, *gold});

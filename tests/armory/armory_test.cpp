@@ -35,8 +35,7 @@ TEST(OrderTerms, CountInWholeNumbers) {
 }
 
 TEST(OrderTerms, GoldBuysWhatIsShortAtThePricesOfTheUnit) {
-  constexpr std::int32_t one = 1, other = 2;  // what the mall doesn't sell
-  const OrderTerms terms{.price = {{one, 100}, {other, 50}}, .goldPrices = {3, 7}};
+  const OrderTerms terms{.price = {{iron, 100}, {iron + 1, 50}}, .goldPrices = {3, 7}};
   for (const auto& [owned, gold] : {std::pair(0, 7), {499, 2}, {999, 1}, {1000, 0}}) {
     const auto owner = [has = owned](auto, auto) { return has; };
     EXPECT_EQ(terms.goldFor(10, owner), gold) << owned;

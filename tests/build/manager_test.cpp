@@ -153,16 +153,16 @@ TEST_F(ArmoryManagerTest, FactoriesOpenOnTheBestUnitThatCanBeMade) {
 }
 
 TEST_F(ArmoryManagerTest, RepairOfAllIsDiscountedOnce) {
-  login({{"xiuli", 2500}}, {});
-  receive(WeaponInfoRsp{{}, {{titan, 1}, {11010004, 1}, {ranger, 1}, {5, 1}}});  // 6, 10 and 2 gems
+  login({{"xiuli", 5000}}, {});
+  receive(WeaponInfoRsp{{}, {{titan, 1}, {11010004, 1}, {ranger, 1}, {5, 1}}});  // 1, 2 and 1 gold
   using Money = ArmoryManager::Money;
   auto& armory = the<ArmoryManager>();
-  EXPECT_EQ(armory.getInjureCost(Money::Gems), 14);
-  EXPECT_EQ(armory.getWeaponRepairCost(titan, 1, Money::Gems), 5);
+  EXPECT_EQ(armory.getInjureCost(Money::Gold), 2);
+  EXPECT_EQ(armory.getWeaponRepairCost(titan, 1, Money::Gold), 1);
   receive(FixInjuredRsp{titan});
   EXPECT_EQ(armory.getInjureWeaponData().size(), 3);
   receive(FixInjuredRsp{0});
-  EXPECT_EQ(armory.getInjureCost(Money::Gems), 0);
+  EXPECT_EQ(armory.getInjureCost(Money::Gold), 0);
 }
 
 TEST_F(ArmoryManagerTest, AmmunitionThatIsGoneIsNotTakenAlong) {

@@ -25,7 +25,7 @@ TEST(Needs, AreShortByWhatIsMissingAndBoughtInOneSum) {
       {{}, 0, 0},
       {{{NeedKind::Resource, ITEM_IRON, 500}}, 0, 0},
       {{{NeedKind::Resource, ITEM_IRON, 501}, {NeedKind::Resource, ITEM_COPPER, 1}}, 2, 1},
-      {{{NeedKind::Resource, ITEM_IRON, 1'000'500}}, 1, 180},  // as in the mall, not 1 for 1000
+      {{{NeedKind::Resource, ITEM_IRON, 3000}}, 1, 3},  // 2500 at 1 for 1000
       {{{NeedKind::Resource, ITEM_GOLD, 1}}, 1, {}},
       {{{NeedKind::Resource, ITEM_IRON, 501}, {NeedKind::Level, PlayerLevel, 2}}, 2, {}},
       {{{NeedKind::Item, 24000001, 1}}, 1, {}},

@@ -68,7 +68,7 @@ TEST(Ring, StartsSmallAndShortStepsAndLeavesOthersToTheWindow) {
        factory(1),
        {"tie", 0},
        Tells,
-       "You still need 6,000 iron. Buy the rest for 2 gold and start?"},
+       "You still need 6,000 iron. Buy the rest for 6 gold and start?"},
       {9, harbour, {"tie", 0}, Window},
       {5, centre(5), {"tie", 0}, Window},  // gold would not raise the commander's level
       {1, centre(1), {"vip", 3}, Starts},

@@ -147,9 +147,9 @@ TEST_F(BuildingsTest, ALongAbsenceIsReportedAlsoWhenAllMinesStoodStill) {
 
 TEST_F(BuildingsTest, GoldBuysMaterialsOnlyWhenAskedToAndWhileItLasts) {
   constexpr std::int32_t ranger = 11010001;
-  cheat({"delItem 20000003 200000", "delItem 20000001 4999"});
+  cheat({"delItem 20000003 200000", "delItem 20000001 4992"});
   EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 0}).refusal(), Code::NoIron);
-  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).attribute(gold), 0);
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).attribute(gold), 3);
   EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).refusal(), Code::NoGold);
 }
 

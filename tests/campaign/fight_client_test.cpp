@@ -210,7 +210,7 @@ TEST_F(Fight, RepairsForGoldAreAskedForAndNeverCostMoreThanWasTold) {
     play(0.5);
   };
   press("repairGoldAll");
-  receive(WeaponInjuredNotify{{{tank, 5000}}});
+  receive(WeaponInjuredNotify{{{tank, 50}}});
   tap("Confirm");
   EXPECT_TRUE(sent<FixInjuredReq>().empty());
 

@@ -50,6 +50,8 @@ TEST_F(Markup, DrawsWellFormedSpansAndShowsTheOthersAsText) {
       {"<t>50048#Mine#99999#0#</t>", "<t>50048#Mine#99999#0#"},
       {"<c>7777#Nobody#1#1#0</c>", "<c>7777#Nobody#1#1#0"},
       {"<E>999#x</E>", "<E>999#x"},
+      {"<E>100#1#Cap#0#3#50</E>", "{Cap Lv 50}"},
+      {"<E>100#1#Cap#2#3#50</E>", "{Cap(2) Lv 50}"},
       {"<H>5#zhende#nope</H>", "<H>5#zhende#nope"},
       {"<z>1#1#2#Bob#4#f#c#9K#10000000002##</z>", "{I attacked the base of Bob (power lost: 9K)}"},
       {"<z>1#1#2#Bob#4#f#c#9K#10000000002</z>", "<z>1#1#2#Bob#4#f#c#9K#10000000002"},

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <random>
+#include <regex>
 
 #include "app/program.h"
 #include "app/tour.h"
@@ -64,6 +65,12 @@ namespace kite {
 namespace {
 
 using namespace engine;
+
+// As a whole: "1,200" does not name 20.
+bool names(const std::string& words, std::int64_t number) {
+  return std::regex_search(words,
+                           std::regex("(^|[^0-9,])" + grouped(number) + "($|[^0-9,]|,[^0-9])"));
+}
 
 std::string wordsOf(const Node& node) {
   std::string words = node.text();
@@ -240,7 +247,7 @@ class Crawler {
       told += wordsOf(*windowOf(*target)) + ' ';
       const auto gold = role().jinBi;
       const bool answered = answers(*reachable(stage(), target));
-      if (const auto paid = gold - role().jinBi; paid > 0 && told.find(grouped(paid)) == told.npos)
+      if (const auto paid = gold - role().jinBi; paid > 0 && !names(told, paid))
         dead += way + ": took " + grouped(paid) + " gold, which stood nowhere\n";
       if (!answered) {
         dead += way + "\n";

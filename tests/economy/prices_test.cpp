@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "kite/config/armory/armory.h"
 #include "kite/config/armory/weapon_part.h"
 #include "kite/config/bag/item.h"
 #include "kite/config/build/build.h"
@@ -17,7 +16,6 @@
 #include "kite/rule/activity/draw/ids.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/activity/special/retrieval.h"
-#include "kite/rule/armory/armory.h"
 #include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
@@ -239,35 +237,11 @@ TEST(Prices, BuyingMissedPiratesBackCostsNoMoreThanTheMall) {
 TEST(Prices, ResourcesBuyWhatTheyAreWorth) {
   for (const auto& row : config<HSshangpinCfg>())
     EXPECT_GE(worth({row.price}) * 2, worth({row.item})) << "black market " << row.id;
-  for (const auto& goods : config<GoodsKucunCfg>())
-    EXPECT_GE(double(goldPrices(goods.itemId).first) * worthOfOne(goods.itemId), 1)
-        << "a harbor's gold for " << goods.itemId;
-}
-
-// The mall becomes cheaper from level to level. Whoever lacks a resource pays no more elsewhere,
-// and no neighbor sells gold for what the mall gives for less.
-TEST(Prices, EveryWayToAResourceCostsWhatTheMallAsks) {
-  constexpr std::int64_t million = 1'000'000;
-  for (const std::int64_t level : {1, 30, 80}) {
-    const auto at = " at level " + std::to_string(level);
-    for (std::int32_t id = GameDef::ITEM_GEM; id <= GameDef::ITEM_SILICON; ++id)
-      EXPECT_LE(*goldFor({{NeedKind::Resource, id, million}}, level),
-                std::ceil(million * worthAt(level, id)))
-          << "what a building lacks: " << id << at;
-    const Owner poor = [=](NeedKind kind, std::int32_t) {
-      return kind == NeedKind::Level ? level : 0;
-    };
-    for (const auto& unit : config<WuQiCfg>()) {
-      const auto terms = termsOf(unit, poor, 0);
-      double worth = 0;
-      for (const auto& need : terms.costOf(1000))
-        worth += std::ceil(double(need.count) * worthAt(level, need.id));
-      EXPECT_LE(terms.goldFor(1000, poor), worth) << "an order of " << unit.id << at;
-    }
+  // The mall becomes cheaper from level to level.
+  for (const std::int64_t level : {1, 30, 80})
     for (const auto& goods : config<GoodsKucunCfg>())
       EXPECT_GE(double(goldPrices(goods.itemId).first) * worthAt(level, goods.itemId), 1)
-          << "a harbor's gold for " << goods.itemId << at;
-  }
+          << "a harbor's gold for " << goods.itemId << " at level " << level;
 }
 
 // Contribution comes with donations of a few resources, again each day.

@@ -25,6 +25,7 @@
 #include "kite/rule/build/research.h"
 #include "kite/rule/campaign/chapter.h"
 #include "kite/rule/commander/commander.h"
+#include "kite/rule/commander/prosperity.h"
 #include "kite/rule/commander/talent.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/role/role.h"
@@ -63,6 +64,7 @@ void buildAll(Player& p) {
         building.lv = next->lv;
     }
     p.get<Base>().buildings[place.id] = building;
+    gainProsperity(p.role, prosperityOfLevel * building.lv);
   }
 }
 
@@ -94,9 +96,7 @@ void research(Player& p) {
   }
 }
 
-// Returns the prosperity that they bring.
-std::int64_t recruitAll(Player& p) {
-  std::int64_t prosperity = 0;
+void recruitAll(Player& p) {
   int steps = 0;
   while (levelBreakthrough(steps + 1)) ++steps;
   for (const auto& row : config<JunguanCfg>()) {
@@ -107,9 +107,19 @@ std::int64_t recruitAll(Player& p) {
     officer->info.qual = highestQuality(*officer);
     p.get<Officers>().serving[row.id] = officer->info;
     const auto best = atQuality(*officer, highestQuality(*officer));
-    prosperity += prosperityOf(best) + (best.isLogistics() ? prosperityOfPost(best) : 0);
+    gainProsperity(p.role, prosperityOf(best) + (best.isLogistics() ? prosperityOfPost(best) : 0));
   }
-  return prosperity;
+}
+
+void activateProsperity(Player& p) {
+  const auto highest = [&](std::int32_t type) {
+    std::int32_t level = 0;
+    for (const auto& [id, building] : p.get<Base>().buildings)
+      if (building.type == type) level = std::max(level, building.lv);
+    return level;
+  };
+  while (canActivateProsperity(std::int32_t(p.role.fanRongLv) + 1, p.role, highest))
+    ++p.role.fanRongLv;
 }
 
 void equip(Player& p) {
@@ -154,16 +164,12 @@ TEST(Reach, EveryGoalThatIsReadFromTheStateCanBeReached) {
   LocalServer server;
   Phone anna(server, "anna");
   server.change(anna.id, [](Player& p) {
-    constexpr std::int64_t ofNewBase = 1000, ofLevel = 100;  // prosperity
-    raiseRole(p), buildAll(p), research(p), equip(p), winAll(p);
+    raiseRole(p), buildAll(p), research(p), equip(p), recruitAll(p), winAll(p);
+    activateProsperity(p);
     foundCorps(p, "Anna");
-    std::int64_t prosperity = ofNewBase + recruitAll(p);
-    for (const auto& [id, building] : p.get<Base>().buildings) prosperity += ofLevel * building.lv;
-    p.role.fanRongLv = 0;
-    for (const auto& row : config<FanRongDuLvLCfg>())
-      if (row.fanrongdu <= prosperity) p.role.fanRongLv = row.id;
     EXPECT_EQ(p.role.fanRongLv, config<FanRongDuLvLCfg>().last()->id)
-        << "the highest level of prosperity; all buildings and officers bring " << prosperity;
+        << "the highest level of prosperity; all buildings and officers bring "
+        << p.role.fanRongMax;
   });
   server.pass(1);  // his power is counted after the change
   server.change(anna.id, [](Player& p) {

@@ -9,13 +9,17 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/module/tab_ui_module.h"
+#include "look/widgets/tabs.h"
 
 namespace kite {
 namespace {
 
-struct Tabbed : TabUIModule {
-  using TabUIModule::getTabs;
-};
+const look::Tabs* tabsIn(const engine::Node& node) {
+  if (const auto* tabs = dynamic_cast<const look::Tabs*>(&node)) return tabs;
+  for (const auto& child : node.children())
+    if (const auto* tabs = tabsIn(*child)) return tabs;
+  return nullptr;
+}
 
 struct Tasks : testing::TestWithParam<EditionRow> {};
 
@@ -29,10 +33,11 @@ TEST_P(Tasks, LeadToTabsThatExist) {
     const auto name = the<ModuleManager>().nameOf(target[0]);
     the<ModuleManager>().open(name);
     client.play(0.1);
-    auto* window = dynamic_cast<TabUIModule*>(the<ModuleManager>().getModule(name));
-    if (!window) continue;  // it has no tabs
-    const auto tabs = (window->*&Tabbed::getTabs)();
-    EXPECT_LE(target[1], std::ssize(tabs)) << task.id << ", " << getLang(task.name) << ": " << name;
+    const auto* window = dynamic_cast<TabUIModule*>(the<ModuleManager>().getModule(name));
+    const auto* tabs = window ? tabsIn(window->getRoot()) : nullptr;
+    if (!tabs) continue;
+    EXPECT_TRUE(target[1] == 0 || tabs->getButtonAtIndex(target[1]))
+        << task.id << ", " << getLang(task.name) << ": " << name;
     the<ModuleManager>().disposeAllModules();
   }
 }

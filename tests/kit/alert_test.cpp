@@ -7,6 +7,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/time_text.h"
+#include "kite/rule/bag/item.h"
 
 namespace kite {
 namespace {
@@ -86,21 +87,24 @@ TEST_F(AlertTest, ItIsSilentForTheRestOfTheDayOnceThePlayerAgreedToThat) {
 }
 
 TEST_F(AlertTest, ASilentQuestionComesBackWhenItGetsDearer) {
-  const auto isAskedAt = [&](const char* price) {
+  const auto isAskedAt = [&](std::int32_t money, std::int64_t price) {
+    the<AlertManager>().clearAlertAll();
     kite::ask({.name = "draw",
-               .text = std::string("Draw 3 cards for ") + price + " gold?",
+               .text = "Draw 3 cards?",
                .yes = [this] { story += "yes "; },
-               .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+               .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+               .price = {money, price}});
     play(0.6);
     return isOpen();
   };
-  EXPECT_TRUE(isAskedAt("20"));
+  EXPECT_TRUE(isAskedAt(GameDef::ITEM_GEM, 200));
   tap("Don't ask again today");
   tap("Confirm");
-  EXPECT_FALSE(isAskedAt("20"));
-  EXPECT_FALSE(isAskedAt("5"));
+  EXPECT_FALSE(isAskedAt(GameDef::ITEM_GEM, 200));
+  EXPECT_FALSE(isAskedAt(GameDef::ITEM_GEM, 50));
   EXPECT_EQ(told(), "yes yes yes ");
-  EXPECT_TRUE(isAskedAt("2,400"));
+  EXPECT_TRUE(isAskedAt(GameDef::ITEM_GEM, 60'000));
+  EXPECT_TRUE(isAskedAt(GameDef::ITEM_GOLD, 100)) << "gems are not gold";
   EXPECT_EQ(told(), "");
 }
 

@@ -87,6 +87,16 @@ TEST_F(WatchTest, TheTimeIsAskedEveryTenSecondsWhileThereIsAConnection) {
   }
 }
 
+TEST_F(WatchTest, AnAnswerThatTookAWhileLeavesTheClockAsItIs) {
+  receive(FetchServerTimeRsp{5000});
+  play(1.1);
+  receive(FetchServerTimeRsp{5000});  // sent at 5000.99
+  EXPECT_NEAR(getServerTime(), 5001.1, 1e-3);
+  play(2);
+  receive(FetchServerTimeRsp{5000});
+  EXPECT_NEAR(getServerTime(), 5000, 1e-3);
+}
+
 TEST_F(WatchTest, AfterASleepTheConnectionIsDoubtedAtOnce) {
   dispatchEvent(EventName::APP_ENTER_FOREGROUND_EVENT{});
   EXPECT_EQ(wait(3.1), doubt);

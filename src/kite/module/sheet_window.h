@@ -16,7 +16,6 @@ struct SheetWindow {
   std::function<engine::NodeRef(const Mod&)> content;  // none: its thing is gone, and it closes
   std::function<void(View&)> refreshOn = {};
   std::function<void(const Mod&)> opened = {};  // requests
-  bool isForm = false;                          // made once, so that typed text stays
 };
 
 // Puts the window into the module table.
@@ -35,7 +34,6 @@ auto sheetWindow(SheetWindow<Mod> window, ModuleCfg row = {},
     void outsideClick() override { close(); }
     engine::NodeRef initUI() override { return room; }
     void doRefresh() override {
-      if (window.isForm && !room->children().empty()) return;
       auto content = window.content(loadData<Mod>());
       if (!content) return close();
       room->removeChildren();

@@ -100,7 +100,8 @@ void StepModule::offerToBuy(const Step& step, std::int64_t price) {
            [=, this] {
              payFor(needsOf({{GameDef::ITEM_GOLD, price}}), [this] { send(Pay::GoldForMissing); });
            },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, price}});
 }
 
 void payFor(const Needs& needs, const std::function<void()>& send) {

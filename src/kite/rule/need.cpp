@@ -5,7 +5,6 @@
 #include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
-#include "kite/rule/service/mall.h"
 
 namespace kite {
 namespace {
@@ -51,16 +50,14 @@ Needs missing(const Needs& needs, const Owner& owner) {
   return missing;
 }
 
-std::optional<std::int64_t> goldFor(const Needs& missing, std::int64_t level) {
-  std::int64_t sum = 0, inMall = 0;
+std::optional<std::int64_t> goldFor(const Needs& missing) {
+  std::int64_t sum = 0;
   for (const auto& need : missing) {
     const auto price = goldPrice(need);
     if (!price) return {};
     sum += need.count * *price;
-    inMall += cratePrice(need.id, need.count, level)
-                  .value_or(divided(need.count * *price, 1000, Round::Up));
   }
-  return std::min(divided(sum, 1000, Round::Up), inMall);
+  return divided(sum, 1000, Round::Up);
 }
 
 std::vector<ItemCount> refund(std::vector<ItemCount> paid, std::int64_t rate) {

@@ -40,9 +40,8 @@ using Owner = std::function<std::int64_t(NeedKind kind, std::int32_t id)>;
 Needs needsOf(const std::vector<ItemCount>& price, std::int64_t pieces = 1);
 // What is short, and how much of it.
 Needs missing(const Needs& needs, const Owner& owner);
-// The gold that closes every gap, never more than the mall asks at the player's level; none when
-// something is missing that gold does not buy.
-std::optional<std::int64_t> goldFor(const Needs& missing, std::int64_t level = 1);
+// The gold that closes every gap; none when something is missing that gold does not buy.
+std::optional<std::int64_t> goldFor(const Needs& missing);
 // What of a payment comes back, at a rate in 1/10000. Each thing is rounded down by itself.
 std::vector<ItemCount> refund(std::vector<ItemCount> paid, std::int64_t rate);
 

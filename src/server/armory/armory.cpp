@@ -226,9 +226,7 @@ std::int64_t repairPrice(Player& p, std::int32_t money, std::int32_t unitId) {
   std::int64_t price = 0;
   for (const auto& [id, amount] : p.get<Armory>().injured)
     if (unitId == 0 || unitId == id) price += amount * fullPriceOf(p.world, id, money);
-  price = discounted(p, price, money);
-  if (money != GameDef::ITEM_GOLD) return price;
-  return repairGold(price, repairPrice(p, GameDef::ITEM_GEM, unitId), levelOf(p.role));
+  return discounted(p, price, money);
 }
 
 void repair(Player& p, std::int32_t money, std::int32_t unitId) {

@@ -24,7 +24,6 @@ namespace server {
 namespace {
 
 constexpr std::int32_t firstLot = 208;
-constexpr std::int64_t prosperityOfLevel = 100;  // from each level of a building
 
 // The highest level at which a mine on each lot was torn down.
 struct FormerMines {

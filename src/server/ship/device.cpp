@@ -75,8 +75,9 @@ const Feature devices([] {
     if (device.jinjie >= rowOf(m.podid).pinzhi) refuse(Code::DeviceAtMax);
     if (!canPromoteDevice(device)) refuse(Code::ComponentsTooLow);
     ++device.jinjie;
-    if (const auto before = device.level; gainLevels(device), device.level > before)
-      p.push(PodUpLvRsp{0, m.podid, device.level, device.exp});
+    const auto before = device.level;
+    gainLevels(device);
+    if (device.level > before) p.push(PodUpLvRsp{0, m.podid, device.level, device.exp});
     return PodJJRsp{0, m.podid, device.jinjie};
   });
   answer<PodPartJJReq>(upgradeComponents);

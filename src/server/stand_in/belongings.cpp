@@ -74,7 +74,8 @@ void furnishBase(Player& p, Dice& dice) {
     levels += lv;
   }
   gainProsperity(p.role,
-                 std::max<std::int64_t>(0, beginner.fanRongMax + levels * 100 - p.role.fanRongMax));
+                 std::max<std::int64_t>(
+                     0, beginner.fanRongMax + levels * prosperityOfLevel - p.role.fanRongMax));
 }
 
 void furnishOfficers(Player& p, Dice& dice) {

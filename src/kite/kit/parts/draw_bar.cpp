@@ -47,7 +47,8 @@ void startDraw(const DrawOffer& offer) {
        .text = getLang(offer.question, offer.price, getLang(offer.label)),
        .still = offer.still,
        .yes = pay,
-       .noShowTip = followsFreeDraw ? AlertNoShowTips::NONE : AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = followsFreeDraw ? AlertNoShowTips::NONE : AlertNoShowTips::NO_TIP_TODAY,
+       .price = {offer.currency, offer.price}});
 }
 
 DrawBar::DrawBar(std::function<DrawOffers()> offers, float buttonWidth)

@@ -33,7 +33,8 @@ void spendGold(const std::string& question, std::int64_t gold, std::function<voi
   ask({.name = "spendGold:" + question,
        .text = getLang(question, gold),
        .yes = std::move(pay),
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, gold}});
 }
 
 std::string outOf(std::int64_t value, std::int64_t most) {

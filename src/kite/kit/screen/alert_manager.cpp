@@ -24,23 +24,8 @@ using namespace engine;
 constexpr float buttonHeight = 66, buttonWidth = 236;
 
 std::string silenceKey(const Alert& alert) {
-  return "NO_TIP_TODAY/" + std::to_string(Game::current().roleId()) + "/" + alert.name;
-}
-
-// What a question asks for, in gold or gems: the number before that word.
-std::int64_t priceIn(const std::string& question) {
-  const std::string all = capitals(subColorStr(question));
-  std::int64_t highest = 0;
-  for (const std::int32_t id : {GameDef::ITEM_GOLD, GameDef::ITEM_GEM}) {
-    const std::string word = ' ' + capitals(itemThing(id).name);
-    for (auto at = all.find(word); at != all.npos; at = all.find(word, at + 1)) {
-      std::string digits;
-      for (auto i = at; i-- > 0 && (all[i] == ',' || (all[i] >= '0' && all[i] <= '9'));)
-        if (all[i] != ',') digits.insert(digits.begin(), all[i]);
-      highest = std::max<std::int64_t>(highest, std::atoll(digits.c_str()));
-    }
-  }
-  return highest;
+  return "NO_TIP_TODAY/" + std::to_string(Game::current().roleId()) + "/" + alert.name +
+         (alert.price.id == 0 ? "" : "/" + std::to_string(alert.price.id));
 }
 
 // Whoever agrees to a price for the rest of the day has not agreed to a higher one.
@@ -49,13 +34,13 @@ bool isSilencedToday(const Alert& alert) {
   const auto key = silenceKey(alert);
   return alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY && storage.has(key) &&
          getZeroTime(double(storage.number(key))) == getZeroTime(getServerTime()) &&
-         priceIn(alert.text()) <= storage.number(key + "/price");
+         alert.price.count <= storage.number(key + "/price");
 }
 
 void silenceToday(const Alert& alert) {
   const auto key = silenceKey(alert);
   the<Storage>().setNumber(key, std::int64_t(getServerTime()));
-  the<Storage>().setNumber(key + "/price", priceIn(alert.text()));
+  the<Storage>().setNumber(key + "/price", alert.price.count);
 }
 
 bool isTooLate(const Alert& alert) { return alert.still && !alert.still(); }

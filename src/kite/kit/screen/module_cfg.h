@@ -31,6 +31,7 @@ struct ModuleCfg {
   // Milliseconds that the closed screen is kept with all it shows, at most five minutes. 0: it is
   // made anew each time; below 0: it is kept for good.
   std::int64_t aliveTime = 0;
+  bool keepsWhenReopened = false;  // asked for again while it is open, it stays the same object
   std::vector<std::string_view> closeWhenOpen = {};  // closed, in this order, before it opens
   std::vector<std::string_view> openWhenClose = {};  // opened before it closes
   bool exitClose = true;                             // the back key may close it

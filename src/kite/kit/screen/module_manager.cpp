@@ -7,8 +7,6 @@
 #include "kite/kit/once.h"
 #include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/ui_module.h"
-#include "kite/message/armory/armory.h"
-#include "kite/message/bag/bag.h"
 #include "kite/message/role/role.h"
 #include "sdk/sdk_manager.h"
 
@@ -48,20 +46,13 @@ void ModuleManager::registerAll() {
   on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
   on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
   // The server sends what belongs to a new day within a moment. Open windows show it then.
-  const auto refreshAll = [this] {
-    for (const auto& name : moduleNames())
-      if (isOpen(name)) getModule(name)->refresh();
-  };
-  on<TimeTriggerNotify>([=, this](auto& moment) {
+  on<TimeTriggerNotify>([this](auto& moment) {
+    const auto refreshAll = [this] {
+      for (const auto& name : moduleNames())
+        if (isOpen(name)) getModule(name)->refresh();
+    };
     if (moment.hours == 0) addCaller("newDay", refreshAll, 1, 2);
   });
-  // Prices, stocks and buttons follow what the player owns. Countdowns that end in the same moment
-  // are heard first, since a refresh may replace them.
-  const auto followOwned = [=, this] { addCaller("owned", refreshAll, 1, 0.3); };
-  on<BagChangeNotify>(followOwned);
-  on<PlayerAttrNotify>(followOwned);
-  on<WeaponInfoNotify>(followOwned);
-  on<DonateChangeNotify>(followOwned);
   addCaller("onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
   // A screen that is kept for its next opening was laid out for the former height.
   the<engine::Stage>().onResize(*this, [this] {
@@ -117,7 +108,7 @@ void ModuleManager::openModule(const ModuleCfg& row, std::any loadData, Reopen r
     module->unload(Reopen::Yes);
     entry.reopening = false;
     // Screens are written as if each opening made them anew.
-    if (row.aliveTime == 0) {
+    if (row.aliveTime == 0 && !row.keepsWhenReopened) {
       disposeModule(row.moduleName);
       return openModule(row, std::move(loadData), reopen);
     }

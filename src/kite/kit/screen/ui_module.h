@@ -12,7 +12,7 @@ class Modulable : public View {
  public:
   void load(std::any loadData);
   void unload() override { unload(Reopen::No); }
-  // Reopen::Yes: the same object is loaded again at once.
+  // Reopen::Yes: the screen opens again at once, mostly as a new object.
   void unload(Reopen reopen);
 
   void setModuleCfg(const ModuleCfg* row) { _moduleCfg = row; }

@@ -1,7 +1,5 @@
 #include "kite/manager/activity/pack_payments.h"
 
-#include <cmath>
-
 #include "kite/core/clock.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -25,12 +23,12 @@ bool PackPayments::pay(Tag tag, int price, int fromType) {
   return true;
 }
 
-bool PackPayments::isSecondTap() {
+bool PackPayments::beginPurchase() {
   constexpr double pause = 0.8;
-  const double now = getServerTime();
-  if (std::abs(now - *_goldSpentAt) < pause) return true;
+  const double now = getTimerS();
+  if (now - *_goldSpentAt < pause) return false;
   *_goldSpentAt = now;
-  return false;
+  return true;
 }
 
 void PackPayments::registerAll() {

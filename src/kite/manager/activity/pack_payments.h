@@ -17,9 +17,9 @@ class PackPayments final : public BaseManager {
     auto operator<=>(const Tag&) const = default;
   };
   bool pay(Tag tag, int price, int fromType);  // false: a tip has told why not
-  // For gold, two quick taps buy one pack. The first answer makes the buttons anew, so that they
-  // can't hold the second tap back.
-  bool isSecondTap();
+  // Before a purchase for gold; false: it is the second of two quick taps, which buy one pack. The
+  // first answer makes the buttons anew, so that they can't hold the second tap back.
+  bool beginPurchase();
 
  private:
   void registerAll() override;

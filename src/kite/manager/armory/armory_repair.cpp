@@ -6,9 +6,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/rule/armory/armory.h"
 #include "kite/rule/rates.h"
-#include "kite/rule/role/role.h"
 
 // Injured units.
 namespace kite {
@@ -75,17 +73,13 @@ std::int64_t discounted(std::int64_t price, ArmoryManager::Money money) {
 
 std::int64_t ArmoryManager::getWeaponRepairCost(std::int32_t id, std::int64_t amount,
                                                 Money money) const {
-  const auto price = discounted(fullPrice(id, amount, money), money);
-  if (money == Money::Gems) return price;
-  return repairGold(price, getWeaponRepairCost(id, amount, Money::Gems), levelOf(role()));
+  return discounted(fullPrice(id, amount, money), money);
 }
 
 std::int64_t ArmoryManager::getInjureCost(Money money) const {
   std::int64_t sum = 0;
   for (const auto& [id, amount] : _session->injured) sum += fullPrice(id, amount, money);
-  const auto price = discounted(sum, money);
-  if (money == Money::Gems) return price;
-  return repairGold(price, getInjureCost(Money::Gems), levelOf(role()));
+  return discounted(sum, money);
 }
 
 }  // namespace kite

@@ -12,6 +12,7 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "sdk/sdk_manager.h"
 
@@ -66,7 +67,7 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::string
   const auto question = [=] {
     Needs needed = isMissing().value_or(Needs());
     if (needed.empty()) return getLang("build_enough_now");
-    const auto gold = goldFor(needed, levelOf(role())).value_or(0);
+    const auto gold = goldFor(needed).value_or(0);
     for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
     return getLang("build_buy_resource", missingText(needed), gold);
   };
@@ -78,7 +79,8 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::string
              const bool isSent = reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing);
              if (answered) answered(isSent);
            },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, goldFor(isMissing().value_or(Needs())).value_or(0)}});
 }
 
 void BuildManager::noFreeQueue(std::int32_t id) {
@@ -87,7 +89,8 @@ void BuildManager::noFreeQueue(std::int32_t id) {
          .text = getLang("build_buy_list", *price),
          .still = [price] { return queuePrice(role()) == price; },
          .yes = [] { requestOnce<BuildAddQueueRsp>(BuildAddQueueReq{}); },
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {GameDef::ITEM_GOLD, *price}});
   } else if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL)) {
     the<TipsWordManager>().showKey("build_list_tips");
   } else if (isExtraGiveVipGet()) {

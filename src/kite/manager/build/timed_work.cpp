@@ -12,6 +12,7 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/corps/corps.h"
+#include "kite/rule/bag/item.h"
 
 namespace kite {
 namespace {
@@ -77,11 +78,15 @@ Offer offerFor(const Timer& timer, std::initializer_list<Offer> order) {
   return found == order.end() ? Offer::None : *found;
 }
 
-std::string finishQuestion(const Timer& timer) {
+EventName::SPEED_UP_SALE saleOf(const Timer& timer) {
   const auto& row = rows().at(timer.kind);
   EventName::SPEED_UP_SALE sale{row.sale, finishPrice(timer)};
   if (row.sale != 0) dispatchEvent(sale);
-  return getLang(row.finishText, sale.gold) + sale.text;
+  return sale;
+}
+std::string finishQuestion(const Timer& timer) {
+  const auto sale = saleOf(timer);
+  return getLang(rows().at(timer.kind).finishText, sale.gold) + sale.text;
 }
 
 void hurry(const Timer& timer, Offer offer, std::string asker, std::function<void()> done) {
@@ -106,7 +111,8 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
                   .text = [=] { return finishQuestion(timer); },
                   .still = [=, &row] { return row.runs(timer); },
                   .yes = finish,
-                  .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+                  .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+                  .price = {GameDef::ITEM_GOLD, saleOf(timer).gold}});
     case Offer::None:
       break;
   }

@@ -14,6 +14,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/rule/activity/ids.h"
+#include "kite/rule/bag/item.h"
 
 namespace kite {
 
@@ -248,7 +249,8 @@ void ChapterManager::checkBuyCount(std::int32_t typeId, std::string alertName,
            [typeId, sent = std::move(sent)] {
              if (requestOnce<ChapterCountBuyRsp>(ChapterCountBuyReq{typeId}) && sent) sent();
            },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, *price}});
 }
 
 const ManagerRow<ChapterManager> chapterManagerRow;

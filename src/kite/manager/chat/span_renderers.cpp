@@ -220,7 +220,9 @@ Drawn decodeCommanderEquip(Fields fields, Style) {
   switch (fields.value(1)) {
     case 100:  // commander equipment
       if (!isLevel(fields, 4) || !isLevel(fields, 6)) return {};
-      return inQuality(fields.text(3) + formatText("(%d)", fields.value(4)) + levelText(fields, 6),
+      return inQuality(fields.text(3) +
+                           (fields.value(4) == 0 ? "" : formatText("(%d)", fields.value(4))) +
+                           levelText(fields, 6),
                        fields.value(5));
     case 110:  // achievement
       return linkText(fields.text(4), COLOR_NORMAL_CHAT);

@@ -7,6 +7,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/bag/item.h"
 
 namespace kite {
 
@@ -31,7 +32,8 @@ void CommanderEnergy::checkBuyEnergy(Energy from, std::function<void()> sent,
            [this, sent = std::move(sent)] {
              if (reqPlayerBuyEnergy() && sent) sent();
            },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, offer->cost}});
 }
 
 void CommanderEnergy::showRoleEnergyTips() {

@@ -7,6 +7,7 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/bag/item.h"
 
 namespace kite {
 
@@ -57,7 +58,8 @@ void CommanderProsperity::recoverProsperity(Money money) {
            },
        .still = [=] { return price() > 0; },
        .yes = [=, this] { reqProsperRecover(money); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {forGold ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM, price()}});
 }
 
 }  // namespace kite

@@ -29,9 +29,10 @@ void ConnectionManager::registerAll() {
 }
 
 void ConnectionManager::keepTime(std::int64_t serverTime) {
-  // The server sends whole seconds, so a client that is less than one ahead is right.
+  // The server sends whole seconds, and they take a while to arrive, so a client that is up to two
+  // ahead may be right.
   const double ahead = getServerTime() - double(serverTime);
-  if (ahead < 0 || ahead > 1) setServerTime(double(serverTime));
+  if (ahead < 0 || ahead > 2) setServerTime(double(serverTime));
   _session->timeHeardAt = getTimerS();
   _session->timeOwed = false;
 }

@@ -233,7 +233,7 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
     return;
   }
   const auto send = [id, pack, isExchange = offers.isExchange] {
-    if (costsGold(pack) && the<PackPayments>().isSecondTap()) return;
+    if (costsGold(pack) && !the<PackPayments>().beginPurchase()) return;
     if (isExchange) {
       requestOnce<ActTimeShipShopBuyRsp>(ActTimeShipShopBuyReq{pack.key, id});
     } else {
@@ -254,7 +254,8 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
        .still = [id, offers, pack] { return isStillOffered(id, offers, pack); },
        .yes = send,
        .noShowTip =
-           offers.buying == Buying::Ask ? AlertNoShowTips::NO_TIP_TODAY : AlertNoShowTips::NONE});
+           offers.buying == Buying::Ask ? AlertNoShowTips::NO_TIP_TODAY : AlertNoShowTips::NONE,
+       .price = pack.price.empty() ? ItemCount{} : pack.price[0]});
 }
 
 Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack,

@@ -115,7 +115,7 @@ class PartsPage final : public ActivityPage {
     if (auto content = contentOf(context(), _tab)) _room->add(std::move(content));
     showLinks(*_foot, context(), _tab);
     if (state().hasDetail && std::exchange(_isOpening, false))
-      _scroll->run(sequence({wait(0.05), call([this] { showDue(); })}), "due");  // once laid out
+      addCaller("scroll", [this] { showDue(); }, 1, 0);  // once it is laid out
   }
 
   // A long list opens at the first reward that can be claimed.

@@ -10,6 +10,7 @@
 #include "kite/module/rank_board.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/module/war_module/war_center.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -31,7 +32,8 @@ void offerChallenge(const char* questionKey) {
        .text = getLang(questionKey, *price),
        .still = [price] { return arena().challengePrice() == price; },
        .yes = [] { arena().reqArenaBuyTimesReq(); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, *price}});
 }
 
 // The list may change while a question is open; then the rank would name somebody else.
@@ -50,7 +52,8 @@ void challenge(const ArenaRankEntry& opponent) {
        .text = getLang("arena_1025", arena().cooldownPrice()),
        .still = [opponent] { return isStillListed(opponent); },
        .yes = [opponent] { arena().reqArenaCleanCdTimeReq(opponent.rank); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, arena().cooldownPrice()}});
 }
 
 void onChallengeButton(const ArenaRankEntry& opponent) {

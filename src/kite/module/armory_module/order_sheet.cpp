@@ -7,6 +7,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/things.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/button.h"
 
 namespace kite {
@@ -31,7 +32,8 @@ void submit(const OrderSheet& sheet, int amount) {
   ask({.name = "ArmoryClassifyPanel:onSureClick",
        .text = question,
        .yes = [=] { sheet.send(amount, Pay::GoldForMissing); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, gold}});
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ class BatchUsrItemsModule final : public DialogModule {
     if (!the<BagManager>().reqUsingItems(entry, count, index)) return;
     _sheet.button->setGray(true);
     // An earlier answer is that to another item.
-    on<BagUseItemRsp>([this](auto& used) { used.result == 1 ? close() : ready(); });
+    addEvent<BagUseItemRsp>([this](auto& used) { used.result == 1 ? close() : ready(); });
   }
   void ready() { _sheet.button->setGray(false); }
 

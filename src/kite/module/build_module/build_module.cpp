@@ -211,7 +211,7 @@ class BuildModule final : public DialogModule {
   std::optional<float> _formerZoom;
 };
 const ModuleRow<BuildModule, BuildMod> table{
-    {.number = 80, .aliveTime = 1, .closeWhenOpen = {"TaskMod"}}};
+    {.number = 80, .keepsWhenReopened = true, .closeWhenOpen = {"TaskMod"}}};
 
 }  // namespace
 }  // namespace kite

@@ -257,8 +257,9 @@ const auto technology = stepWindow<ResearchTechMod>(
      .send = [](auto& mod) { lab().reqTech(mod.id); },
      .refreshOn =
          messages<EventName::RESEARCH_TECH_LIST_CHANGE, BagChangeNotify, PlayerAttrNotify>()});
-const auto reward =
-    sheetWindow<ResearchRewardMod>({.title = "research_exchange", .content = rewardChoice});
+const auto reward = sheetWindow<ResearchRewardMod>({.title = "research_exchange",
+                                                    .content = rewardChoice,
+                                                    .refreshOn = messages<BagChangeNotify>()});
 const Waits<ResearchMod> waits{[] { return lab().getAgentBadge(); }};
 
 }  // namespace

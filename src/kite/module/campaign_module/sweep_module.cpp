@@ -18,6 +18,7 @@
 #include "kite/message/role/role.h"
 #include "kite/module/campaign_module/fight_script.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -111,12 +112,13 @@ class SweepModule final : public DialogModule {
     if (isSweeping()) return stop("sweep_stopped");
     const int runs = _picker->value();
     if (!sweep().isJinbiReapir) return start(runs);
+    const auto gold = the<ArmoryManager>().getInjureCost(ArmoryManager::Money::Gold);
     ask({.name = "SweepModule:onGoldRepair",
-         .text = getLang("sweep_askGold",
-                         the<ArmoryManager>().getInjureCost(ArmoryManager::Money::Gold)),
+         .text = gold > 0 ? getLang("sweep_askGold_now", gold) : getLang("sweep_askGold"),
          .still = [] { return isOpen<SweepMod>() && !isSweeping(); },
          .yes = guard([this, runs] { start(runs); }),
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {GameDef::ITEM_GOLD, gold}});
   }
 
   void start(int runs) {

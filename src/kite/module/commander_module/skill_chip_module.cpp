@@ -14,6 +14,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/role/role.h"
 #include "kite/module/commander_module/chip_alerts.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/commander_module/unit_pages.h"
@@ -157,7 +158,7 @@ class SkillChipModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<ChipSkillInfoRsp, ChipSkillActivateRsp, ChipSkillUpgradeRsp, PlayerSkillResetRsp,
               ChipAuraActivateRsp, ChipExInfoRsp, ChipExUpgradeRsp, BagChangeNotify,
-              WeaponInfoNotify>();
+              WeaponInfoNotify, PlayerAttrNotify>();
     addEvent<EventName::SKILL_CHIP_AURA_TIPS>(
         [this](auto& asked) { showChipAuraAlert(*this, asked.skillId); });
     addEvent<EventName::FLY_AURA_EFFECT>([](auto& effect) { flyAuraIcon(effect.kind); });

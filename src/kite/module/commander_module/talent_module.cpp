@@ -18,6 +18,7 @@
 #include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/armory/armory.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
@@ -39,7 +40,8 @@ void askToReset(TalentTree tree) {
        .text = price() > 0 ? getLang("talent_3", price()) : getLang("talent_12"),
        .still = [price, told = price()] { return price() == told; },
        .yes = [tree] { the<CommanderManager>().talents.reqTalentResetReq(tree); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, price()}});
 }
 
 NodeRef points(const char* text, Points kind) {

@@ -1,4 +1,6 @@
 #include "kite/manager/corps/super_weapon_manager.h"
+#include "kite/message/bag/bag.h"
+#include "kite/message/role/role.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/super_weapon_row.h"
 #include "kite/module/data_window.h"
@@ -141,7 +143,8 @@ const auto window = dataWindow<SuperWeaponMod>(
 const auto produce =
     sheetWindow<SuperProduceMod>({.title = "super_build",
                                   .content = produceSheet,
-                                  .refreshOn = messages<SuperWeaponProduceQueueRsp>()});
+                                  .refreshOn = messages<SuperWeaponProduceQueueRsp, BagChangeNotify,
+                                                        PlayerAttrNotify, DonateChangeNotify>()});
 
 const MembersOnly<SuperWeaponMod, SuperProduceMod> membersOnly;
 const CorpsEntry<SuperWeaponMod> entry{

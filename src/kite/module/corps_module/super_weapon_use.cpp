@@ -135,10 +135,8 @@ NodeRef alarmSheet(const MissileAlarmMod& mod) {
 }
 
 const auto atOnce = sheetWindow<SuperUseItemMod>({.title = "super_use", .content = atOnceSheet});
-const auto onTile =
-    sheetWindow<SuperUsePosMod>({.title = "super_use", .content = tileSheet, .isForm = true});
-const auto onName =
-    sheetWindow<SuperSearchNameMod>({.title = "super_use", .content = nameSheet, .isForm = true});
+const auto onTile = sheetWindow<SuperUsePosMod>({.title = "super_use", .content = tileSheet});
+const auto onName = sheetWindow<SuperSearchNameMod>({.title = "super_use", .content = nameSheet});
 const auto quick = sheetWindow<SuperQuickUseMod>({.title = "super_use",
                                                   .content = missileSheet,
                                                   .refreshOn = messages<SuperWeaponBagRsp>(),

@@ -1,4 +1,5 @@
 #include "kite/kit/screen/gain.h"
+#include "kite/message/role/role.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/rule/bag/item.h"
@@ -66,7 +67,7 @@ class TeamStoreModule final : public DataModule {
     DataModule::doLoad();
   }
   void registerAll() override {
-    refreshOn<CorpsStoreInfoRsp, CorpsAddItemsNotify, CorpsInfoRsp>();
+    refreshOn<CorpsStoreInfoRsp, CorpsAddItemsNotify, CorpsInfoRsp, DonateChangeNotify>();
     on<CorpsBuyRsp>(&View::refresh, received());
     on<CorpsWageShopBuyRsp>(&View::refresh, received());
   }

@@ -138,7 +138,8 @@ class CommanderEquipExchangeItemModule final : public DialogModule {
                the<CommanderEquipManager>().reqCmderEquipExchangeReq(material, times, item);
                closeModule<CommanderEquipExchangeItemMod>();
              },
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = price(times)[1]});
   }
 
   const BoxRef _item = column({.across = Lie::Fill}, {}),

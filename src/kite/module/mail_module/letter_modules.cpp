@@ -125,7 +125,7 @@ class WriteEMailModule final : public DialogModule {
       if (!trimmed(name).empty()) receivers.emplace_back(trimmed(name));
     if (receivers.empty()) return tips.showKey("mail_needs_receiver");
     if (_text.empty()) return tips.showKey("mail_needs_text");
-    on<SendMailRsp>([this] { close(); });  // an earlier answer is that to another letter
+    addEvent<SendMailRsp>([this] { close(); });  // an earlier answer is that to another letter
     mail().reqToSendEMail(std::move(receivers), _title, _text);
   }
 
@@ -134,7 +134,7 @@ class WriteEMailModule final : public DialogModule {
   const BoxRef _contacts = row({.gap = 8, .along = Lie::Start}, {});
 };
 // It stays the same when it is asked for again from above, so that a letter isn't lost.
-const ModuleRow<WriteEMailModule, WriteEMailMod> writing{{.aliveTime = 1}};
+const ModuleRow<WriteEMailModule, WriteEMailMod> writing{{.keepsWhenReopened = true}};
 const PlayerCardEntry writeToPlayer{{.name = "mail_title", .order = 20, .pressed = [](auto& card) {
                                        open(WriteEMailMod{card.info.name});
                                      }}};

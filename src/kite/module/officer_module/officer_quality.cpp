@@ -145,7 +145,8 @@ void askToBegin(std::int32_t id) {
                        colored(medal.name, getQualityColor3b(medal.quality))),
        .still = [=] { return medalsNow() == medals; },
        .yes = [id] { roster().reqGeneralTuPo(id, MeritStep::Start); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {CommanderListManager::getJunGuanCfg(id)->shengpin_item, *medals}});
 }
 
 NodeRef breakthroughButton(const OfficerView& officer, std::int64_t target) {

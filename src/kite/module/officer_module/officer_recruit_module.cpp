@@ -158,7 +158,8 @@ class OfficerRecruitModule final : public DialogModule {
                return officer && !officer->recruit && officer->cfg->jinbicost == gold;
              },
          .yes = [=] { the<CommanderListManager>().reqRecruit(id, RecruitFor::Gold); },
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {GameDef::ITEM_GOLD, gold}});
   }
 
   const BoxRef _body = column({.gap = 12, .padding = {16, 12, 16, 20}, .across = Lie::Fill}, {});

@@ -47,7 +47,8 @@ void repair(std::int32_t id, Money money) {
          .text = std::move(text),
          .still = [=] { return isInjured(id); },
          .yes = send,
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {money == Money::Gold ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM, price()}});
   };
   if (money == Money::Gold) {
     confirm(

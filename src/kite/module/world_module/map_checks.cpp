@@ -6,6 +6,7 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/world/raid.h"
 
 namespace kite {
@@ -51,7 +52,8 @@ void askToScout(std::string alertName, std::int32_t level, const std::string& na
   ask({.name = std::move(alertName),
        .text = getLang("world_detect", formatNumber(double(scoutPrice(level))), subColorStr(name)),
        .yes = std::move(send),
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GEM, scoutPrice(level)}});
 }
 
 }  // namespace kite

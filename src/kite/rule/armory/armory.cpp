@@ -9,7 +9,6 @@
 #include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
-#include "kite/rule/service/mall.h"
 #include "kite/rule/service/vip.h"
 
 namespace kite {
@@ -76,15 +75,10 @@ std::int64_t OrderTerms::affordable(const Owner& owner) const {
 
 std::int64_t OrderTerms::goldFor(std::int64_t amount, const Owner& owner) const {
   const Needs costs = costOf(amount);
-  std::int64_t sum = 0, inMall = 0;
-  for (std::size_t i = 0; i < std::min(costs.size(), goldPrices.size()); ++i) {
-    for (const auto& gap : missing({costs[i]}, owner)) {
-      sum += gap.count * goldPrices[i];
-      inMall += cratePrice(gap.id, gap.count, owner(NeedKind::Level, PlayerLevel))
-                    .value_or(divided(gap.count * goldPrices[i], 1000, Round::Up));
-    }
-  }
-  return std::min(divided(sum, 1000, Round::Up), inMall);
+  std::int64_t sum = 0;
+  for (std::size_t i = 0; i < std::min(costs.size(), goldPrices.size()); ++i)
+    for (const auto& gap : missing({costs[i]}, owner)) sum += gap.count * goldPrices[i];
+  return divided(sum, 1000, Round::Up);
 }
 
 Needs OrderTerms::costWithGold(std::int64_t amount, const Owner& owner) const {
@@ -114,11 +108,6 @@ OrderTerms termsOf(const DanYaoCfg& ammo, const Owner& owner) {
       .price = ammo.shengchancost,
       .time = ammo.time,
       .speed = buildingSpeed(ammoFactoryId, owner) + perLevel(tech) * owner(NeedKind::Skill, tech)};
-}
-
-std::int64_t repairGold(std::int64_t gold, std::int64_t gems, std::int64_t level) {
-  if (gems == 0) return gold;
-  return std::min(gold, *goldFor({{NeedKind::Resource, GameDef::ITEM_GEM, gems}}, level));
 }
 
 }  // namespace kite

@@ -47,7 +47,4 @@ inline constexpr std::int32_t ADD_WEAPON_COUNT = 6;  // the talent that makes or
 OrderTerms termsOf(const WuQiCfg& weapon, const Owner& owner, std::int32_t talentLevel);
 OrderTerms termsOf(const DanYaoCfg& ammo, const Owner& owner);
 
-// Gold for a repair: never more than the gems for it cost at the player's level.
-std::int64_t repairGold(std::int64_t gold, std::int64_t gems, std::int64_t level);
-
 }  // namespace kite

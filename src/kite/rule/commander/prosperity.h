@@ -16,8 +16,8 @@ bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingL
 // The troops that the player leads follow the level which the value reaches, within the activated
 // one.
 void setProsperity(Role& role, std::int64_t value, std::int64_t activated);
-// For good; each finished level of a building brings so much.
-void gainProsperity(Role& role, std::int64_t points);
+void gainProsperity(Role& role, std::int64_t points);   // for good
+inline constexpr std::int64_t prosperityOfLevel = 100;  // from each level of a building
 
 // What brings lost prosperity back, for gems or for gold. A ruin only stops being one.
 struct Recovery {

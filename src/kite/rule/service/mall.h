@@ -11,10 +11,6 @@ std::optional<std::int64_t> mallPrice(const Needs& missing);
 // The gold for one of the goods, for a player of that level.
 std::int64_t levelPrice(const ShopCfg& goods, std::int64_t level);
 
-// The gold for so much of a resource, by its cheapest crates; none if the mall has none.
-std::optional<std::int64_t> cratePrice(std::int32_t resource, std::int64_t count,
-                                       std::int64_t level);
-
 constexpr std::int32_t mostInOnePurchase = 999;
 // Whether the item needs no choice and no window of its own to be used.
 inline bool canBeUsedAtOnce(const DaoJbiaoCfg& item) {

@@ -32,7 +32,8 @@ void retrieveForGold(const Retrieval& one) {
            },
        .yes =
            [one] { the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12135_ID, one.kind, 0, 1); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, one.gold}});
 }
 
 NodeRef payButton(const Retrieval& one, ItemCount price, std::function<void()> pay) {

@@ -27,10 +27,12 @@ void hunt(int kind) {
   const auto [price, coins] = ActivityServices::getTreasureCost(kind);
   const auto missing = coins - itemThing(ITEM_LUCKY_COIN).owned;
   if (missing <= 0) return send(1);
+  const auto gold = price / coins * missing;
   ask({.name = "WeaponTreasure:buyCoins",
-       .text = getLang("act1004_buy", price / coins * missing, missing),
+       .text = getLang("act1004_buy", gold, missing),
        .yes = [send] { send(1); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {ITEM_GOLD, gold}});
 }
 
 // What one kind of hunt can find today, and the button that starts it.

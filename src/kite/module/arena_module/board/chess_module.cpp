@@ -10,6 +10,7 @@
 #include "kite/module/arena_module/board/chess_playback.h"
 #include "kite/module/base_window.h"
 #include "kite/module/corps_module/corps_entry.h"
+#include "kite/rule/bag/item.h"
 #include "look/scenery/board_game.h"
 #include "look/widgets/panel.h"
 
@@ -36,7 +37,8 @@ void offerActionPower() {
        .text = getLang("activity_1831", *price, boardSettings().powerBought),
        .still = [price] { return actionPowerPrice(chess().getPowerBuyNum()) == price; },
        .yes = [] { chess().reqBfDiceReq(BuyActionPower); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, *price}});
 }
 
 // The board of the corps: the road with every member's piece, and the die.

@@ -8,7 +8,9 @@
 #include "kite/manager/arena/chess_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/role/role.h"
 #include "kite/module/data_window.h"
+#include "kite/rule/bag/item.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/panel.h"
@@ -29,7 +31,8 @@ void acquire(const DaFuWengMoXingCfg& skin, bool hasEnough) {
            [id = skin.id, operation = hasEnough ? AcquireSkin : AcquireSkinWhenShort] {
              the<ChessManager>().reqCorpsBigRicherSkinOperReq(operation, id);
            },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {isBought ? GameDef::ITEM_GOLD : skin.param, skin.value}});
 }
 
 // The box shows what the server has confirmed, so a tap does not turn it over.
@@ -98,7 +101,9 @@ class ChessSkinModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<CorpsBigRicherSkinDetailRsp, CorpsBigRicherSkinListRsp>();
     // The entries carry the amounts that the player had when they were sent.
-    on<BagChangeNotify>([] { the<ChessManager>().reqCorpsBigRicherSkinDetailReq(); });
+    const auto askAgain = [] { the<ChessManager>().reqCorpsBigRicherSkinDetailReq(); };
+    on<BagChangeNotify>(askAgain);
+    on<PlayerAttrNotify>(askAgain);
   }
 };
 const ModuleRow<ChessSkinModule, ChessSkinMod> table;

@@ -10,6 +10,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/message/campaign/fight.h"
+#include "kite/message/role/role.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
@@ -216,7 +217,7 @@ class FairPlayModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<KfzStateNotify, FairPlayInfoRsp, FairPlayMatchRsp, FairPlayBuyRsp, FairPlayFightRsp,
               FairPlayRankRsp, FairPlayReportRsp, FairPlayShopInfoRsp, FairPlayExchangeRsp,
-              ArenaReadReportRsp, ArenaDelReportRsp>();
+              ArenaReadReportRsp, ArenaDelReportRsp, PlayerAttrNotify>();
     on<FightResV2>(showContestBattle);
   }
 };

@@ -2,6 +2,8 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/message/bag/bag.h"
+#include "kite/message/role/role.h"
 #include "kite/module/armory_module/tech/tech_panels.h"
 #include "kite/module/base_window.h"
 #include "kite/module/tab_host.h"
@@ -44,14 +46,16 @@ class ArmyTechModule final : public BaseWindow {
     on<WarIndustryReformRsp>(tip("army_tech_reformed"), [this] { refresh(); });
     on<WarIndustryTechUpgradeRsp>([this](auto& raised) {
       refresh();
-      if (the<Popups>().isOpen(upgradeAlert))
-        refill(*_upgrade, techUpgradeSheet(raised.techInfo.key));
+      showUpgrade(raised.techInfo.key);
     });
+    on<BagChangeNotify>([this] { showUpgrade(_upgraded); });
+    on<PlayerAttrNotify>([this] { showUpgrade(_upgraded); });
     on<WarIndustryTechOnOffRsp>([this](auto& slot) {
       closePopup(pickerAlert);
       if (the<Popups>().isOpen(slotsAlert)) refill(*_slots, techSlotsSheet(slot.category));
     });
     on<ARMY_TECH_SHOW_UPGRADE>([this](auto& event) {
+      _upgraded = event.skillId;
       _upgrade = show(upgradeAlert, "common_upgrade_text", techUpgradeSheet(event.skillId));
     });
     on<OPEN_ARMYEQUIP_ALERT>([this](auto& event) {
@@ -75,6 +79,9 @@ class ArmyTechModule final : public BaseWindow {
   static void refill(Box& room, NodeRef content) {
     room.removeChildren();
     if (content) room.add(std::move(content));
+  }
+  void showUpgrade(std::int32_t skill) {
+    if (the<Popups>().isOpen(upgradeAlert)) refill(*_upgrade, techUpgradeSheet(skill));
   }
   BoxRef show(const char* name, const char* title, NodeRef content) {
     auto room = column({.across = Lie::Fill}, {std::move(content)});
@@ -159,6 +166,7 @@ class ArmyTechModule final : public BaseWindow {
 
   int _page = 0;
   std::int32_t _type = 1, _openTree = 0;
+  std::int32_t _upgraded = 0;  // the skill in the upgrade alert
   const Ref<look::Tabs> _tabs = look::tabs({getLang("army_tech_1"), getLang("army_tech_2")},
                                            [this](int page) { selectPage(page); });
   const BoxRef _types = column({.gap = 12, .padding = {8, 14}, .along = Lie::Start}, {});

@@ -143,7 +143,8 @@ NodeRef repairRow(const CsFanRongduCfg& option, const CityStateRecord& state) {
              [=] {
                payFor(needsOf({cost}), [=] { cityWar().reqCityRecoveryReq(type, id, seen); });
              },
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = cost});
   };
   auto button = smallButton("commander_10053", confirm, look::ButtonKind::Yellow);
   button->setGray(state.frCur >= state.frMax ||

@@ -8,6 +8,7 @@
 #include "kite/module/officer_module/adjutant/adjutant_parts.h"
 #include "kite/module/officer_module/adjutant/adjutant_picker.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/service/mall.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/tabs.h"
@@ -180,7 +181,8 @@ class AdjutantComposeModule final : public DialogModule {
                       order.hasItsUnits();
              },
          .yes = [=, this] { (this->*then)(order); },
-         .noShowTip = silencing});
+         .noShowTip = silencing,
+         .price = {GameDef::ITEM_GOLD, order.gold}});
   }
 
   void fly(ComposeOrder order) {

@@ -13,6 +13,7 @@
 #include "kite/module/world_module/map_rows.h"
 #include "kite/module/world_module/tile_sheet.h"
 #include "kite/rule/activity/bonuses.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/world/raid.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
@@ -157,16 +158,20 @@ void recall(const TaskTroopInfo& troop) {
 
 void speedUp(const TaskTroopInfo& troop) {
   if (lookOf(troop).button == Button::Refused) return the<TipsWordManager>().showKey("trade_52");
-  const auto question = [=] {
-    const auto sale = answerTo(EventName::SPEED_UP_SALE{
+  const auto saleNow = [=] {
+    return answerTo(EventName::SPEED_UP_SALE{
         activity::marchSaleTier, marchSpeedUpPrice(std::max(0.0, getTroopValue(troop).left))});
+  };
+  const auto question = [=] {
+    const auto sale = saleNow();
     return getLang("world_troop_speed_tips", sale.gold) + sale.text;
   };
   ask({.name = "ArmyActionCell.SpeedUpCost",
        .text = question,
        .still = stillDoes(troop),
        .yes = [id = troop.id] { marches().reqSpeedUpTroop(id); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, saleNow().gold}});
 }
 
 // The target goes into the corps chat, and the invitation to the server.

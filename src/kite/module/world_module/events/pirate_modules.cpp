@@ -4,6 +4,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/pirate_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/bag/bag.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
@@ -211,7 +212,7 @@ class PirateHuntModule final : public EventWindow {
  private:
   int firstTab() const override { return loadData<PirateHuntMod>().index; }
   void registerAll() override {
-    refreshOn<PirateTimesBuyRsp, PirateListRsp, PirateListNotify, PirateInfoRsp>();
+    refreshOn<PirateTimesBuyRsp, PirateListRsp, PirateListNotify, PirateInfoRsp, BagChangeNotify>();
     on<PirateTaskNotify>([this] { askServer(); });
     on<PirateCommitRsp>(received(), [this] { refresh(); });
     keepAnswer(_loot);

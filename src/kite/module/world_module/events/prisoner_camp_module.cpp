@@ -5,6 +5,7 @@
 #include "kite/manager/world/prisoner_camp_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/world_module/events/event_window.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/world/raid.h"
 
@@ -74,7 +75,8 @@ NodeRef capitulatingRow(const PrisonerInfo& units) {
              .text = [=] { return getLang("prison_speed_ask", marchSpeedUpPrice(left())); },
              .still = [=] { return left() > 0; },
              .yes = [id = units.id] { camp().reqPrisonerSpeedReq(id); },
-             .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+             .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+             .price = {GameDef::ITEM_GOLD, marchSpeedUpPrice(left())}});
       },
       ButtonKind::Blue);
   return infoRow(shown);

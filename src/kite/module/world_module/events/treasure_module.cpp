@@ -1,4 +1,5 @@
 #include "kite/manager/world/treasure_map_manager.h"
+#include "kite/message/bag/bag.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
@@ -107,7 +108,7 @@ class TreasureModule final : public EventWindow {
 
  private:
   void registerAll() override {
-    refreshOn<TreasureMapInfoNotify, TreasureMapHunterNotify>();
+    refreshOn<TreasureMapInfoNotify, TreasureMapHunterNotify, BagChangeNotify>();
     on<TreasureMapComposeRsp>(received(), [this] { refresh(); });
   }
   void askServer() override { maps().reqTreasureMapInfo(); }

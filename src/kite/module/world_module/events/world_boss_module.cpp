@@ -4,6 +4,8 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/world_boss_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/bag/bag.h"
+#include "kite/message/role/role.h"
 #include "kite/module/phone_height.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -187,7 +189,7 @@ class WorldBossModule final : public EventWindow {
   void registerAll() override {
     refreshOn<WorldBossInfoRsp, WorldBossTroopNotify, WorldBossAutoFightRsp, WorldBossAccRsp,
               WorldBossRankNotity, WorldBossTechInfoRsp, WorldBossTechLvRsp, WorldBossFormationRsp,
-              WorldBossFormationSetRsp>();
+              WorldBossFormationSetRsp, BagChangeNotify, PlayerAttrNotify>();
     followActivity(ACTIVITY_WORLDBOSS_ID);
   }
   void askServer() override {
