@@ -36,11 +36,16 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/service/assistant.h"
 #include "kite/message/service/mall.h"
+#include "kite/message/world/map_event.h"
+#include "kite/message/world/march.h"
+#include "kite/message/world/pirate.h"
+#include "kite/message/world/world_boss.h"
 #include "kite/module/build_module/build_details.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/deed.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/world/map_events.h"
+#include "kite/rule/world/tile_map.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/button.h"
 
@@ -50,7 +55,9 @@
 //
 // With PICTURES=folder he saves what he sees at each login, and what becomes of every task. With
 // DAYS=40 he stays that long, and keeps a diary: how strong he is, how well his base is defended,
-// how far he has got, who is near him in the rankings, and what his next goals are.
+// how far he has got, who is near him in the rankings, what his next goals are, and on some days
+// how he comes in at the contests on the map. Beside him lives a casual player, who looks in once a
+// day and buys nothing.
 namespace kite {
 namespace {
 
@@ -124,12 +131,12 @@ const std::map<std::string_view, std::string_view> steps{
     {"TowerFloor", "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\nwait 0.5"},
 };
 
+enum class Habit : bool { Keen, Casual };
+
 class Newcomer {
  public:
-  Newcomer() {
+  explicit Newcomer(Habit habit = Habit::Keen) : _habit(habit) {
     EXPECT_EQ(_program.start(), "");
-    the<EventManager>().addEventListener<TroopPowerRsp>(
-        _listener, [this](auto& answer) { _troopPower = answer.power; });
     _tour = _program.guide();
     EXPECT_TRUE(
         play("greetings\nwait START\ntap Account name\ntype falcon\ntap START\n"
@@ -140,7 +147,7 @@ class Newcomer {
   void liveUntil(int lastDay) {
     while (_day < lastDay && !testing::Test::HasFatalFailure()) {
       ++_day;
-      lookIn();
+      if (_habit == Habit::Keen) lookIn();
       leaveFor(8);
       lookIn();
       checkTasks();
@@ -268,7 +275,7 @@ class Newcomer {
     for (const auto& troop : the<WorldManager>().marches.getTroopsByDeparture())
       request(TaskTroopReturnReq{troop.id});
     request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards
-    shop();
+    if (_habit == Habit::Keen) shop();
     useItems();
     repair();
     grow();
@@ -445,11 +452,19 @@ class Newcomer {
   static std::int64_t enemyPower(std::int32_t battle) {
     return powerOf(armyOf(lineUp(battleCfg(battle)->monster_id)));
   }
-  std::int64_t ask(const WeaponFormation& troop) {
-    request(TroopPowerReq{troop.shipIndex, the<RoleManager>().getRoleId(), troop.unitList,
-                          troop.generalUnitList});
+  template <class Answer, class Request>
+  Answer ask(const Request& question) {
+    Answer told;
+    const engine::Owner listener;
+    the<EventManager>().addEventListener<Answer>(listener, [&](auto& answer) { told = answer; });
+    request(question);
     pass();
-    return _troopPower;
+    return told;
+  }
+  std::int64_t powerOfTroop(const WeaponFormation& troop) {
+    return ask<TroopPowerRsp>(TroopPowerReq{troop.shipIndex, the<RoleManager>().getRoleId(),
+                                            troop.unitList, troop.generalUnitList})
+        .power;
   }
   static WeaponFormation bestTroop() {
     TroopManager troop;
@@ -470,7 +485,8 @@ class Newcomer {
     if (std::ranges::any_of(injured, [](auto& units) { return units.second > 0; })) return false;
     const auto own = bestTroop();
     // The screen shows the enemy's power, and he wants to keep most of his troop.
-    if (ask(own) * 5 < enemy * 6) return false;
+    _troopPower = powerOfTroop(own);
+    if (_troopPower * 5 < enemy * 6) return false;
     the<FightManager>().reqFight(target, own);
     pass();
     the<FightManager>().setFighting(false);
@@ -567,7 +583,7 @@ class Newcomer {
   }
   // There is always a next one, none that he can't get done, and no two for the same thing.
   void checkTasks() {
-    constexpr int longest = 7;
+    const int longest = _habit == Habit::Keen ? 7 : 14;
     const auto open = the<TaskManager>().getTaskInfoArr();
     EXPECT_FALSE(open.empty()) << "day " << _day;
     std::set<std::pair<std::string, std::int32_t>> counted;
@@ -592,12 +608,12 @@ class Newcomer {
     request(WeaponDefInfoReq{});
     pass();
     const auto& set = the<ArmoryManager>().getDefenceInfo();
-    const auto troop = ask(bestTroop());
-    const auto defense = set.unitList.empty() ? troop
-                                              : ask({.unitList = set.unitList,
-                                                     .shipIndex = set.shipIndex,
-                                                     .generalUnitList = set.generalUnitList});
-    _troopPower = troop;
+    _troopPower = powerOfTroop(bestTroop());
+    const auto defense = set.unitList.empty()
+                             ? _troopPower
+                             : powerOfTroop({.unitList = set.unitList,
+                                             .shipIndex = set.shipIndex,
+                                             .generalUnitList = set.generalUnitList});
     const auto& tower = the<TowerManager>().getTowerInfo();
     constexpr std::int32_t mined[] = {20000002, 20000003, 20000004, 20000005, 20000006};
     std::printf(
@@ -605,7 +621,7 @@ class Newcomer {
         "%d, "
         "tower %d, trial %d, battles won:%s\n",
         _day, int(role().dengJi), the<BuildManager>().getControlCenterLv(),
-        grouped(the<RoleManager>().getPower()).c_str(), grouped(troop).c_str(),
+        grouped(the<RoleManager>().getPower()).c_str(), grouped(_troopPower).c_str(),
         grouped(defense).c_str(), int(std::ranges::count_if(mined, hasIdleMines)),
         _claimed - std::exchange(_claimedBefore, _claimed), tower ? tower->maxIndex : 0,
         the<TowerManager>().getTestFielCurrIndex(), won.c_str());
@@ -615,6 +631,8 @@ class Newcomer {
                                      {"prosperity", RankType::Prosperity},
                                      {"arena", RankType::Arena}})
       std::printf("  %s: %s\n", name, neighborsIn(type).c_str());
+    constexpr int contestDays[] = {3, 7, 14, 21, 30, 40};
+    if (std::ranges::count(contestDays, _day) > 0) compete();
     for (const auto& task : the<TaskManager>().getTaskInfoArr()) {
       const auto& row = *TaskManager::getTaskCfg(task.id);
       std::printf("  next: %s (%s/%s)\n", taskText(row).c_str(), grouped(task.curVal).c_str(),
@@ -631,6 +649,55 @@ class Newcomer {
       if (mail.contentBrief.find("ank ") != std::string::npos && _prizes.insert(mail.id).second)
         std::printf("  mail: %s: %s\n", mail.title.c_str(), mail.contentBrief.c_str());
     std::fflush(stdout);
+  }
+  // Starts the contests of the map, one after the other, so that he can take part in each.
+  void compete() {
+    constexpr double minute = 1.0 / 60;
+    const auto live = [this](double minutes) {
+      for (; minutes > 0; minutes -= 0.5) sleep(minute / 2);
+    };
+    const auto begin = [this](std::int32_t event) {
+      const auto stage = "cheat stage " + std::to_string(event);
+      EXPECT_TRUE(play(stage + " 0\n" + stage + " 1")) << _problem;
+    };
+    repair();
+    const auto troop = bestTroop();
+
+    begin(GameDef::ACTIVITY_WORLDBOSS_ID);
+    request(WorldBossFormationSetReq{troop});
+    request(WorldBossAutoFightReq{1});
+    live(28);
+    const auto boss = ask<WorldBossInfoRsp>(WorldBossInfoReq{});
+    request(WorldBossAutoFightReq{0});
+
+    begin(GameDef::YYHD_ACT_12147_ID);
+    request(PirateSiegeStartReq{});
+    live(8);
+    const auto siege = ask<PirateSiegeInfoRsp>(PirateSiegeInfoReq{});
+    const auto besieged = ask<PirateSiegeRankRsp>(PirateSiegeRankReq{}).selfRank;
+
+    begin(GameDef::ACT_SAFE_MINE_ID);
+    for (const auto& [pos, id] : tileMap().objects()) {
+      const auto* mine = tileMap().mineAt(pos);
+      if (!mine || mine->wzzd != SafeMineZone) continue;
+      request(AddTaskTroopReq{.type = GameDef::TROOP_RES,
+                              .targetXY = pos,
+                              .shipIndex = troop.shipIndex,
+                              .fightUnit = troop.unitList,
+                              .generalUnitList = troop.generalUnitList});
+      pass();
+      if (!the<WorldManager>().marches.getTroopsByDeparture().empty()) break;
+    }
+    live(110);
+    play("cheat stage " + std::to_string(GameDef::ACT_SAFE_MINE_ID) + " 0");
+    const auto mined = ask<MapZoneRankRsp>(SafeMinePlayerRankReq{}).ranking.selfRank;
+    neighborsIn(RankType::Power);
+    std::printf(
+        "  contests: by power rank %d, boss rank %d with %s, siege rank %d after %d waves, "
+        "safe mine rank %d with %s\n",
+        the<RankManager>().getSelfRank(RankType::Power)->rank, boss.myRank,
+        grouped(boss.myHurt).c_str(), besieged.rank, siege.wave, mined.rank,
+        grouped(mined.value).c_str());
   }
   // "rank 12, 5,000; first Ada 9,000; before him Bram 5,100; behind him Cleo 4,900"
   std::string neighborsIn(std::int32_t type) {
@@ -662,7 +729,7 @@ class Newcomer {
                          .pictures = given("PICTURES")}};
   std::unique_ptr<app::Tour> _tour;
   std::string _problem;
-  engine::Owner _listener;
+  Habit _habit;
   std::int64_t _troopPower = 0;
   std::vector<std::pair<std::int32_t, std::int32_t>> _won;
   std::map<std::int32_t, int> _since;
@@ -695,6 +762,13 @@ TEST(Newcomer, StaysForAsLongAsIsAsked) {
   const int days = given("DAYS", 0);
   if (days == 0) GTEST_SKIP();
   Newcomer player;
+  player.liveUntil(days);
+}
+
+TEST(Newcomer, StaysAsACasualPlayerToo) {
+  const int days = given("DAYS", 0);
+  if (days == 0) GTEST_SKIP();
+  Newcomer player(Habit::Casual);
   player.liveUntil(days);
 }
 
