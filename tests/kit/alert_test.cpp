@@ -7,6 +7,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/time_text.h"
+#include "kite/kit/things.h"
 #include "kite/rule/bag/item.h"
 
 namespace kite {
@@ -106,6 +107,20 @@ TEST_F(AlertTest, ASilentQuestionComesBackWhenItGetsDearer) {
   EXPECT_TRUE(isAskedAt(GameDef::ITEM_GEM, 60'000));
   EXPECT_TRUE(isAskedAt(GameDef::ITEM_GOLD, 100)) << "gems are not gold";
   EXPECT_EQ(told(), "");
+}
+
+TEST_F(AlertTest, AQuestionAboutMoneyIsSilencedOnlyWithItsPrice) {
+  const auto offersSilence = [&](ItemCount price) {
+    the<AlertManager>().clearAlertAll();
+    kite::ask({.name = "draw",
+               .text = "Draw for 100 " + itemThing(GameDef::ITEM_GOLD).name + "?",
+               .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+               .price = price});
+    play(0.3);
+    return showing("Don't ask again today") != nullptr;
+  };
+  EXPECT_FALSE(offersSilence({}));
+  EXPECT_TRUE(offersSilence({GameDef::ITEM_GOLD, 100}));
 }
 
 TEST_F(AlertTest, WhatStandsAboveAllWaitsForItsAnswerThroughALogout) {

@@ -28,11 +28,32 @@ std::string silenceKey(const Alert& alert) {
          (alert.price.id == 0 ? "" : "/" + std::to_string(alert.price.id));
 }
 
+bool namesWord(const std::string& text, const std::string& word) {
+  const std::string all = capitals(subColorStr(text)), sought = capitals(word);
+  for (auto at = all.find(sought); at != all.npos; at = all.find(sought, at + 1))
+    if (const char next = all[at + sought.size()]; next < 'A' || next > 'Z') return true;
+  return false;
+}
+
+std::vector<std::int32_t> moneyIn(const std::string& question) {
+  std::vector<std::int32_t> named;
+  for (const auto id : {GameDef::ITEM_GOLD, GameDef::ITEM_GEM, GameDef::ITEM_JUNTUAN_GONGXIAN})
+    if (const auto name = itemThing(id).name; !name.empty() && namesWord(question, name))
+      named.push_back(id);
+  return named;
+}
+
+// A question about money that doesn't tell its price would stay silent when it gets dearer.
+bool canBeSilenced(const Alert& alert) {
+  return alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY &&
+         (alert.price.id != 0 || moneyIn(alert.text()).empty());
+}
+
 // Whoever agrees to a price for the rest of the day has not agreed to a higher one.
 bool isSilencedToday(const Alert& alert) {
   const auto& storage = the<Storage>();
   const auto key = silenceKey(alert);
-  return alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY && storage.has(key) &&
+  return canBeSilenced(alert) && storage.has(key) &&
          getZeroTime(double(storage.number(key))) == getZeroTime(getServerTime()) &&
          alert.price.count <= storage.number(key + "/price");
 }
@@ -83,19 +104,9 @@ std::string labelOr(const std::string& label, std::string_view key) {
   return label.empty() ? getLang(key) : label;
 }
 
-bool namesWord(const std::string& text, const std::string& word) {
-  const std::string all = capitals(subColorStr(text)), sought = capitals(word);
-  for (auto at = all.find(sought); at != all.npos; at = all.find(sought, at + 1))
-    if (const char next = all[at + sought.size()]; next < 'A' || next > 'Z') return true;
-  return false;
-}
-
-// A question about gold or gems shows how much of them the player has.
+// A question about money shows how much of it the player has.
 NodeRef balanceFor(const std::string& question) {
-  std::vector<std::int32_t> named;
-  for (const std::int32_t id : {GameDef::ITEM_GOLD, GameDef::ITEM_GEM})
-    if (const auto name = itemThing(id).name; !name.empty() && namesWord(question, name))
-      named.push_back(id);
+  auto named = moneyIn(question);
   return named.empty() ? nullptr : balance(std::move(named));
 }
 
@@ -111,9 +122,7 @@ void AlertManager::showAlert(Alert alert) {
   if (std::exchange(alert.lock, false)) return behindLock([alert] { ask(alert); });
   if (isSilencedToday(alert)) return act(alert);
 
-  auto notToday = alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY
-                      ? look::checkBox(getLang("alert_notToday"))
-                      : nullptr;
+  auto notToday = canBeSilenced(alert) ? look::checkBox(getLang("alert_notToday")) : nullptr;
   const auto question = std::make_shared<const Alert>(std::move(alert));
   auto text = make<AlertLabel>(question);
   const auto close = [this, name = question->name] { clearAlert(name); };

@@ -125,12 +125,12 @@ class ArmyWarFlowerBetModule final : public DialogModule {
     const ArmyWarBetReq request{_info->index, _info->batId,
                                 _chosen == 1 ? _info->atkId : _info->defId, costType};
     if (costType == FreeBet) return armyWar().reqArmyWarBetReq(request);
-    // The price rises with each bet, so the question is silenced for one price at a time.
     const auto price = paidBet(_info->goldNum).cost;
-    kite::ask({.name = "ArmyWarFlowerBetModule:onClickBtn" + std::to_string(price),
+    kite::ask({.name = "ArmyWarFlowerBetModule:onClickBtn",
                .text = getLang("armyWar_94", price),
                .yes = [request] { armyWar().reqArmyWarBetReq(request); },
-               .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+               .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+               .price = {GameDef::ITEM_GOLD, price}});
   }
 
   NodeRef initUI() override { return _room; }

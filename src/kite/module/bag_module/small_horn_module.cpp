@@ -10,6 +10,7 @@
 #include "kite/manager/service/store_manager.h"
 #include "kite/module/chat_module/chat_entries.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/chat/chat.h"
 
 namespace kite {
@@ -68,7 +69,8 @@ void onHornClick(const ChatTarget&) {
        .text = getLang("activity_1176", goods->price,
                        BagManager::getItemName(ITEM_HORN, NeedColor::No) + " ×1"),
        .yes = [] { the<StoreManager>().reqBuyItems(ITEM_HORN, 1); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, goods->price}});
 }
 
 const ChatButtonEntry chatButton{

@@ -7,6 +7,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/module/campaign_module/battle_map.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
@@ -23,7 +24,8 @@ void claim(std::int32_t battleId) {
   ask({.name = "BattleCityCell.getJTReward",
        .text = getLang("chapter_1045", row->gongxian_xiaohao),
        .yes = send,
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_JUNTUAN_GONGXIAN, row->gongxian_xiaohao}});
 }
 
 NodeRef chestOf(const CorpsBattle& battle) {

@@ -7,6 +7,7 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/jt_chapter_tabs.h"
 #include "kite/module/tab_ui_module.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
 #include "kite/rule/corps/drill.h"
 
@@ -56,7 +57,8 @@ void claimAll() {
   ask({.name = "JTChapterPanel.getJTReward",
        .text = [] { return getLang("chapter_1059", chapters().getJTTotalXiaohao()); },
        .yes = [] { chapters().reqCorpsCopyGetAllRewardReq(); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_JUNTUAN_GONGXIAN, chapters().getJTTotalXiaohao()}});
 }
 
 // The corps chapters, above the attempts and the button that claims all rewards.

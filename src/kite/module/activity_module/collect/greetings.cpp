@@ -205,7 +205,8 @@ NodeRef renewal(const Context& context) {
     ask({.name = "Act12121TaskPanel:doRefresh",
          .text = getLang("activity_1227", price),
          .yes = [] { claim(YYHD_ACT_12121_ID, {.claimIndex = NewGreetingTasks}); },
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {GameDef::ITEM_GOLD, price}});
   };
   auto button = look::button(getLang("activity_1219"), renew,
                              {.kind = look::ButtonKind::Blue, .height = 54, .width = 150});

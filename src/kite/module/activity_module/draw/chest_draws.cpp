@@ -205,7 +205,8 @@ NodeRef refreshRow(const Context& context) {
     ask({.name = "Task12139PackagePanel:doRefresh",
          .text = getLang("activity_1227", price),
          .yes = [] { the<ActivityManager>().reqActRewardDrawReq(grandChests, refreshKey); },
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {GameDef::ITEM_GOLD, price}});
   };
   auto button = look::button(getLang("activity_1219"), deal,
                              {.kind = look::ButtonKind::Blue, .height = 54, .width = 150});

@@ -152,7 +152,8 @@ class CardFlip final : public ActivityPage {
          .yes = guard([this, button, step] {
            if (sameFields(stepAt(button), step)) perform(step);
          }),
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {GameDef::ITEM_GOLD, step.price}});
   }
 
   void perform(const HandStep& step) {

@@ -282,7 +282,8 @@ class Elimination final : public ActivityPage {
            if (!_isSent && !_isFalling && group == _group && !group.empty()) sendMove();
          }),
          .no = guard([this] { select({}); }),
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {GameDef::ITEM_GOLD, price()}});
   }
 
   void sendMove() {

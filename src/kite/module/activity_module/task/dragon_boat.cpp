@@ -40,7 +40,8 @@ void refreshTasks() {
   ask({.name = "Task12050Panel:onClickOnece",
        .text = getLang("activity_1227", price),
        .yes = [] { requestRow(0); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, price}});
 }
 
 void showLevelRewards() {

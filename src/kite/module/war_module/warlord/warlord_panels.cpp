@@ -16,6 +16,7 @@
 #include "kite/module/sheet_window.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"
 #include "kite/module/world_module/map_checks.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/world/raid.h"
 #include "look/widgets/panel.h"
@@ -46,15 +47,15 @@ void useProtection() {
   if (!checkWarlordOperate({})) return;
   const auto price = skillPrice(settingsOf<JunFaFenZhengCfg>().mianzhan, own->skill1);
   if (!price) return tell("kf_warlord_67");
-  // The price rises with each use, so the question is silenced for one price at a time.
-  ask({.name = "KfWarlordSkillPanel.onClick" + std::to_string(*price),
+  ask({.name = "KfWarlordSkillPanel.onClick",
        .text = getLang("kf_warlord_65", *price == 0 ? "" : getLang("kf_warlord_64", *price)),
        .yes =
            [] {
              warlord().reqWarlordSkilUse(WarlordProtection);
              closeModule<KfWarlordSkillMod>();
            },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, *price}});
 }
 
 NodeRef skillSheet(const KfWarlordSkillMod&) {
