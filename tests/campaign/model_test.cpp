@@ -142,7 +142,7 @@ TEST_F(Model, BuysAttemptsOnceAndOnlyAtThePriceThatWasTold) {
 
   for (int again = 0; again < 2; ++again) {
     offer();
-    EXPECT_TRUE(showing("Buy more attempts for 25 gold?"));
+    EXPECT_TRUE(showing("Spend 25 gold on more attempts for today?"));
     tap("Confirm");
   }
   const auto bought = sent<ChapterCountBuyReq>();

@@ -370,10 +370,11 @@ const std::vector<Deal>& deals() {
     {"tax of an office", Earns, asks(CongressGetTaxReq{}), Code::CorpsClaimed, 1},
     {"victory over the guards", Earns, asks(CongressCityAttackReq{}), Code::CorpsLimitToday, 1, {},
      true},
-    {"move to the leader", Pays, asks(CorpsLeaderMigrateReq{}), 0, 0,
+    {"move to the leader", Pays, asks(CorpsLeaderMigrateReq{}), Code::AlreadyAtLeader, 1,
      [](Player& p) {
        Player comrade(p.world, p.id + 1);
        enterCorps(comrade, p.role.junTuanId);
+       placeBase(comrade, WorldMap, freeTileNear(p.world, WorldMap, WorldUtil::tileToNum(5, 5)));
        changeCorps(p).leader = comrade.id;
      }},
 

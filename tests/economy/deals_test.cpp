@@ -5,14 +5,19 @@
 #include "kite/message/arena/fair_play.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/armory/army_tech.h"
+#include "kite/message/build/build.h"
 #include "kite/message/build/diy.h"
 #include "kite/message/build/repack.h"
 #include "kite/message/build/research.h"
+#include "kite/message/commander/breakthrough.h"
 #include "kite/message/corps/benefits.h"
 #include "kite/message/corps/super_weapon.h"
 #include "kite/message/war/conquest.h"
 #include "kite/message/war/peak_war.h"
+#include "kite/message/world/prisoner.h"
+#include "kite/rule/build/build.h"
 #include "server/bag/bag.h"
+#include "server/build/base.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/pay.h"
@@ -100,6 +105,32 @@ TEST(Deals, AreMadeInFullOrNotAtAllAndOnlyAsOftenAsAllowed) {
     });
     EXPECT_EQ(last, deal.refusal);
     EXPECT_TRUE(deal.times == 0 || deal.times == made) << made;
+  }
+}
+
+TEST(Deals, ThatWouldBringNothingAreRefused) {
+  const struct {
+    const char* name;
+    Step deal, finish;
+    std::int32_t refusal;
+  } useless[] = {
+      {"automatic building when all is built", asks(BuildAutoBuyReq{}),
+       [](Player& p) {
+         for (auto& [id, building] : p.get<Base>().buildings) building.lv = MaxLv;
+       },
+       Code::NothingToBuild},
+      {"experience beyond the highest level", asks(PrisonerReleaseReq{1}),
+       [](Player& p) { p.role.jingYan = p.role.jingYanMax; }, Code::ExperienceFull},
+  };
+  Veteran veteran;
+  for (const auto& [name, deal, finish, refusal] : useless) {
+    SCOPED_TRACE(name);
+    EXPECT_EQ(veteran.tryOut(deal), 0);
+    EXPECT_EQ(veteran.tryOut([&, finish = finish, deal = deal](Player& p) {
+      finish(p);
+      deal(p);
+    }),
+              refusal);
   }
 }
 

@@ -14,9 +14,11 @@
 #include "kite/message/service/vip.h"
 #include "kite/message/world/pirate.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/edition.h"
 #include "kite/rule/service/task.h"
+#include "server/build/base.h"
 #include "server/deeds.h"
 #include "server/phone.h"
 #include "server/rows.h"
@@ -86,6 +88,22 @@ TEST_F(Services, EveryRewardIsPaidOnlyOnce) {
   expectOnlyOnce(MallBuyItemReq{24000144, 1}, Code::OfferOwned);  // a portrait
   expectOnlyOnce(HeishiBuyReq{anna.ask(HeishiInfoReq{}).get<HeishiInfoRsp>().itemList.at(0).key},
                  Code::OfferSoldOut);
+}
+
+TEST_F(Services, AFinishedBaseDoesNotHoldTheDailyTasksBack) {
+  constexpr std::int32_t upgrades = 40040001;
+  cheat("setLevel 20");
+  server.change(anna.id, [](Player& p) {
+    for (const auto& task : config<RenWuCfg>())
+      if (task.task_type == TaskType::Active && task.id != upgrades)
+        did(p, task.deed, task.target_value, task.subject);
+  });
+  EXPECT_EQ(anna.ask(TaskActiveRewardReq{1}).refusal(), Code::RewardNotReached);
+  server.change(anna.id, [](Player& p) {
+    for (auto& [id, building] : p.get<Base>().buildings) building.lv = MaxLv;
+  });
+  EXPECT_EQ(anna.ask(TaskActiveOneTaskRewardReq{upgrades}).refusal(), Code::TaskNotDone);
+  EXPECT_EQ(anna.ask(TaskActiveRewardReq{1}).refusal(), 0);
 }
 
 TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {

@@ -61,6 +61,7 @@ Rsp stateOf(Player& p) {
 const Feature autoBuild([] {
   answer<BuildAutoInfoReq>([](Player& p, auto&) { return stateOf<BuildAutoInfoRsp>(p); });
   answer<BuildAutoBuyReq>([](Player& p, auto&) {
+    if (!canUpgradeAny(p)) refuse(Code::NothingToBuild);
     take(p, GameDef::ITEM_GOLD, commonCfg("auto_build_cost"));
     p.get<AutoBuild>().seconds += commonCfg("auto_build_time");
     return stateOf<BuildAutoBuyRsp>(p);

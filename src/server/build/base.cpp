@@ -140,14 +140,8 @@ bool hasFreeBuilder(Player& p) {
 }
 
 bool canUpgradeAny(Player& p) {
-  const auto isMet = [&](const Need& need) {
-    return need.kind == NeedKind::Item || need.kind == NeedKind::Resource ||
-           owned(p, need.kind, need.id) >= need.count;
-  };
-  return std::ranges::any_of(allRecords(p), [&](const BuildingRecord& building) {
-    if (building.type == EmptyLot || awaitsBreakThrough(building)) return false;
-    const auto step = nextStep(building);
-    return step && std::ranges::all_of(step->needs, isMet);
+  return std::ranges::any_of(p.read<Base>().buildings, [owner = ownerOf(p)](const auto& building) {
+    return isUpgradable(building.second, owner);
   });
 }
 

@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "kite/message/city/city_expand.h"
+#include "kite/message/commander/breakthrough.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
@@ -98,6 +100,7 @@ void sitDown(Player& p, const ChengShiCfg& city, std::int32_t seat) {
   const auto& record = cityRecord(p.world, city.id);
   if (record.holder == 0 || isCityWar(p.world, WorldMap)) refuse(Code::CityPubClosed);
   if (levelOf(p.role) < cityEpCommon().jiuguanlv) refuse(Code::CityLevelTooLow);
+  if (isAtTheTop(p.role)) refuse(Code::ExperienceFull);
   if (seat < 1 || seat > pubSeats(city, record.level(FacilityPub))) refuse(Code::Impossible);
   if (p.world.all<CityPub>().put(city.id).seats.contains(seat)) refuse(Code::CitySeatTaken);
   if (p.read<PubVisit>().cityId != city.id) {

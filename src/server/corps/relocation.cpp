@@ -15,6 +15,13 @@ struct Relocations {
   std::vector<RelocationInvite> invites;
 };
 
+// As freeTileNear() counts: the tiles around one are its first ring.
+int ringsBetween(std::int32_t from, std::int32_t to) {
+  const auto [x, y] = WorldUtil::numToTile(from);
+  const auto [toX, toY] = WorldUtil::numToTile(to);
+  return std::max(std::abs(toX - x), std::abs(toY - y));
+}
+
 void moveBaseNear(Player& p, std::int32_t pos) {
   placeBase(p, WorldMap,
             isFreeTile(p.world, WorldMap, pos) ? pos : freeTileNear(p.world, WorldMap, pos));
@@ -41,8 +48,12 @@ const Feature relocation([] {
   answer<CorpsLeaderMigrateReq>([](Player& p, auto&) {
     const auto leader = corpsOf(p).leader;
     if (leader == 0 || leader == p.id) refuse(Code::NoCorpsLeader);
+    const auto there = std::int32_t(roleAt(p.world, leader).zuoBiao);
+    const auto free = freeTileNear(p.world, WorldMap, there);
+    if (ringsBetween(std::int32_t(p.role.zuoBiao), there) <= ringsBetween(free, there))
+      refuse(Code::AlreadyAtLeader);
     take(p, GameDef::ITEM_GOLD, commonCfg("corpsMoveGold"));
-    moveBaseNear(p, std::int32_t(roleAt(p.world, leader).zuoBiao));
+    placeBase(p, WorldMap, free);
     return CorpsLeaderMigrateRsp{};
   });
   answer<SuperWeaponMigrateInfoReq>(

@@ -39,8 +39,7 @@ void drawTasks(Player& p) {
   std::vector<std::int32_t> offered;
   for (const auto& task : config<RenWuCfg>()) {
     if (task.task_type != TaskType::Military || task.zhujue_lv > levelOf(p.role)) continue;
-    if (task.deed == Deed::BuildingUpgraded && !canUpgradeAny(p)) continue;
-    offered.push_back(task.id);
+    if (hasWorkLeft(p, task)) offered.push_back(task.id);
   }
   auto& held = ofToday<MilitaryDay>(p);
   Dice dice(std::uint64_t(p.id + held.day * 1000LL + held.draws++));

@@ -1,7 +1,10 @@
 #include "server/service/task_progress.h"
 
+#include "kite/rule/officer/officer.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/build/base.h"
+#include "server/officer/officers.h"
 #include "server/rows.h"
 
 namespace server {
@@ -21,6 +24,15 @@ TaskRecord progressOf(const Player& p, const RenWuCfg& task, Days days) {
   const auto done = counted(p.state(), {task.deed, task.subject}, days);
   return {task.id, done >= task.target_value ? TaskRecord::claimable : TaskRecord::open,
           std::min(done, task.target_value)};
+}
+
+bool hasWorkLeft(Player& p, const RenWuCfg& task) {
+  if (task.deed == Deed::BuildingUpgraded) return canUpgradeAny(p);
+  if (task.deed != Deed::OfficerUpgraded) return true;
+  const auto& officers = p.read<Officers>().serving;
+  return officers.empty() || std::ranges::any_of(officers, [](auto& officer) {
+           return officer.second.lv < levelCap(officer.second.tuPoNum);
+         });
 }
 
 TaskRecords tellWhole(Player& p, TaskList list, TaskRecords tasks) {

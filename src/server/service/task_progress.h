@@ -11,6 +11,9 @@ const kite::RenWuCfg& taskConfig(std::int32_t id);  // refuses an unknown task
 // Open or claimable, by what the player has done on these days.
 kite::TaskRecord progressOf(const Player& p, const kite::RenWuCfg& task, Days days = ever);
 
+// False while nothing is left that the task would count, as all buildings have their last level.
+bool hasWorkLeft(Player& p, const kite::RenWuCfg& task);
+
 enum class TaskList : std::int32_t { Chain, Daily, Military, Chapter, Opening };
 using TaskRecords = std::vector<kite::TaskRecord>;
 // For the answer that carries a whole list: notes that the client knows it.

@@ -115,8 +115,11 @@ TaskRecords dailyTasks(Player& p) {
   TaskRecords tasks;
   for (const auto* task : tasksOf(Daily)) {
     if (task->zhujue_lv > levelOf(p.role)) continue;
-    tasks.push_back(progressOf(p, *task, today(p.world)));
-    if (contains(done.tasks, task->id)) tasks.back().state = TaskRecord::claimed;
+    auto& record = tasks.emplace_back(progressOf(p, *task, today(p.world)));
+    // What can't be done any more is ticked off, so that the rest of its group earns the reward.
+    if (contains(done.tasks, task->id) ||
+        (record.state == TaskRecord::open && !hasWorkLeft(p, *task)))
+      record.state = TaskRecord::claimed;
   }
   return tasks;
 }
@@ -124,8 +127,8 @@ TaskRecords dailyTasks(Player& p) {
 TaskActiveOneTaskRewardRsp claimDailyTask(Player& p, std::int32_t id) {
   const auto tasks = dailyTasks(p);
   const auto task = std::ranges::find(tasks, id, &TaskRecord::id);
-  if (task == tasks.end() || task->state == TaskRecord::open) refuse(Code::TaskNotDone);
   claimOnce(ofToday<DailyTasksDone>(p).tasks, id);
+  if (task == tasks.end() || task->state != TaskRecord::claimable) refuse(Code::TaskNotDone);
   giveAll(p, taskConfig(id).award);
   did(p, Deed::TaskDone, 1, TaskType::Active);
   return {id};

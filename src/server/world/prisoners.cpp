@@ -1,5 +1,7 @@
+#include "kite/message/commander/breakthrough.h"
 #include "kite/message/world/prisoner.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
@@ -154,6 +156,7 @@ void answerForUnits() {
     return PrisonerKillRsp{m.id};
   });
   answer<PrisonerReleaseReq>([](Player& p, auto& m) {
+    if (isAtTheTop(p.role)) refuse(Code::ExperienceFull);
     give(p, ITEM_EXPERIENCE, takeOut(p, m.id).amount * commonCfg("prisonerExperience"));
     return PrisonerReleaseRsp{m.id};
   });

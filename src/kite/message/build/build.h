@@ -80,6 +80,7 @@ constexpr std::int32_t NoQueue = 21401;     // all places are taken
 constexpr std::int32_t NotAllowed = 21402;  // a condition other than the price is not met
 constexpr std::int32_t NoAutoTime = 21404;
 constexpr std::int32_t GiftTaken = 21405;
+constexpr std::int32_t NothingToBuild = 21406;
 }  // namespace Code
 
 }  // namespace kite

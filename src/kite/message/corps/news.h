@@ -8,6 +8,7 @@ namespace Code {
 constexpr std::int32_t AlreadyAskedForHelp = 22429;
 constexpr std::int32_t NoCorpsLeader = 22430;
 constexpr std::int32_t BoardMessageGone = 22431;
+constexpr std::int32_t AlreadyAtLeader = 22449;
 }  // namespace Code
 
 // A fight of a member.

@@ -58,6 +58,8 @@ void challenge(const ArenaRankEntry& opponent) {
 
 void onChallengeButton(const ArenaRankEntry& opponent) {
   if (arena().hasOwnFormation()) return challenge(opponent);
+  if (arena().getFormationInfo().unitList.empty())
+    return the<TipsWordManager>().showKey("army_nothing_to_place");
   ask({.name = "ChallengeCell:isInitial",
        .text = getLang("arena_1031"),
        .yes = [opponent] { challenge(opponent); },

@@ -14,6 +14,7 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/rule/armory/armory.h"
+#include "kite/rule/commander/prosperity.h"
 #include "kite/rule/officer/draw.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
@@ -23,17 +24,19 @@ namespace kite {
 
 using namespace engine;
 
-bool hasMine(std::int32_t resource) {
-  return std::ranges::any_of(the<BuildManager>().getBuildDatas(), [=](auto& building) {
+std::vector<BuildingRecord> minesOf(std::int32_t resource) {
+  auto mines = the<BuildManager>().getBuildDatas();
+  std::erase_if(mines, [=](auto& building) {
     const auto* levels = config<JianZhuShengJiCfg>().find(building.type);
-    return building.lv > 0 && levels && levels->mined == resource;
+    return building.lv == 0 || !levels || levels->mined != resource;
   });
+  return mines;
 }
 
 bool doMinesStopBelow(std::int64_t amount, std::int32_t resource) {
   const auto room =
       the<CommanderManager>().buffs.withStorageBuff(storageCap(resource, ownedAmount));
-  return amount > room && hasMine(resource);
+  return amount > room && !minesOf(resource).empty();
 }
 
 bool hasIdleMines(std::int32_t resource) {
@@ -129,6 +132,8 @@ std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<B
       return formatNumber(step.stores.empty() ? 0 : double(step.stores.front().count));
     });
   }
+  line("commander_prosperity",
+       [](auto& step) { return "+" + grouped(prosperityOfLevel * step.lv); });
   if (next) lines.push_back(unlocked(building.type, next->lv));
   return lines;
 }

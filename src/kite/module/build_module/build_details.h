@@ -8,8 +8,7 @@ namespace kite {
 // The building's picture, what it is good for, and what the next step brings, if there is one.
 engine::NodeRef buildingSummary(const BuildingRecord& building,
                                 const std::optional<BuildStep>& next);
-// Whether the player has a mine for a resource.
-bool hasMine(std::int32_t resource);
+std::vector<BuildingRecord> minesOf(std::int32_t resource);  // that the player has
 // Whether his mines for a resource stop before he has this much, as the base can't store it.
 bool doMinesStopBelow(std::int64_t amount, std::int32_t resource);
 // Whether his mines for a resource stand still now.

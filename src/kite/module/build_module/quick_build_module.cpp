@@ -8,6 +8,8 @@
 #include "kite/message/bag/bag.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/module/data_window.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "look/widgets/button.h"
@@ -53,7 +55,13 @@ void buyAutoBuild() {
        .text = getLang("build_auto_buy", commonCfg("auto_build_time") / 3600,
                        commonCfg("auto_build_cost")),
        .yes = [] { the<BuildManager>().reqBuyAutoBuild(); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, commonCfg("auto_build_cost")}});
+}
+
+bool hasWork() {
+  return std::ranges::any_of(the<BuildManager>().getBuildDatas(),
+                             [](auto& building) { return isUpgradable(building, ownedAmount); });
 }
 
 NodeRef autoBuildRow() {
@@ -62,7 +70,7 @@ NodeRef autoBuildRow() {
       .left = look::item(on ? 2 : 1, "crane"), .title = getLang("build_auto"), .isNew = on};
   NodeRef toggle;
   if (time.sent <= 0) {
-    info.text = getLang("build_auto_text");
+    info.text = getLang(hasWork() ? "build_auto_text" : "error_21406");
   } else {
     const auto left = [](double seconds) {
       return getLang("build_auto_left", formatTime(seconds));
@@ -73,15 +81,19 @@ NodeRef autoBuildRow() {
                           [] { the<BuildManager>().reqBuildSetAuto(); },
                           {.kind = on ? ButtonKind::Blue : ButtonKind::Yellow, .width = 96});
   }
-  info.right =
-      row({.gap = 8}, {toggle, look::button(getLang("build_auto_more"), buyAutoBuild,
-                                            {.kind = ButtonKind::Blue, .width = buttonWidth})});
+  auto more = look::button(getLang("build_auto_more"), buyAutoBuild,
+                           {.kind = ButtonKind::Blue, .width = buttonWidth});
+  more->setGray(!hasWork());
+  info.right = row({.gap = 8}, {toggle, more});
   return column({.padding = {14, 12, 14, 6}, .across = Lie::Fill}, {infoRow(std::move(info))});
 }
 
+// The time of automatic building stands still while the server sleeps, so it is asked for again.
 Tab tab(std::string label, QuickList list) {
-  return {std::move(label), listPage([=] { return the<BuildManager>().getQuickBuildInfo(list); },
-                                     buildingRow, "build_nothing")};
+  return {.label = std::move(label),
+          .page = listPage([=] { return the<BuildManager>().getQuickBuildInfo(list); }, buildingRow,
+                           "build_nothing"),
+          .chosen = [] { the<BuildManager>().reqGetBuildAutoInfo(); }};
 }
 
 // What to build next, the most urgent first.

@@ -1,6 +1,7 @@
 #include "kite/module/commander_module/details_panel.h"
 
 #include "engine/sprite.h"
+#include "kite/config/commander/breakthrough.h"
 #include "kite/core/number.h"
 #include "kite/event/build/research.h"
 #include "kite/event/commander/commander.h"
@@ -218,7 +219,8 @@ NodeRef DetailsPanel::hero() {
                          !isFanti() && the<FashionManager>().getPlayerBoxRedNum() > 0);
   auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
   rename->setName("name");
-  auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
+  const bool hasNextStep = role().SilingDengJi < config<RenwuTupoCfg>().last()->id;
+  auto help = hasNextStep ? helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips") : nullptr;
   return showcase(5, stage, column({.along = Lie::End}, {bust}),
                   {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
                    column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),

@@ -52,7 +52,12 @@ NodeRef points(const char* text, Points kind) {
 }
 
 NodeRef resetButton(TalentTree tree) {
-  return wideButton("talent_reset", [tree] { askToReset(tree); }, look::ButtonKind::Red, 140);
+  const auto& levels = the<CommanderManager>().talents.getTalentInfo();
+  auto after = levels;
+  resetTalents(after, tree);
+  auto reset = wideButton("talent_reset", [tree] { askToReset(tree); }, look::ButtonKind::Red, 140);
+  reset->setGray(after.size() == levels.size());
+  return reset;
 }
 
 NodeRef unitsBar() {

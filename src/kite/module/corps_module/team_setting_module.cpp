@@ -47,9 +47,13 @@ void callToArms() {
 }
 
 void moveToLeader() {
+  if (the<RoleManager>().getLeader() || team().members.getLeaderNum() == 0)
+    return the<TipsWordManager>().showKey("error_22430");
   spendGold("team_move_ask", commonCfg("corpsMoveGold"),
             [] { team().news.reqCorpsLeaderMigrateReq(); });
 }
+
+void askMembers() { team().members.reqCorpsMemberListReq(); }
 
 struct Command {
   const char *name, *text, *icon, *button;
@@ -116,9 +120,10 @@ NodeRef notices() { return noticeSheet({}); }
 NodeRef limits() { return corpsMemberWindows().limitsSheet(); }
 constexpr char noticesTitle[] = "team_notices", limitsTitle[] = "team_limits";
 
-const auto settings = dataWindow<TeamSettingMod>({.title = "team_settings",
-                                                  .tabs = {{"", listPage(commands, commandRow)}},
-                                                  .refreshOn = messages<PlayerAttrNotify>()});
+const auto settings = dataWindow<TeamSettingMod>(
+    {.title = "team_settings",
+     .tabs = {{.page = listPage(commands, commandRow), .chosen = askMembers}},
+     .refreshOn = messages<PlayerAttrNotify>()});
 const ModuleRow<SettingsForm<notices, noticesTitle>, TeamNoticeMod> noticeRow;
 const ModuleRow<SettingsForm<limits, limitsTitle>, TeamLimitsMod> limitsRow;
 const MembersOnly<TeamSettingMod, TeamNoticeMod, TeamLimitsMod> membersOnly;

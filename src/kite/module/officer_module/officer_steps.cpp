@@ -25,8 +25,9 @@ std::optional<Step> nextLevel(const NewCommanderUpgradeMod& mod) {
   const auto officer = serving(mod.id);
   if (!officer) return {};
   const auto cap = levelCap(officer->info.tuPoNum), lv = std::min(officer->info.lv + 1, cap);
-  auto step = officerStep(*officer, atLevel(*officer, lv), levelPrice(lv));
-  if (officer->info.lv < cap) return step;
+  const bool isAtCap = officer->info.lv >= cap;
+  auto step = officerStep(*officer, atLevel(*officer, lv), isAtCap ? Needs() : levelPrice(lv));
+  if (!isAtCap) return step;
   step.blocked = getLang(cap < highestOfficerLevel() ? "officer_at_cap" : "officer_top");
   step.serverRefuses = true;
   return step;

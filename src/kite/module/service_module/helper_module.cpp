@@ -58,7 +58,8 @@ std::optional<Way> helpful(const Way& way, std::int32_t itemId, std::int64_t nee
   if (way.id != UpgradeMines && way.id != UpgradeGemMines) return way;
   if (hasIdleMines(itemId) || doMinesStopBelow(needed, itemId))
     return wayNamed(storageToUpgrade() == Depot ? UpgradeDepot : UpgradeWarehouse);
-  if (hasMine(itemId)) return way;
+  if (std::ranges::any_of(minesOf(itemId), [](auto& mine) { return bool(nextStep(mine)); }))
+    return way;
   if (base.hasEmptyResource() == 0) return {};
   auto building = wayNamed(BuildMine);
   building.index = base.hasEmptyResource();

@@ -177,6 +177,14 @@ Step shipUpgrade(const Carrier& ship) {
   return step;
 }
 
+// Nothing is left that new qualities could bring.
+static bool isPerfect(const Carrier& ship) {
+  return ship.data.grade >= ship.row->generation &&
+         std::ranges::all_of(ship.data.qualityList, [&](auto& quality) {
+           return quality.qualityValue >= highestQuality(*ship.row, quality.proId, ship.data.grade);
+         });
+}
+
 NodeRef shipQualityPage(const Carrier& ship) {
   const auto index = ship.data.index;
   const auto toResult = [=] { open(ShipQualityResultMod{index}); };
@@ -184,7 +192,9 @@ NodeRef shipQualityPage(const Carrier& ship) {
   if (the<ShipManager>().getRemainQualityList(index))
     return showcasePage(std::move(content), wideButton("ship_decide", toResult));
   if (const auto* materials = config<HMgzcailiaoCfg>().find(ship.data.id)) {
-    content.push_back(grow(stepPart({.needs = needsOf(materials->xilian)}, "ship_reroll",
+    Step reroll{.needs = needsOf(materials->xilian)};
+    if (isPerfect(ship)) reroll = {.blocked = getLang("ship_perfect")};
+    content.push_back(grow(stepPart(reroll, "ship_reroll",
                                     [=] { the<ShipManager>().reqShipQualityChange(index, 0); })));
   }
   return showcasePage(std::move(content));

@@ -76,6 +76,15 @@ bool lacksControlCentre(const Needs& missing) {
       missing, [](auto& need) { return need.kind == NeedKind::Level && need.id == ControlCentre; });
 }
 
+bool isUpgradable(const BuildingRecord& building, const Owner& owner) {
+  if (building.type == EmptyLot || awaitsBreakThrough(building)) return false;
+  const auto step = nextStep(building);
+  return step && std::ranges::all_of(step->needs, [&](const Need& need) {
+           return need.kind == NeedKind::Item || need.kind == NeedKind::Resource ||
+                  owner(need.kind, need.id) >= need.count;
+         });
+}
+
 std::int64_t storageCap(std::int32_t resource, const Owner& owner) {
   constexpr std::int32_t warehouse = 106, depot = 107;
   std::int64_t cap = 0;

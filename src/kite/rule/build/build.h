@@ -48,6 +48,8 @@ bool awaitsBreakThrough(const BuildingRecord& building);
 // Whether the building takes a place in the building queue, also when its time is over.
 bool isBusy(const BuildingRecord& building);
 bool lacksControlCentre(const Needs& missing);
+// Whether the building could go up a level, given the resources.
+bool isUpgradable(const BuildingRecord& building, const Owner& owner);
 // Up to how much of a resource mines deliver: what warehouse and depot hold together.
 std::int64_t storageCap(std::int32_t resource, const Owner& owner);
 // Small bases hold few mines of one kind.

@@ -1,5 +1,6 @@
 #include "kite/rule/activity/draw/turntable.h"
 
+#include "kite/rule/service/vip.h"
 #include "server/activity/draws.h"
 #include "server/answer.h"
 #include "server/stand_ins.h"
@@ -20,7 +21,8 @@ std::int64_t turnsMade(const Player& p) {
 }
 
 bool isUnlocked(Run& run, const Turn& turn) {
-  if (turn.condition == Turn::VipLevel) return run.p.role.vip >= turn.value;
+  if (turn.condition == Turn::VipLevel)  // a free trial doesn't count
+    return earnedVipLevel(run.p.role.vipExp) >= turn.value;
   return turn.condition == Turn::Recharge && run.count(during(Deed::Purchased)) >= turn.value;
 }
 

@@ -74,9 +74,10 @@ NodeRef marchSlots() {
   for (const auto& troop : troops) rows.push_back(marchRow(troop));
   for (const auto& ship : carriers())
     if (ship.status == 0 && std::ssize(rows) < slots) rows.push_back(idleBerth(ship, "troop_1014"));
-  rows.insert(rows.begin(), slotsLine("troop_1011", std::ssize(troops), slots,
-                                      richText(getLang("troop_1013"), look::quietText(16))));
-  rows.push_back(lockedBerth());
+  auto next = lockedBerth();
+  auto hint = next ? richText(getLang("troop_1013"), look::quietText(16)) : nullptr;
+  rows.insert(rows.begin(), slotsLine("troop_1011", std::ssize(troops), slots, std::move(hint)));
+  rows.push_back(std::move(next));
   if (troops.empty()) rows.push_back(note(getLang("army_marches_hint")));
   return section(std::move(rows));
 }

@@ -2,10 +2,12 @@
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/prisoner_camp_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/common.h"
 #include "kite/rule/world/raid.h"
 
@@ -48,14 +50,17 @@ NodeRef capturedRow(const engine::Owner& owner, const PrisonerInfo& held) {
            .yes = [=] { (camp().*send)(held.id); }});
     };
   };
+  const auto release = [ask = confirmed("prison_release_ask", "prisonerExperience",
+                                        &PrisonerCampManager::reqPrisonerReleaseReq)] {
+    isAtTheTop(role()) ? the<TipsWordManager>().showKey("error_21701") : ask();
+  };
   auto shown = itemRow({held.weaponId, held.amount});
   shown.text = "";
   shown.under = row(
       {.gap = 8, .along = Lie::Start},
       {smallButton(
            "prison_recruit", [&owner, held] { askToWinOver(owner, held); }, ButtonKind::Yellow),
-       smallButton("prison_release", confirmed("prison_release_ask", "prisonerExperience",
-                                               &PrisonerCampManager::reqPrisonerReleaseReq)),
+       smallButton("prison_release", release),
        smallButton(
            "prison_scrap",
            confirmed("prison_scrap_ask", "prisonerMerit", &PrisonerCampManager::reqPrisonerKillReq),
