@@ -4,6 +4,7 @@
 #include "kite/config/build/research.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/build/build.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
@@ -11,6 +12,7 @@
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/research_manager.h"
 #include "kite/manager/build/timed_work.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/message/bag/bag.h"
@@ -102,6 +104,17 @@ TEST_F(BuildManagerTest, QuickBuildListsTheMostUrgentFirst) {
   for (const auto& building : the<BuildManager>().getQuickBuildInfo(QuickList::All))
     ids.push_back(building.id);
   EXPECT_EQ(ids, (std::vector<std::int32_t>{104, 102, 106, 209, 103, 115, 118, 117, 101}));
+}
+
+TEST_F(BuildManagerTest, NothingIsThereForAmmunitionWhereNoTroopLoadsIt) {
+  for (const auto& [edition, isUsed] : {std::pair{"domestic", true}, {"japanese", false}}) {
+    useEdition(edition);
+    login({}, {{.id = 101, .type = 1, .lv = 4}, {.id = 115, .type = AmmoPlant, .lv = 1}});
+    const auto techs = the<ResearchManager>().getTechList();
+    EXPECT_EQ(the<BuildManager>().isBuilt(115), isUsed) << edition;
+    EXPECT_EQ(sign(115) != "none", isUsed) << edition;
+    EXPECT_EQ(std::ranges::count(techs, ammoTech, [](auto& tech) { return tech.info.id; }), isUsed);
+  }
 }
 
 TEST_F(ArmoryManagerTest, OrdersFollowThePushes) {

@@ -2,6 +2,7 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
 #include "kite/message/build/centre_reward.h"
+#include "kite/message/login/login.h"
 #include "kite/message/main/main.h"
 #include "kite/message/main/notices.h"
 #include "kite/message/role/role.h"
@@ -10,6 +11,7 @@
 #include "kite/message/service/task.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/centre_reward.h"
+#include "kite/rule/role/edition.h"
 #include "server/phone.h"
 
 namespace server {
@@ -73,6 +75,22 @@ TEST_F(BuildingsTest, AutomaticBuildingRaisesTheLowestWhileItsTimeLasts) {
   EXPECT_EQ(heard.get<BuildAutoSetRsp>().status, 0);
   EXPECT_GT(heard.all<BuildUpgrateNotify>().size(), 10);
   EXPECT_EQ(heard.attribute(gold), std::nullopt);
+}
+
+TEST_F(BuildingsTest, AutomaticBuildingLeavesOutWhatTheEditionLacks) {
+  for (const auto language : {GameDef::DOMESTIC, GameDef::JAPAN}) {
+    Phone player(server, "player" + std::to_string(language));
+    player.ask(PlayerLoginDataReq{.language = language});
+    player.ask(CheatReq{"setBuildLevel 101 6"});
+    player.ask(BuildAutoBuyReq{});
+    player.ask(BuildAutoSetReq{});
+    for (int seconds = 0; seconds < 3600; seconds += 5) server.pass(5);
+    std::set<std::int32_t> raised;
+    for (const auto& push : player.heard().all<BuildUpgrateNotify>())
+      raised.insert(push.buildDatas.at(0).type);
+    EXPECT_EQ(raised.contains(AmmoPlant), language == GameDef::DOMESTIC);
+    EXPECT_GT(raised.size(), 3);
+  }
 }
 
 TEST_F(BuildingsTest, TheSafeLockGuardsMinesAndWithstandsGuessing) {

@@ -1,11 +1,13 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/common.h"
+#include "kite/rule/role/edition.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/login/language.h"
 #include "server/pay.h"
 
 namespace server {
@@ -32,6 +34,7 @@ std::optional<BuildingRecord> nextToRaise(Player& p) {
   std::optional<BuildingRecord> lowest;
   for (const auto& [id, building] : p.get<Base>().buildings) {
     if (building.lv == 0 || (lowest && lowest->lv <= building.lv)) continue;
+    if (!hasBuilding(languageOf(p.state()), building.type)) continue;
     if (awaitsBreakThrough(building) || ordersOf(p, TimerKind::Building, id) > 0) continue;
     const auto step = nextStep(building);
     if (step && std::ranges::none_of(step->needs, isPrecious) &&

@@ -7,6 +7,7 @@
 #include "kite/rule/build/storage_buff.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/rates.h"
+#include "kite/rule/role/edition.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
@@ -14,6 +15,7 @@
 #include "server/commander/breakthroughs.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
+#include "server/login/language.h"
 #include "server/main/absence.h"
 #include "server/pay.h"
 #include "server/role/payback.h"
@@ -140,8 +142,9 @@ bool hasFreeBuilder(Player& p) {
 }
 
 bool canUpgradeAny(Player& p) {
-  return std::ranges::any_of(p.read<Base>().buildings, [owner = ownerOf(p)](const auto& building) {
-    return isUpgradable(building.second, owner);
+  return std::ranges::any_of(p.read<Base>().buildings, [&p, owner = ownerOf(p)](const auto& one) {
+    const auto& building = one.second;
+    return hasBuilding(languageOf(p.state()), building.type) && isUpgradable(building, owner);
   });
 }
 

@@ -94,10 +94,11 @@ void BuildManager::registerAll() {
   });
 }
 
-// Buildings that no table knows would take places and break lists.
+// Buildings that no table knows, or the edition lacks, would take places and break lists.
 void BuildManager::store(const Records& records) {
   for (const auto& record : records) {
-    if (getBuildingCfgById(record.id)) _session->buildings.merge({record});
+    if (getBuildingCfgById(record.id) && hasBuilding(languageCode(), record.type))
+      _session->buildings.merge({record});
   }
   showBuildings();
 }

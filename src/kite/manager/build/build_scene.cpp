@@ -1,5 +1,6 @@
 #include "kite/event/build/build.h"
 #include "kite/event/main/guide.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -37,6 +38,7 @@ void BuildManager::showBuildings() {
   std::vector<SceneBuilding> shown;
   std::optional<double> soonest;  // until some work can be ended for nothing
   for (const auto& place : config<JianZhuCfg>()) {
+    if (!hasBuilding(languageCode(), place.type)) continue;
     const auto* building = getBuildDataById(place.id);
     const auto* type = building ? getBuildingTypeCfg(building->type) : nullptr;
     if (!type) {

@@ -4,6 +4,7 @@
 #include "kite/config/commander/breakthrough.h"
 #include "kite/event/build/research.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/build/timed_work.h"
@@ -110,7 +111,8 @@ ResearchManager::TechEntry ResearchManager::getTechEntry(std::int32_t id) const 
 
 std::vector<ResearchManager::TechEntry> ResearchManager::getTechList() const {
   std::vector<TechEntry> list;
-  for (const auto& row : config<YJSjinengCfg>()) list.push_back(getTechEntry(row.id));
+  for (const auto& row : config<YJSjinengCfg>())
+    if (hasTechnology(languageCode(), row.id)) list.push_back(getTechEntry(row.id));
   std::ranges::sort(list, {}, [](const TechEntry& entry) {
     const auto& row = *config<YJSjinengCfg>().find(entry.info.id);
     const bool isLocked = entry.state == TechState::Locked;

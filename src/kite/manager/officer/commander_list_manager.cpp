@@ -38,7 +38,8 @@ void CommanderListManager::registerAll() {
         constexpr int breakthroughGuide = 26001;
         if (answer.qual >= GENERAL_MAX_QUALITY) closeModule<NewCommanderAdvanceMod>();
         const auto officer = serving(answer.id);
-        if (answer.qual != GENERAL_MAX_QUALITY || !officer || officer->isLogistics() || isFanti())
+        if (answer.qual != GENERAL_MAX_QUALITY || !officer || officer->isLogistics() ||
+            !hasFinalPromotion(languageCode()))
           return;
         dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
       });

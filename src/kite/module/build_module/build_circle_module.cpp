@@ -1,7 +1,6 @@
 #include "kite/event/build/build.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/audio_manager.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
@@ -223,11 +222,10 @@ class BuildCircleModule final : public RingModule {
   }
 
   void openModByOperateId(std::int32_t operate) {
-    constexpr int warships = 209, fairPlay = 199, ammunition = 81;
+    constexpr int warships = 209, fairPlay = 199;
     const auto parts = getStringSplit(BuildManager::getBuildingOperateCfg(operate)->openId, "|");
     const int module = parts.size() == 2 ? std::atoi(parts[0].c_str()) : 0;
-    if (the<ModuleManager>().nameOf(module).empty() ||
-        (module == ammunition && !hasAmmunition(languageCode())))
+    if (the<ModuleManager>().nameOf(module).empty())
       return the<TipsWordManager>().showKey("common_not_open2");
     if (module == warships && !the<BattleShipManager>().isOpen()) return;
     if (module == fairPlay && !the<FairPlayManager>().isOpen()) return;

@@ -79,7 +79,8 @@ NodeRef traitOf(const OfficerView& officer) {
 bool hasPlainLogistics() { return isFanti() || isJapan(); }
 
 bool awaitsBreakthrough(const OfficerView& officer) {
-  return officer.info.qual == GENERAL_MAX_QUALITY && !officer.isLogistics() && !isFanti();
+  return officer.info.qual == GENERAL_MAX_QUALITY && !officer.isLogistics() &&
+         hasFinalPromotion(languageCode());
 }
 
 std::string starredName(const OfficerView& officer) {

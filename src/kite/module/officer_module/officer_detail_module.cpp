@@ -29,7 +29,7 @@ bool showsProperties(const OfficerView& officer) {
 }
 
 bool showsTactics(const OfficerView& officer) {
-  return officer.info.qual >= tacticQuality && !isFanti();
+  return officer.info.qual >= tacticQuality && hasFinalPromotion(languageCode());
 }
 
 NodeRef qualityOrTactics(const OfficerView& officer) {

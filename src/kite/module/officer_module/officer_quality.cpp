@@ -66,7 +66,7 @@ NodeRef tabButton(const OfficerView& officer, bool hasMedals) {
   const auto promote = [id] { open(NewCommanderAdvanceMod{id}); };
   const auto breakThrough = [id] { open(NewCommanderTuPoMod{id}); };
   if (!isTop) return button("equip_advance", false, promote);
-  if (isFanti()) return button("commanderList_1084", true, promote);
+  if (!hasFinalPromotion(languageCode())) return button("commanderList_1084", true, promote);
   if (collectsMerit(officer) && roster().hasGeneralCanTupo())
     return button("commanderList_1103", false,
                   [id] { roster().reqGeneralTuPo(id, MeritStep::Finish); });

@@ -184,7 +184,8 @@ NodeRef skillsPage(const OfficerView& officer) {
                             .title = colored(getLang("commanderList_1085"), COLOR_7)}));
     rows.back()->setOpacity(110);
   }
-  const int highest = isFanti() ? GENERAL_MAX_QUALITY : highestQuality(officer);
+  const int highest =
+      hasFinalPromotion(languageCode()) ? highestQuality(officer) : GENERAL_MAX_QUALITY;
   const bool isHighest = officer.info.qual >= highest;
   rows.push_back(note(getLang(isHighest ? "officer_skills_highest" : "officer_skills_text",
                               skillLimit(officer.info.qual))));

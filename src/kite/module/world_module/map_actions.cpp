@@ -1,15 +1,16 @@
 #include "kite/event/corps/super_weapon.h"
 #include "kite/event/world/map_events.h"
 #include "kite/event/world/trade.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
+#include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
+#include "kite/rule/corps/super_weapon.h"
 #include "kite/rule/world/raid.h"
 
 // The ring's actions that move a base or open a window.
@@ -88,7 +89,7 @@ void onPortTradeHandler(const MapCircleMod& ring) {
 }
 
 void useSuperWeapon(const MapCircleMod& ring) {
-  if (isFantiGloal()) return tell("common_not_open");
+  if (!SuperWeaponManager::isMade(missileFamily)) return tell("common_not_open");
   open(SuperQuickUseMod{ring.pos});
 }
 

@@ -9,6 +9,7 @@ namespace kite {
 struct Role;
 
 inline constexpr std::int32_t experienceTech = 63000016;
+inline constexpr std::int32_t ammoTech = 63000026;  // how fast ammunition is made
 inline constexpr std::int32_t missionsPerDay = 2;
 
 using ResearchLevels = std::function<std::int32_t(std::int32_t tech)>;

@@ -27,6 +27,11 @@ constexpr bool hasTrialField(int language) {
 constexpr bool hasAmmunition(int language) {
   return language != GameDef::JAPAN && language != GameDef::FANTI;
 }
+constexpr bool hasFinalPromotion(int language) {
+  return language != GameDef::FANTI;
+}  // of officers
+bool hasBuilding(int language, std::int32_t type);
+bool hasTechnology(int language, std::int32_t tech);
 // Whether tasks and achievements can ask for a deed.
 bool hasDeed(int language, DeedName deed, std::int32_t subject = 0);
 

@@ -1,5 +1,6 @@
 #include "kite/event/bag/money_buy.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -135,6 +136,7 @@ NodeRef bonusList(const ActivityState& state, const char* heading, const std::ve
     const auto& text = state.row().at("desc", std::ssize(rows)).text();
     rows.push_back(bonusRow(bonus.icon, bonus.figure, getLang(text, bonus.value)));
   }
+  rows.push_back(note(getLang("activity_bonuses_free")));
   return below(std::move(rows));
 }
 
@@ -146,6 +148,7 @@ NodeRef crystalBonuses(const Context& context) {
 }
 
 NodeRef promotionBonuses(const Context& context) {
+  if (!hasFinalPromotion(languageCode())) return nullptr;
   const auto& state = context.state;
   const auto medals = state.cell("JianShaoXunZhangCount").number();
   return bonusList(state, "activity_1854",
