@@ -101,9 +101,10 @@ void Edit::cleaned() {
 }
 
 void Edit::setValue(std::string value) {
-  bool atEnd = _at == _value.size();
+  // The caret stays before what follows it, if that is still there.
+  const std::string after = _value.substr(_at);
   _value = std::move(value);
-  _at = atEnd ? _value.size() : std::min(_at, _value.size());
+  _at = _value.ends_with(after) ? _value.size() - after.size() : std::min(_at, _value.size());
   if (_at < _value.size() && !startsCharacter(_value[_at])) _at = characterBefore(_value, _at);
   _from = _at;
   show();

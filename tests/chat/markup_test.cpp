@@ -75,6 +75,17 @@ TEST_F(Markup, LetsNothingTypedBecomeASpan) {
   EXPECT_EQ(composeMarkup("日本語です", words, 4), "日本語で");
 }
 
+TEST(ComposeBox, ErasesAWordAsOneCharacter) {
+  const SpanWords words{{"[a]", "<e>1</e>"}, {"[bob]", "<p>1#bob</p>"}};
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"x[a]", "x[a", "x"},           {"[a][a]y", "[a][ay", "[a]y"}, {"[bob]", "[bb]", ""},
+      {"x[a]y[bob]z", "xob]z", "xz"},  // a selection from one word into another
+      {"x[a]y", "x[a]", "x[a]"},      {"[a]", "[xa]", "[xa]"},       {"", "[a", "[a"},
+  };
+  for (const auto& [before, now, left] : cases)
+    EXPECT_EQ(eraseWholeWords(before, now, words), left) << before << " to " << now;
+}
+
 TEST_F(Markup, BuildsEachReadersTextFromAPayload) {
   const std::pair<const char*, const char*> cases[] = {
       {"8|Eve|5|1|2|3|4|5|6", "Boris shared <i>5#0#1#2#3|4|5|6</i>"},

@@ -82,6 +82,15 @@ TEST(Edit, LetsItsListenerSetTheValueInEachEvent) {
   EXPECT_EQ(editor.box->value(), "");
 }
 
+TEST(Edit, KeepsTheCaretBeforeWhatFollowsIt) {
+  Editor editor;
+  editor.box->begin();
+  editor.type("a[b]c");
+  editor.press({Key::Left});
+  editor.box->setValue("ac");
+  EXPECT_EQ(editor.type("x"), "axc");
+}
+
 TEST(Edit, ShowsHintDotsAndText) {
   Editor editor({.secret = true, .hint = "name"});
   EXPECT_EQ(editor.label->text(), "name");

@@ -52,6 +52,20 @@ std::string composeMarkup(std::string_view typed, const SpanWords& words, std::s
   return markup;
 }
 
+std::string eraseWholeWords(std::string_view before, std::string_view now, const SpanWords& words) {
+  const auto from = std::size_t(std::ranges::mismatch(before, now).in1 - before.begin());
+  const auto to = from + before.size() - std::min(before.size(), now.size());
+  if (from == to || before.substr(to) != now.substr(from)) return std::string(now);
+  auto first = from, last = to;
+  for (std::size_t at = 0; at < to;) {
+    const auto* word = wordAt(before.substr(at), words);
+    const auto end = at + (word ? word->first.size() : 1);
+    if (word && end > from) first = std::min(first, at), last = std::max(last, end);
+    at = end;
+  }
+  return std::string(before.substr(0, first)) + std::string(before.substr(last));
+}
+
 ComposeBox::ComposeBox(look::FieldStyle style, std::function<void()> entered,
                        std::size_t longestMarkup)
     : Box(Flow::Stack, {.width = style.width, .height = style.height}, {}),
@@ -79,7 +93,8 @@ void ComposeBox::onEditBoxEvent(Edit::Event event) {
     _field->insert(_typed);
     _preview->setVisible(false);
   } else if (event == Edit::Event::Changed) {
-    _typed = keepDrawn(*_field);
+    _typed = eraseWholeWords(_typed, keepDrawn(*_field), _words);
+    if (_typed != _field->value()) _field->setValue(_typed);
   } else if (event == Edit::Event::Ended) {
     updateInputBox();
   }

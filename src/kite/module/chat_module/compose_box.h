@@ -11,6 +11,8 @@ using SpanWords = std::map<std::string, std::string>;
 // The markup of a typed text. Everything but these words is filtered and can't become a span. The
 // result has at most `longest` characters, and no span is cut.
 std::string composeMarkup(std::string_view typed, const SpanWords& words, std::size_t longest);
+// The text after an edit. A word that has lost a character is gone as a whole.
+std::string eraseWholeWords(std::string_view before, std::string_view now, const SpanWords& words);
 
 // An edit box for a message with emoji and names. While nobody types it shows the message as it
 // will look.
