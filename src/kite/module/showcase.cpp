@@ -15,6 +15,28 @@ namespace kite {
 
 using namespace engine;
 
+namespace {
+
+class Fitted final : public Node {
+ public:
+  explicit Fitted(NodeRef content) : _content(content) { add(std::move(content)); }
+
+  void layout() override {
+    constexpr float margin = 8;
+    const Size wanted = _content->wantedSize(size().width);
+    _content->giveSize(wanted);
+    _content->setPosition(size().width / 2, size().height / 2);
+    _content->setScale(std::clamp(std::min(size().width / std::max(wanted.width, 1.f),
+                                           (size().height - margin) / std::max(wanted.height, 1.f)),
+                                  0.1f, 1.f));
+  }
+
+ private:
+  const NodeRef _content;
+};
+
+}  // namespace
+
 BoxRef showcase(int quality, Size size, NodeRef shown, Nodes above) {
   Nodes layers{grow(make<Sprite>(look::spotlight(quality, size))), grow(std::move(shown)),
                grow(make<Sprite>(look::footlight(size)))};
@@ -61,6 +83,16 @@ NodeRef sideButton(const std::string& icon, const std::string& caption,
 NodeRef powerFigure(std::int64_t power) {
   return row({.gap = 4},
              {brassIcon("power-lightning"), make<Label>(grouped(power), look::titleText(24))});
+}
+
+NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
+
+NodeRef nameAndPower(NodeRef name, std::int64_t power) {
+  auto figure = powerFigure(power);
+  const float beside = figure->wantedSize(Node::unlimited).width;
+  return row({.gap = 6, .across = Lie::Fill, .height = 58},
+             {make<Node>(Size{beside, 0}), grow(fittedIn(std::move(name))),
+              column({.padding = {0, 6}, .along = Lie::End}, {figure})});
 }
 
 NodeRef showcasePage(std::vector<NodeRef> lines, NodeRef foot) {

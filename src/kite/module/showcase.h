@@ -23,6 +23,10 @@ engine::NodeRef sideButton(const std::string& icon, const std::string& caption,
                            std::function<void()> pressed,
                            look::ButtonKind kind = look::ButtonKind::Blue);
 engine::NodeRef powerFigure(std::int64_t power);
+// Holds a node in its middle, and scales it down where it is too large. Put it into grow().
+engine::NodeRef fittedIn(engine::NodeRef content);
+// A name in the middle, as large as the power at its side leaves room for.
+engine::NodeRef nameAndPower(engine::NodeRef name, std::int64_t power);
 
 // What a tab shows, on a panel; `foot` stands at its lower edge.
 engine::NodeRef showcasePage(std::vector<engine::NodeRef> lines, engine::NodeRef foot = nullptr);

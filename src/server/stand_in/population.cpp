@@ -18,10 +18,12 @@ constexpr int neighbors = 8;  // weak ones beside the first base; the first of t
 constexpr int withoutCorps = 18;
 constexpr std::uint64_t seed = 20;
 
+// Some names are as long as players can make them.
 constexpr std::string_view firstNames[] = {
-    "Ada",  "Bram",  "Cleo", "Dario", "Edda",  "Falk",  "Greta", "Hugo",  "Ines",  "Joris", "Kaia",
-    "Leif", "Mira",  "Nuno", "Oda",   "Pavel", "Quinn", "Rhea",  "Soren", "Talia", "Ulric", "Vera",
-    "Wade", "Xenia", "Yuri", "Zara",  "Amir",  "Bea",   "Cato",  "Dagny", "Emil"};
+    "Ada",   "Bram",  "Cleo",    "Dario",   "Wilhelm", "Falk",  "Greta",   "Hugo",
+    "Ines",  "Joris", "Gwyneth", "Matilda", "Mira",    "Nuno",  "Octavia", "Pavel",
+    "Quinn", "Rhea",  "Soren",   "Talia",   "Ulric",   "Vera",  "Wade",    "Xenia",
+    "Yuri",  "Zara",  "Amir",    "Bea",     "Cato",    "Dagny", "Emil"};
 constexpr std::string_view lastNames[] = {"Reef",  "Gale",  "Flint", "Marsh", "Drake", "Holt",
                                           "Frost", "Tide",  "Stone", "Vane",  "Cove",  "Ash",
                                           "Pike",  "North", "Shore", "Keel",  "Wren"};

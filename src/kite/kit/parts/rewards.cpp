@@ -4,6 +4,7 @@
 
 #include "engine/scroll.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/item_name.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -26,9 +27,7 @@ static NodeRef reward(ItemCount item, const Strip& strip) {
   auto name = look::outlinedText(15, getQualityColor3b(thing.quality));
   name.width = strip.side + 8 + reachOfNames(strip);
   name.lines = 3;
-  name.lineGap = 0;
-  name.align = Align::Centre;
-  return column({.gap = 6, .along = Lie::Start}, {icon, make<Label>(thing.name, name)});
+  return column({.gap = 6, .along = Lie::Start}, {icon, itemName(thing.name, name)});
 }
 
 NodeRef rewards(const std::vector<ItemCount>& items, Strip strip) {

@@ -1,11 +1,10 @@
 #include "kite/kit/screen/gain.h"
 
-#include <sstream>
-
 #include "engine/sprite.h"
 #include "kite/game/base_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/item_name.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "look/widgets/window.h"
 
@@ -36,15 +35,6 @@ class ReceivedItems final : public BaseManager {
 };
 const ManagerRow<ReceivedItems> receivedItemsRow;
 
-// A name breaks between its words, never within one.
-float fittingSize(const std::string& name, const TextStyle& style, float width) {
-  float size = style.size;
-  std::istringstream words(name);
-  for (std::string word; words >> word;)
-    size = std::min(size, look::fitted(word, style, width).size);
-  return size;
-}
-
 NodeRef namedItem(ItemCount item, float width, double delay) {
   const Thing thing = itemThing(item.id);
   auto icon = itemIcon(item, 72);
@@ -52,12 +42,9 @@ NodeRef namedItem(ItemCount item, float width, double delay) {
   icon->setScale(0);
   icon->run(sequence({wait(delay), scaleTo(0.12, 1.15f), scaleTo(0.08, 1)}));
   auto name = look::bodyText(15, thing.color.value_or(getQualityColor3b(thing.quality)));
-  name.size = fittingSize(thing.name, name, width);
   name.width = width;
   name.lines = 2;
-  name.lineGap = 0;
-  name.align = Align::Centre;
-  return column({.gap = 6, .along = Lie::Start}, {icon, make<Label>(thing.name, name)});
+  return column({.gap = 6, .along = Lie::Start}, {icon, itemName(thing.name, name)});
 }
 
 std::vector<NodeRef> itemLines(const std::vector<ItemCount>& items) {

@@ -176,10 +176,9 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
 
 NodeRef goalProgress(const Goal& goal) {
   const bool isMet = goal.value >= goal.need || goal.status == ActClaimed;
-  return richText(
-      getLang("common_10089", colored(amountText(goal.value), isMet ? COLOR_2 : COLOR_6),
-              amountText(goal.need)),
-      look::bodyText(18));
+  const auto [value, need] = amountTexts(goal.value, goal.need);
+  return richText(getLang("common_10089", colored(value, isMet ? COLOR_2 : COLOR_6), need),
+                  look::bodyText(18));
 }
 
 void claim(std::int32_t actId, const Goal& goal) {

@@ -57,8 +57,9 @@ NodeRef qualityRow(const OfficerView& officer, const OfficerView& best) {
   auto name = make<Label>(starredName(officer),
                           look::bodyText(look::type::rowTitle, getQualityColor3b(quality)));
   return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
-                     {row({.gap = 10}, {name, officerStars(quality, 20), space(),
-                                        richText(capacity, look::bodyText(16))}),
+                     {column({.gap = 4, .across = Lie::Start},
+                             {row({.gap = 10}, {name, officerStars(quality, 20)}),
+                              richText(capacity, look::bodyText(16))}),
                       inColumns(std::move(bars), 3)});
 }
 

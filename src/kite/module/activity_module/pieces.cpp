@@ -13,24 +13,6 @@ namespace {
 
 using namespace engine;
 
-class Fitted final : public Node {
- public:
-  explicit Fitted(NodeRef content) : _content(content) { add(std::move(content)); }
-
-  void layout() override {
-    constexpr float margin = 8;
-    const Size wanted = _content->wantedSize(size().width);
-    _content->giveSize(wanted);
-    _content->setPosition(size().width / 2, size().height / 2);
-    _content->setScale(std::clamp(std::min(size().width / std::max(wanted.width, 1.f),
-                                           (size().height - margin) / std::max(wanted.height, 1.f)),
-                                  0.1f, 1.f));
-  }
-
- private:
-  const NodeRef _content;
-};
-
 // The most precious thing that can be won or bought here, rather an officer or a unit than an item;
 // none in an activity that gives nothing but gold. Speed-ups, which nearly every activity gives,
 // come after anything else of their quality.
@@ -317,12 +299,20 @@ NodeRef leftoversReminder(const Context& context) {
   return all;
 }
 
+static constexpr std::int64_t shortFrom = 100000;
+
 std::string amountText(std::int64_t amount) {
-  return amount < 100000 ? grouped(amount) : formatNumber(double(amount));
+  return amount < shortFrom ? grouped(amount) : formatNumber(double(amount));
+}
+
+std::pair<std::string, std::string> amountTexts(std::int64_t value, std::int64_t need) {
+  if (std::max(value, need) < shortFrom) return {grouped(value), grouped(need)};
+  return {formatNumber(double(value)), formatNumber(double(need))};
 }
 
 std::string progressText(std::int64_t value, std::int64_t need) {
-  return getLang("common_10091", amountText(value), amountText(need));
+  const auto [reached, wanted] = amountTexts(value, need);
+  return getLang("common_10091", reached, wanted);
 }
 
 NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side) {
@@ -392,8 +382,6 @@ void blockUnlessReady(look::Button& button, std::int32_t status, std::int32_t ac
 NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {
   return make<PageBody>(context, content, std::move(scroll));
 }
-
-NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 
 NodeRef notesNode(const Context& context, const Notes& notes) {
   Nodes rows;

@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/module/activity_module/view.h"
 #include "kite/module/phone_height.h"
+#include "kite/module/showcase.h"
 
 namespace kite {
 struct RankLine;
@@ -29,6 +30,8 @@ NodeRef leftoversReminder(const Context& context);
 
 // "1,980", and from a hundred thousand on "120K".
 std::string amountText(std::int64_t amount);
+// Two that are compared: if one is shortened, both are.
+std::pair<std::string, std::string> amountTexts(std::int64_t value, std::int64_t need);
 std::string progressText(std::int64_t value, std::int64_t need);  // "60 / 1,980"
 // As many items side by side as there is room for, smaller where there are many.
 NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side = 74);
@@ -40,8 +43,6 @@ void showLinks(engine::Box& foot, const Context& context, const std::string& tab
 // Scrolls what a page holds. Where that leaves much of the page empty, the best prize of the
 // activity fills the rest. Put it into grow().
 NodeRef pageBody(const Context& context, NodeRef content, engine::Ref<engine::Scroll> scroll = {});
-// Holds a node in its middle, and scales it down where it is too large. Put it into grow().
-NodeRef fittedIn(NodeRef content);
 
 // Grays a button whose tap then only tells what is in the way. Nothing changes if that is empty.
 void block(look::Button& button, const std::string& inTheWay);

@@ -49,14 +49,14 @@ NodeRef figure() {
   auto bust = commanderFigure(std::min(stage.height * 0.84f, 540.f));
   auto name =
       look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
-  auto power = powerFigure(role().zhanDouLi);
   return showcase(
       3, stage, column({.along = Lie::End}, {bust}),
       {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
-       column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
+       column({.padding = {14, 4}, .along = Lie::End, .across = Lie::Fill},
+              {nameAndPower(name, role().zhanDouLi)}),
        row({.gap = 10, .padding = {14, 6}, .across = Lie::End},
            {sideButton("locked-chest", "lottery_button", [] { open(EquipLotteryMod{}); }),
-            helpButton("CommanderEquipPanel:onClickTips", "zhuangbeitips"), space(), power})});
+            helpButton("CommanderEquipPanel:onClickTips", "zhuangbeitips"), space()})});
 }
 
 // Every property that some piece has, each once however many add to it.

@@ -111,7 +111,7 @@ NodeRef MainIconsModule::sideIcon(const MainIcon& icon) {
   entry->add(ring);
   const auto text = getLang(icon.name);
   auto label =
-      make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 76));
+      make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 84));
   label->setPosition(38, 15 + below);
   entry->add(label);
   if (icon.until > 0) {

@@ -80,10 +80,8 @@ NodeRef stageOf(const Carrier& ship) {
   const Size stage = heroSize(262);
   auto picture = make<Sprite>(
       look::shipPicture(look::UnitKind::Carrier, quality, std::min(stage.height * 1.34f, 480.f)));
-  auto name =
-      row({.padding = 12, .across = Lie::End},
-          {space(), look::honour(shipName(ship), quality),
-           grow(row({.padding = {0, 10}, .along = Lie::End}, {powerFigure(shipStrength(ship))}))});
+  auto name = column({.padding = {12, 6}, .along = Lie::End, .across = Lie::Fill},
+                     {nameAndPower(look::honour(shipName(ship), quality), shipStrength(ship))});
   return showcase(
       quality, stage,
       column({.padding = {0, stage.height / 4 - 67, 0, 0}, .along = Lie::Start}, {picture}),

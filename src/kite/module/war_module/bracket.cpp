@@ -82,9 +82,11 @@ NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
   const float room = won ? 112 - laurel : 112;
   auto name = look::fitted(
       side.name, look::bodyText(17, lost ? look::palette::steel4 : look::palette::white), room);
-  auto text = look::quietText(14, lost         ? look::palette::steel5
-                                  : side.isOwn ? look::palette::ice
-                                               : look::palette::steel3);
+  auto text = look::fitted(side.text,
+                           look::quietText(14, lost         ? look::palette::steel5
+                                               : side.isOwn ? look::palette::ice
+                                                            : look::palette::steel3),
+                           room);
   NodeRef seed;
   if (side.seed > 0)
     seed = stack(

@@ -308,6 +308,7 @@ void MapScene::openTile(std::int32_t pos) {
   if (!object && !tilesOf(_id).admitsBase(pos)) return;
   if (object && mapKind(object->type).tapped) return mapKind(object->type).tapped(*object);
   const auto* mine = known.getViewMine(pos, _id);
+  if (auto* greeting = objects().child("greeting")) greeting->remove();
   open(MapCircleMod{.pos = pos, .info = object, .power = mine ? mine->left : 0}, Reopen::Yes);
 }
 

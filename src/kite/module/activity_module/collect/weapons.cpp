@@ -187,7 +187,8 @@ class KuaFuCollectionPanel final : public ActivityPage {
   }
 
   NodeRef label(Size size, const CollectionStep& now, std::int64_t target) const {
-    const auto text = getLang("activity_1922", amountText(now.collected), amountText(target));
+    const auto [collected, needed] = amountTexts(now.collected, target);
+    const auto text = getLang("activity_1922", collected, needed);
     auto box = look::panel(
         {.gap = 4, .padding = {14, 10}},
         {make<Label>(getLang(state().cell("diquName")[now.number].text()), look::titleText(20)),

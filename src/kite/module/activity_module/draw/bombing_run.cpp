@@ -126,7 +126,7 @@ class RaidMap final : public Node {
   static void showIsland(Island& island, const RaidIsland& now) {
     const auto percent = std::ceil(double(now.left) / double(now.full) * 100);
     island.bar->setProgress(percent, 100);
-    island.bar->setText(amountText(now.left) + " / " + amountText(now.full));
+    island.bar->setText(progressText(now.left, now.full));
     island.isUp = now.left > 0;
     // A destroyed island shows only black walls.
     island.building->setFilter(island.isUp ? Filter{} : Filter{0.35f, 0.32f, 0.32f, true});

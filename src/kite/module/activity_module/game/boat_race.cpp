@@ -268,10 +268,10 @@ class RacePage final : public ActivityPage {
     auto ship = column({.gap = 6, .width = 300}, {});
     if (type) {
       ship->add(make<Sprite>(look::shipPicture(look::UnitKind::Carrier, type->color, 120)));
-      ship->add(
-          richText(getLang("activity_1770",
-                           colored(getLang(type->name), getQualityColor3b(type->color)), speed),
-                   look::bodyText(17)));
+      ship->add(richText(
+          getLang("activity_1770", colored(getLang(type->name), getQualityColor3b(type->color)),
+                  speedText(speed)),
+          look::bodyText(17)));
     } else {
       ship->add(richText(getLang("activity_1772")));
     }

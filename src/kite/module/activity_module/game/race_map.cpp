@@ -10,6 +10,8 @@ namespace kite::activity {
 using namespace engine;
 namespace festive = look::festive;
 
+std::string speedText(double bonus) { return propertyValueText(2, std::round(bonus * 100)); }
+
 const char* skillIcon(std::int32_t skill) {
   return skill == Frost  ? "snowflake-2"
          : skill == Stun ? "knocked-out-stars"

@@ -29,6 +29,7 @@ class RaceMap final : public engine::Node {
   std::map<int, engine::Ref<Boat>> _boats;
 };
 
+std::string speedText(double bonus);  // of a carrier, in percent
 const char* skillIcon(std::int32_t skill);
 int skillQuality(std::int32_t skill);
 

@@ -7,6 +7,7 @@
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/ship/ship_manager.h"
+#include "kite/module/activity_module/game/race_map.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/ship_module/ship_cards.h"
@@ -32,17 +33,15 @@ NodeRef carriers(const FairPlayShipChooseMod& mod) {
     auto button = look::button(getLang("act12156_choose_this"), choose, {.width = 116});
     button->setName("carrier" + std::to_string(ship.index));
     button->setGray(ship.index == mod.shipId);
-    std::string skills;
+    auto gifts =
+        getLang("act12156_carrier_speed", speedText(the<ShipManager>().getShipSudu(ship.index)));
     for (auto skill : {carrier->row->qtdlSkill1, carrier->row->qtdlSkill2})
       if (skill != 0)
-        addToList(skills, getLang("act12156_" + std::string(skill == Frost  ? "frost"
-                                                            : skill == Stun ? "stun"
-                                                                            : "speed")));
-    rows.push_back(infoRow({.left = shipCard(ship, 86),
-                            .title = getLang("activity_1770", shipName(*carrier),
-                                             the<ShipManager>().getShipSudu(ship.index)),
-                            .text = skills,
-                            .right = button}));
+        addToList(gifts, getLang("act12156_" + std::string(skill == Frost  ? "frost"
+                                                           : skill == Stun ? "stun"
+                                                                           : "speed")));
+    rows.push_back(infoRow(
+        {.left = shipCard(ship, 86), .title = shipName(*carrier), .text = gifts, .right = button}));
   }
   if (rows.empty()) rows.push_back(note(getLang("act12156_none")));
   return scrollBeyond(720, section(std::move(rows)));

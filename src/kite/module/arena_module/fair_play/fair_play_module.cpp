@@ -116,9 +116,12 @@ NodeRef versus(const FairPlayInfoRsp& info) {
 NodeRef rosterStrip(std::int32_t season) {
   Nodes officers, carriers;
   for (const auto& officer : seasonOfficers(season)) {
-    const auto name = getLang(officer.cfg->name);
-    const auto style = look::fitted(name, look::bodyText(look::type::smallest), 144);
-    officers.push_back(column({.gap = 2}, {officerIcon(officer), make<Label>(name, style)}));
+    auto name = look::bodyText(look::type::smallest);
+    name.width = 144;
+    name.align = Align::Centre;
+    officers.push_back(
+        column({.gap = 2, .along = Lie::Start},
+               {officerIcon(officer), make<Label>(getLang(officer.cfg->name), name)}));
   }
   for (const auto& carrier : seasonCarriers(season)) {
     const int quality = carrier.row->color;
