@@ -11,7 +11,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int highestPort = 65535, tallestWindow = 8192, mostConnectingGames = 16;
+constexpr int highestPort = 65535, mostConnectingGames = 16;
+constexpr int lowestWindow = 568, tallestWindow = 8192;
 
 // 0 unless the whole text is a number from 1 to `highest`.
 int numberUpTo(std::string_view text, int highest) {
@@ -35,7 +36,8 @@ std::string readOption(const std::string& name, const std::string& value, Option
     if (!kite::findEdition(value)) return notUnderstood(value);
     options.settings.edition = value;
   } else if (name == "--height") {
-    if (!(options.height = numberUpTo(value, tallestWindow))) return notUnderstood(value);
+    if ((options.height = numberUpTo(value, tallestWindow)) < lowestWindow)
+      return value + " is not a height. The window can be 568 to 8192 pixels high.";
   } else if (name == "--server") {
     if (!(options.server = numberUpTo(value, highestPort)))
       return value + " is not a port. A port is a number from 1 to 65535.";
@@ -83,11 +85,15 @@ std::string readOptions(std::span<const std::string> arguments, Options& options
     } else if (name == "--fresh") {
       options.fresh = true;
     } else if (++i == arguments.size()) {
-      return notUnderstood(name);
+      Options unused;
+      const bool isKnown = readOption(name, {}, unused) != notUnderstood(name);
+      return isKnown ? name + " needs a value after it." : notUnderstood(name);
     } else if (auto problem = readOption(name, arguments[i], options); !problem.empty()) {
       return problem;
     }
   }
+  if (options.headless && options.tour.empty() && options.server == 0)
+    return "--headless needs --tour FILE.";
   // A tour's clock does not wait for a server that runs in real time.
   if (int(!options.tour.empty()) + (options.server != 0) + (options.settings.port != 0) > 1)
     return "Only one of --tour, --server and --connect can be given.";

@@ -62,10 +62,7 @@ void sleep(double seconds) {
 
 // In the order in which they need each other.
 struct Program::Parts {
-  explicit Parts(const Options& options)
-      : settings(options.settings),
-        clock(clockFor(options)),
-        audio(engine::Audio::open(options.headless)) {}
+  explicit Parts(const Options& options) : settings(options.settings), clock(clockFor(options)) {}
 
   engine::Settings settings;
   engine::Clock clock;
@@ -142,6 +139,7 @@ std::string Program::start() {
                                    .icon = look::appIcon()},
                                   error);
   if (!p.window) return error;
+  p.audio = engine::Audio::open(_options.headless);
   p.show(firstDevice);
   p.window->onNotice(
       [&p](engine::Window::Notice notice) { p.shown->application().onNotice(notice); });

@@ -26,6 +26,18 @@ bool isShortcut(const SDL_KeyboardEvent& event) {
   return (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) && !(event.keysym.mod & KMOD_ALT);
 }
 
+// Without NumLock the keypad has arrows and the like.
+static SDL_Keycode ofKeypad(const SDL_Keysym& key) {
+  static constexpr std::pair<SDL_Keycode, SDL_Keycode> keys[] = {
+      {SDLK_KP_4, SDLK_LEFT},   {SDLK_KP_6, SDLK_RIGHT},      {SDLK_KP_8, SDLK_UP},
+      {SDLK_KP_2, SDLK_DOWN},   {SDLK_KP_7, SDLK_HOME},       {SDLK_KP_1, SDLK_END},
+      {SDLK_KP_0, SDLK_INSERT}, {SDLK_KP_PERIOD, SDLK_DELETE}};
+  if (!(key.mod & KMOD_NUM))
+    for (const auto& [code, meaning] : keys)
+      if (code == key.sym) return meaning;
+  return key.sym;
+}
+
 void pressKey(const SDL_KeyboardEvent& event, Stage& stage) {
   struct Meaning {
     SDL_Keycode code;
@@ -47,7 +59,7 @@ void pressKey(const SDL_KeyboardEvent& event, Stage& stage) {
   static constexpr Meaning shortcuts[] = {
       {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
   const bool control = isShortcut(event);
-  const SDL_Keycode code = control ? latin(event.keysym) : event.keysym.sym;
+  const SDL_Keycode code = control ? latin(event.keysym) : ofKeypad(event.keysym);
   const bool shift = event.keysym.mod & KMOD_SHIFT;
   if ((control && code == SDLK_v) || (shift && code == SDLK_INSERT)) return paste(stage);
   for (const Meaning& key : shortcuts)

@@ -422,8 +422,10 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  // Else the task bar and the volume control say "game".
+  SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
   for (const char* name : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
-    SDL_setenv(name, options.title.c_str(), 0);  // else the task bar says "game"
+    SDL_setenv(name, options.title.c_str(), 0);
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
     error = std::string("The game needs a display: ") + SDL_GetError() + ".";
     return nullptr;

@@ -226,6 +226,15 @@ TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
   pass({all, letter});
   EXPECT_EQ(heard, "all");
 
+  SDL_Event four{.type = SDL_KEYDOWN};  // of the keypad, which types only with NumLock
+  four.key.keysym = {SDL_SCANCODE_KP_4, SDLK_KP_4, KMOD_NUM, 0};
+  heard.clear();
+  pass({four});
+  EXPECT_EQ(heard, "");
+  four.key.keysym.mod = KMOD_NONE;
+  pass({four});
+  EXPECT_EQ(heard, "other");
+
   SDL_Event quit{.type = SDL_QUIT};
   SDL_PushEvent(&quit);
   EXPECT_FALSE(window->input(screen.stage));

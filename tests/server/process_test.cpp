@@ -163,6 +163,8 @@ TEST(CommandLine, RefusesWhatIsNoPortOrDoesNotGoTogether) {
                                             {"--connect", ":4000"},
                                             {"--connect", "host:-1"},
                                             {"--height", "1e9"},
+                                            {"--height", "5"},
+                                            {"--headless"},
                                             {"--tour", "a", "--connect", "host:4000"}};
   for (const auto& words : cases) {
     app::Options options;
