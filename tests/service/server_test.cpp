@@ -255,6 +255,8 @@ TEST_F(Services, StandInsFollowBackAndReturnWishesUntilTheListIsFull) {
   const auto most = std::size_t(commonCfg("follow_max"));
   for (std::size_t at = 1; at <= most; ++at)
     EXPECT_EQ(anna.ask(FriendsAddReq{others[at]}).refusal(), at < most ? 0 : Code::FollowListFull);
+  cheat("instructor 1");
+  EXPECT_EQ(anna.ask(FriendsAddReq{others[most]}).refusal(), 0);
 }
 
 TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {

@@ -23,6 +23,7 @@ void say(Player& p, ChatData line, Echo echo = Echo::ToSender);
 // Refuses a player who has not yet reached the level that it takes to write in a channel.
 void checkChatLevel(const Player& p, std::int32_t channel);
 bool isQuizRunning(const World& world);
+bool isInstructor(const State& role);
 
 // Called with everything that a player or stand-in has said.
 void onChat(std::function<void(Player& speaker, const ChatData& line)> handler);

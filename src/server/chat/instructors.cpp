@@ -13,11 +13,6 @@ struct Instructing {
   bool appointed = false;
 };
 
-bool isInstructor(const State& role) {
-  constexpr RoleId each = 40;
-  return isStandIn(role.roleId) ? role.roleId % each == 0 : role.get<Instructing>().appointed;
-}
-
 const Feature instructors([] {
   atLogin([](Player& p, PlayerLoginRes& record) { record.isInstr = isInstructor(p.state()); });
   describesSpeaker([](const World&, const State& role, ChatPlayerInfo& speaker) {
@@ -31,4 +26,10 @@ const Feature instructors([] {
 });
 
 }  // namespace
+
+bool isInstructor(const State& role) {
+  constexpr RoleId each = 40;
+  return isStandIn(role.roleId) ? role.roleId % each == 0 : role.get<Instructing>().appointed;
+}
+
 }  // namespace server

@@ -3,8 +3,10 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/friends.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/chat/chat.h"
 #include "server/deeds.h"
 #include "server/rows.h"
 #include "server/service/assistant.h"
@@ -59,7 +61,7 @@ FriendsAddRsp follow(Player& p, RoleId id) {
   const State& other = otherPlayer(p, id);
   if (follows(p.state(), id)) refuse(Code::FollowsAlready);
   checkBlocks(p.state(), other);
-  if (std::ssize(p.read<Contacts>().follows) >= commonCfg("follow_max"))
+  if (std::ssize(p.read<Contacts>().follows) >= followLimit(isInstructor(p.state())))
     refuse(Code::FollowListFull);
   p.get<Contacts>().follows[id] = std::int64_t(p.world.now);
   auto& met = p.get<Contacts>().everFollowed;

@@ -16,6 +16,7 @@
 #include "kite/manager/activity/claim_answer.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/login/login_manager.h"
+#include "kite/manager/login/login_reports.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/campaign/chapter.h"
 #include "kite/rule/activity/descriptor.h"
@@ -239,6 +240,7 @@ void ActivityManager::saveHuodongClickMap() {
 bool ActivityManager::reqActRewardDrawReq(std::int32_t actId, std::int32_t index,
                                           std::int32_t subIndex, std::int32_t type,
                                           std::string param1) {
+  if (actId == GameDef::ACTIVITY_SIGNIN_ID) reportSignInDay(index);
   const ActRewardDrawReq claim{actId, index, subIndex, type, std::move(param1)};
   return requestOnce<ActRewardDrawRsp>(claim, std::int64_t(actId) << 32 | std::uint32_t(index));
 }

@@ -128,7 +128,7 @@ void CityWarManager::askIfOutdated(std::int32_t mapId) {
 bool CityWarManager::checkKuaFuCityOpenDay() const {
   constexpr int sunday = 0, noon = 12;
   if (!crossServerWars.check()) return false;
-  if (!_session->edition || _session->edition->status != 0) return true;
+  if (isMoveInOpen()) return true;
   const bool isWeekOver =
       getDayOfWeek(getServerTime()) == sunday && getHour(getServerTime()) >= noon;
   the<TipsWordManager>().showKey(isWeekOver ? "cityBattle_1134" : "cityBattle_1131");

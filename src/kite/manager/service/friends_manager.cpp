@@ -4,7 +4,7 @@
 #include "kite/kit/names.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/rule/common.h"
+#include "kite/rule/service/friends.h"
 
 namespace kite {
 namespace {
@@ -108,8 +108,7 @@ std::vector<FriendEntry> FriendsManager::getMutualFollowList() const {
 }
 
 std::int64_t FriendsManager::getAddFriendsMaxNum() {
-  constexpr std::int64_t ofInstructors = 500;
-  return the<RoleManager>().getInstr() ? ofInstructors : commonCfg("follow_max");
+  return followLimit(the<RoleManager>().getInstr());
 }
 
 std::vector<WishEntry> FriendsManager::getWishInfo() const {

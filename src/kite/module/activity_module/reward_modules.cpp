@@ -3,7 +3,6 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
-#include "kite/manager/login/login_reports.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/activity/ids.h"
@@ -82,7 +81,6 @@ RewardBox giftBox(const SignInGiftShowMod& mod) {
       isTaken ? "common_10002" : "common_10014",
       [mod] {
         the<ActivityManager>().reqActRewardDrawReq(mod.id, mod.index);
-        if (mod.id == GameDef::ACTIVITY_SIGNIN_ID) reportSignInDay(mod.index);
         closeModule<SignInGiftShowMod>();
       },
       look::ButtonKind::Green);

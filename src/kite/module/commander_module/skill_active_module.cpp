@@ -52,6 +52,12 @@ class SkillActiveModule final : public DialogModule {
     addEvent<ChipSkillActivateRsp>([this] { onInstalled(); });
   }
 
+  void closeClick() override {
+    close();
+    tellOfLastChip();
+  }
+  void onBackKey() override { closeClick(); }
+
   NodeRef initUI() override { return _room; }
 
   void doRefresh() override {
@@ -111,9 +117,7 @@ class SkillActiveModule final : public DialogModule {
     if (isMandatoryGuide()) return close();
     _isOpening = hasAllChips(skill());
     refresh();
-    const auto lastChip = std::exchange(_lastChip, 0);
-    if (lastChip != 0 && !_isOpening) open(NewWeaponChipMod{lastChip});
-    if (!_isOpening) return;
+    if (!_isOpening) return tellOfLastChip();  // else once the player has seen the unlocked skill
     const auto reveal = [this] {
       _isOpening = false;
       refresh();
@@ -122,16 +126,20 @@ class SkillActiveModule final : public DialogModule {
     getRoot().run(sequence({wait(0.8), call(reveal)}), "opening");
   }
 
-  NodeRef opened(const SkillCfg& cfg, const XinPianSkillCfg& chips) const {
+  void tellOfLastChip() {
+    if (const auto chip = std::exchange(_lastChip, 0)) open(NewWeaponChipMod{chip});
+  }
+
+  NodeRef opened(const SkillCfg& cfg, const XinPianSkillCfg& chips) {
     const auto unlocked = [](NodeRef icon, const std::string& name) -> NodeRef {
       if (!icon) return nullptr;
       return column({.gap = 10},
                     {std::move(icon), make<Label>(getLang("commander_10051", getLang(name)),
                                                   look::outlinedText(19))});
     };
-    const auto toUpgrade = [next = SkillChipUpgradeMod{cfg.id, mod().type}] {
+    const auto toUpgrade = [this, next = SkillChipUpgradeMod{cfg.id, mod().type}] {
       open(next);
-      closeModule<SkillActiveMod>();
+      closeClick();
     };
     return sheet(
         {showcase(cfg.pinzhi, {576, 340}, stack({}),

@@ -109,7 +109,9 @@ bool GiftForm::checkReceiver() const {
 void GiftForm::show() {
   constexpr float side = 96;
   _head->removeChildren();
-  _head->add(playerHead(_receiver.looks, side));
+  _head->add(_receiver.roleId == 0
+                 ? look::inset({.width = side, .height = side}, {brassIcon("character", 52)})
+                 : playerHead(_receiver.looks, side));
   if (_chosen)
     _chosen->setText(_receiver.roleId == 0 ? getLang("activity_1502") : _receiver.roleName);
 }

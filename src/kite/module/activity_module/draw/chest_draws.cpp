@@ -17,12 +17,12 @@ namespace {
 using namespace engine;
 namespace festive = look::festive;
 
-// The gifts of a chest along a bar. Those that wait are lit.
+// The gifts of a chest along a bar, above the points for each. Those that wait are lit.
 NodeRef giftBar(const ChestTrack& track, const std::vector<ItemCount>& gifts) {
-  constexpr float width = 372, side = 54, height = 92;
+  constexpr float width = 372, side = 54, height = 112, barTop = 38;
   auto all = make<Node>(Size{width + side / 2, height});
   auto bar = look::bar({look::BarKind::Yellow, width, 16}, track.fill());
-  bar->setAnchor(0, 0)->setPosition(0, 2);
+  bar->setAnchor(0, 1)->setPosition(0, barTop);
   all->add(bar);
   for (std::size_t i = 0; i < std::min(gifts.size(), track.marks.size()); ++i) {
     const auto state = track.state(int(i) + 1);
@@ -33,8 +33,11 @@ NodeRef giftBar(const ChestTrack& track, const std::vector<ItemCount>& gifts) {
     gift->setPosition(x, height - side / 2 - 4);
     all->add(gift);
     auto arrow = make<Sprite>(look::icon("plain-arrow", 14, {look::brassShades, 1, 0}));
-    arrow->setOpacity(state == Chest::Locked ? 110 : 255)->setPosition(x, 26);
+    arrow->setOpacity(state == Chest::Locked ? 110 : 255)->setPosition(x, barTop + 8);
     all->add(arrow);
+    auto points = make<Label>(amountText(track.marks[i].at), look::outlinedText(15));
+    points->setPosition(x, 10);
+    all->add(points);
   }
   return all;
 }

@@ -43,7 +43,7 @@ class AccountPage final : public ActivityPage {
   void registerAll() override {
     on<EventName::REAL_BIND_STATUS>([this](auto& answer) {
       _isBound = answer.isBound && answer.userId == phone().getUID();
-      if (std::exchange(_isPressed, false)) act(buttons().step);
+      if (const auto pressed = std::exchange(_pressed, {})) act(*pressed);
       refresh();
     });
     on<EventName::PIMO_ON_BIND>([] { request(RealNameCertifyReq{2}); });
@@ -103,7 +103,7 @@ class AccountPage final : public ActivityPage {
   // The traditional-Chinese edition first asks whether the account is bound by now.
   void press(AccountStep step) {
     if (edition() != AccountEdition::Traditional || step == AccountStep::Guide) return act(step);
-    _isPressed = true;
+    _pressed = step;
     phone().loadFantiIsBind();
   }
 
@@ -116,7 +116,8 @@ class AccountPage final : public ActivityPage {
                                   sdkAccount());
   }
 
-  bool _isBound = false, _isPressed = false;
+  bool _isBound = false;
+  std::optional<AccountStep> _pressed;  // until the phone has answered
   const BoxRef _room = column({.padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill}, {});
 };
 

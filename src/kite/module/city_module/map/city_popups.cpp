@@ -207,9 +207,12 @@ class CitySheet : public TileSheet {
     const bool isInside =
         isOccupier(shown) || (shown.isOurs() && !(shown.tile() && isFoughtOver(*shown.tile())));
     const bool takesGarrisons = isInside && shown.row;
-    const bool hasScouts =
-        !isInside && (kind() == CityPopup::Operations ||
-                      (kind() == CityPopup::War && shown.tile() && shown.tile()->isAct == 0));
+    // During a war a branch city is fought for from its own pop-up only.
+    const bool isElsewhere = kind() == CityPopup::Operations && shown.isWarOn() &&
+                             verdictOn(kind(), shown) == CityVerdict::Barred;
+    const bool hasScouts = !isInside && !isElsewhere &&
+                           (kind() == CityPopup::Operations ||
+                            (kind() == CityPopup::War && shown.tile() && shown.tile()->isAct == 0));
     const CityWarProPertyMod details{cityId(), kind() != CityPopup::Operations};
     Nodes all{actionButton("world_detail", [=] { open(details); })};
     if (hasScouts) all.push_back(actionButton("world_detect_label", press(pressCityScout)));
@@ -224,7 +227,7 @@ class CitySheet : public TileSheet {
           actionButton("main_1012", [pos = shown.pos()] { open(CityWarGarrisonMod{pos}); }));
     if (takesGarrisons || shown.isHeldByAllies()) {
       all.push_back(actionButton("main_1015", press(pressCityFight), ButtonKind::Yellow));
-    } else if (!isInside) {
+    } else if (!isInside && !isElsewhere) {
       all.push_back(actionButton("world_attack", press(pressCityFight), ButtonKind::Red));
     }
     return all;

@@ -44,7 +44,8 @@ class CityOverview : public BaseWindow {
   std::int32_t selected() const { return _selected; }
   // The player has yet to choose where on this map his base will stand.
   bool isMovingIn() const {
-    return _mapId == CrossServerMap && !the<WorldManager>().hasBaseOn(KUAF_SCENE);
+    return _mapId == CrossServerMap && !the<WorldManager>().hasBaseOn(KUAF_SCENE) &&
+           (KfWarlordManager::canJoin() || cityWar().isMoveInOpen());
   }
 
   Ref<look::Button> _cities;  // it counts the tax that waits
@@ -61,7 +62,7 @@ class CityOverview : public BaseWindow {
  private:
   void registerAll() override {
     refreshOn<CityBattleInfoRsp, RewardReminderDrawRsp, RewardReminderDrawNotify,
-              ModuleRewardsAddNotify, CrsCityPosNotity>();
+              ModuleRewardsAddNotify, CrsCityPosNotity, HkfActInfoNotity>();
     on<CityWarStateNotify>([this] { cityWar().reqCityBattleInfoReq(_mapId); });
   }
 

@@ -70,8 +70,6 @@ NodeRef notice(const TeamYanxiNoticeMod& mod) {
 }
 
 std::string outcomeOf(const YanxiBranch& branch, const JTYXJieDuanCfg& stage) {
-  if (branch.result == YanxiBranch::Running)
-    return getLang("common_10055") + " " + formatTime(double(branch.time));
   if (branch.result == YanxiBranch::Completed) return colored(getLang("team_yanxi_51"), COLOR_2);
   if (stage.lose_effect.size() < 2) return {};
   constexpr std::int32_t lastProperty = 10000;
@@ -83,6 +81,14 @@ std::string outcomeOf(const YanxiBranch& branch, const JTYXJieDuanCfg& stage) {
   return stage.lose_effect[0] > lastProperty
              ? colored(getLang("team_yanxi_50", getLang(stage.name), loss), COLOR_6)
              : "";
+}
+
+NodeRef timeLeft(const YanxiBranch& branch) {
+  auto left = countdownLabel({branch.time}, [](double seconds) {
+    return getLang("common_10055") + " " + formatTime(seconds);
+  });
+  left->setStyle(look::bodyText(17));
+  return row({.along = Lie::Start}, {left});
 }
 
 NodeRef branchRow(int number, const YanxiBranch& branch) {
@@ -97,7 +103,9 @@ NodeRef branchRow(int number, const YanxiBranch& branch) {
       {richText(colored(getLang("team_yanxi_27", number), COLOR_5) + " " + count,
                 look::bodyText(19)),
        stage->jieduanmubiao.empty() ? nullptr : richText(getLang(stage->jieduanmubiao)),
-       richText(outcomeOf(branch, *stage), look::bodyText(17))});
+       branch.result == YanxiBranch::Running
+           ? timeLeft(branch)
+           : richText(outcomeOf(branch, *stage), look::bodyText(17))});
 }
 
 NodeRef briefing(const TeamYanxiReadyMod&) {
