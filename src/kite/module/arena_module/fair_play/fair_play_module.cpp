@@ -119,9 +119,10 @@ NodeRef rosterStrip(std::int32_t season) {
     auto name = look::bodyText(look::type::smallest);
     name.width = 144;
     name.align = Align::Centre;
-    officers.push_back(
-        column({.gap = 2, .along = Lie::Start},
-               {officerIcon(officer), make<Label>(getLang(officer.cfg->name), name)}));
+    auto icon = officerIcon(officer);
+    const float twoLines = icon->size().height + 42;
+    officers.push_back(column({.gap = 2, .along = Lie::Start, .height = twoLines},
+                              {icon, make<Label>(getLang(officer.cfg->name), name)}));
   }
   for (const auto& carrier : seasonCarriers(season)) {
     const int quality = carrier.row->color;

@@ -83,15 +83,17 @@ std::string outcomeOf(const YanxiBranch& branch, const JTYXJieDuanCfg& stage) {
              : "";
 }
 
-NodeRef timeLeft(const YanxiBranch& branch) {
-  auto left = countdownLabel({branch.time}, [](double seconds) {
-    return getLang("common_10055") + " " + formatTime(seconds);
+// It begins to count with the drill.
+NodeRef timeLeft(const YanxiBranch& branch, double drillStart) {
+  const auto all = double(branch.time);
+  auto left = countdownTo(std::max(getServerTime(), drillStart) + all, [all](double seconds) {
+    return getLang("common_10055") + " " + formatTime(std::min(seconds, all));
   });
   left->setStyle(look::bodyText(17));
   return row({.along = Lie::Start}, {left});
 }
 
-NodeRef branchRow(int number, const YanxiBranch& branch) {
+NodeRef branchRow(int number, const YanxiBranch& branch, double drillStart) {
   const auto* stage = config<JTYXJieDuanCfg>().find(branch.id);
   if (!stage) return nullptr;
   const auto count = getLang(
@@ -104,7 +106,7 @@ NodeRef branchRow(int number, const YanxiBranch& branch) {
                 look::bodyText(19)),
        stage->jieduanmubiao.empty() ? nullptr : richText(getLang(stage->jieduanmubiao)),
        branch.result == YanxiBranch::Running
-           ? timeLeft(branch)
+           ? timeLeft(branch, drillStart)
            : richText(outcomeOf(branch, *stage), look::bodyText(17))});
 }
 
@@ -120,7 +122,7 @@ NodeRef briefing(const TeamYanxiReadyMod&) {
       richText(getLang(objective), look::bodyText(18))};
   std::ranges::sort(info.taskArr, {}, &YanxiBranch::id);
   for (int number = 0; const auto& branch : info.taskArr)
-    parts.push_back(branchRow(++number, branch));
+    parts.push_back(branchRow(++number, branch, double(info.startTime)));
   if (double(info.startTime) > getServerTime()) {
     parts.push_back(row({countdownTo(double(info.startTime), [](double left) {
       return left > 0 ? getLang("team_yanxi_28", formatTime(left)) : std::string();
