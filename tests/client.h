@@ -5,7 +5,7 @@
 #include "engine/settings.h"
 #include "engine/storage.h"
 #include "kite/event/event_name.h"
-#include "kite/game/first_answers.h"
+#include "kite/game/answers.h"
 #include "kite/game/game.h"
 #include "sdk/sdk_stand_in.h"
 
@@ -83,7 +83,7 @@ struct Client : Screen {
     game.start();
     // A test answers only what it is about. Windows don't wait for the rest.
     the<EventManager>().addEventListener<EventName::NET_SENT>(listener,
-                                                              [] { the<FirstAnswers>().clear(); });
+                                                              [] { the<Answers>().clear(); });
     the<Net>().doConnect("server", 1);
     server.accept();
   }

@@ -81,7 +81,8 @@ TEST_F(CommanderWindow, LeadsOnAfterEachTaskOfAChain) {
     closeModule<RoleTuPoSuccessMod>();
     guides.clear();
     receive(CommandTuPoTaskCompletedRsp{chain, task});
-    EXPECT_EQ(std::tuple(isOpen<TuPoTaskMod>(), isOpen<RoleTuPoSuccessMod>(), guides.size()),
+    EXPECT_EQ(std::tuple(!sent<CommandTuPoTaskReq>().empty(), isOpen<RoleTuPoSuccessMod>(),
+                         guides.size()),
               std::tuple(nextTask, success, guided))
         << "task " << task;
   }

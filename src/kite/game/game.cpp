@@ -3,9 +3,9 @@
 #include <cstdlib>
 
 #include "engine/log.h"
+#include "kite/game/answers.h"
 #include "kite/game/base_manager.h"
 #include "kite/game/current_game.h"
-#include "kite/game/first_answers.h"
 #include "kite/game/open_requests.h"
 
 namespace kite {
@@ -42,7 +42,7 @@ Game::Game(engine::Stage& stage, Connect connect) : _outer(std::exchange(running
   add<ChatNet>(events, connect);
   add<ChatReportNet>(events, connect);
   add<OpenRequests>();
-  add<FirstAnswers>();
+  add<Answers>();
   stage.every(engine::Phase::Timers, _owner, [&timers](double dt) { timers.tick(dt); });
   stage.every(engine::Phase::Layout, _owner, [this](double) { _retired.clear(); });
 }
@@ -60,7 +60,7 @@ void Game::start() {
 
 void Game::reinitAll() {
   find<OpenRequests>()->clear();
-  find<FirstAnswers>()->clear();
+  find<Answers>()->clear();
   for (std::size_t i = 0; i < _managers.size(); ++i) _managers[i]->reinit(Lifetime::Login);
 }
 

@@ -2,17 +2,12 @@
 
 #include "kite/event/event_name.h"
 #include "kite/event/scheduler_caller.h"
+#include "kite/game/answers.h"
 
 namespace kite {
 namespace {
 
 constexpr double doubleTap = 0.3;  // seconds
-
-// The server's refusals name no request, so each frees all of them.
-bool refuses(std::uint32_t opcode) {
-  return opcode == opcodeOf("ErrCodeNotify") || opcode == opcodeOf("ErrCodeArgNotify") ||
-         opcode == opcodeOf("ErrTextNotify");
-}
 
 }  // namespace
 
@@ -28,6 +23,7 @@ bool OpenRequests::begin(std::uint32_t answer, std::int64_t key) {
   });
   if (std::any_of(_open.begin(), _open.end(), same)) return false;
   _open.push_back({answer, key, getTimerS() + longestWait});
+  the<Answers>().expect({answer});
   // Buttons that wait for the answer wake up when it is lost.
   const auto timer = std::to_string(answer) + "/" + std::to_string(key);
   the<SchedulerCaller>().removeCaller(*this, timer);
@@ -42,8 +38,8 @@ bool OpenRequests::begin(std::uint32_t answer, std::int64_t key) {
 }
 
 void OpenRequests::received(std::uint32_t opcode) {
-  if (refuses(opcode)) {
-    clear();
+  if (isRefusal(opcode)) {
+    clear();  // it may have meant any of them
     return dispatchEvent(EventName::REQUEST_REFUSED{});
   }
   // Answers come in the order of the requests. One that comes quickly does not let the second tap

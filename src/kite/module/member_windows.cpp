@@ -1,5 +1,6 @@
 #include "kite/module/member_windows.h"
 
+#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lexicon.h"
@@ -190,7 +191,7 @@ void InviteModule::doLoad() {
 }
 
 void InviteModule::registerAll() {
-  on<GetRoleInfobyNameRsp>([this](auto& found) {
+  on<GetRoleInfobyNameRsp>(ifAskedHere([this](auto& found) {
     const auto& info = found.info;
     _searches = std::max(_searches - 1, 0);
     if (_searches > 0 && info.name != name()) return;  // the answer to what stood there before
@@ -200,7 +201,7 @@ void InviteModule::registerAll() {
           .level = info.lv,
           .text = getLang("team_power_line", formatNumber(double(info.power)))});
     if (std::exchange(_isAsked, false)) invite();
-  });
+  }));
 }
 
 std::string InviteModule::name() const { return std::string(trimmed(_name->value())); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/game/answers.h"
 #include "kite/kit/screen/ui_module.h"
 
 namespace kite {
@@ -27,7 +28,7 @@ class NameBox : public UIModule {
   virtual NameQuestion question() = 0;  // at every opening
   template <class... Answers>
   void closeOn(const std::string& tipKey = {}) {
-    (addEvent<Answers>([this, tipKey] { answered(tipKey); }), ...);
+    (on<Answers>(ifAskedHere([this, tipKey] { answered(tipKey); })), ...);
   }
 
  private:

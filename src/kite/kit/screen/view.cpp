@@ -1,7 +1,7 @@
 #include "kite/kit/screen/view.h"
 
 #include "engine/sprite.h"
-#include "kite/game/first_answers.h"
+#include "kite/game/answers.h"
 #include "kite/kit/text/lang.h"
 #include "kite/message/login/login.h"
 #include "look/texts.h"
@@ -31,7 +31,7 @@ void View::awaitAnswers() {
   using namespace engine;
   constexpr double moment = 0.1;  // whoever opens the view may ask first
   const auto look = [this, since = getTimerS() - moment] {
-    if (!_content || !the<FirstAnswers>().areAwaited(since)) return showContent();
+    if (!_content || !the<Answers>().areAwaited(since)) return showContent();
     if (_pause) return;
     auto text = make<Label>(getLang("common_oneMoment"), look::quietText());
     text->setOpacity(0)->run(sequence({wait(0.4), fadeIn(0.2)}));

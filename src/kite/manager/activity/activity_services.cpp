@@ -1,11 +1,14 @@
 #include "kite/manager/activity/activity_services.h"
 
 #include "kite/event/activity/activity.h"
+#include "kite/event/activity/draw.h"
 #include "kite/event/activity/sign_in.h"
 #include "kite/event/armory/armory.h"
+#include "kite/event/ship/ship.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/guide_manager.h"
@@ -72,9 +75,7 @@ void ActivityServices::hearShops() {
         if (auto* detail = activities().changeDetail(purchase.id)) detail->param3 = purchase.wuZi;
       },
       received());
-  on<ActTimeShipPurchaseRsp>(tip("time_ship_traded"), [] {
-    for (auto name : {"TimeShipChangeMod", "ShipExchangeMod"}) the<ModuleManager>().close(name);
-  });
+  on<ActTimeShipPurchaseRsp>(tip("time_ship_traded"), closes<TimeShipChangeMod, ShipExchangeMod>());
 }
 
 // What the exchange of an activity has told stands with the rows of its detail.

@@ -5,6 +5,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/error.h"
@@ -59,9 +60,9 @@ void ArenaManager::registerAll() {
   });
 
   on<ArenaReportRsp>(&ArenaManager::onReports);
-  on<ArenaShareReportRsp>([](auto& shared) {
+  on<ArenaShareReportRsp>(ifStillWanted([](auto& shared) {
     open(ArenaReportMod{GameDef::ARENA_REPORT_TYPE_2, shared.info, shared.readType}, Reopen::Yes);
-  });
+  }));
   on<ArenaTheFirstRsp>(set(_session->first, &ArenaTheFirstRsp::info));
 }
 

@@ -5,6 +5,7 @@
 #include "kite/kit/names.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/arena/fair_play_manager.h"
 
@@ -23,7 +24,14 @@ ArenaReports& arenaReportsOf(std::int32_t readType) {
 }
 
 void ArenaReports::registerAll() {
-  on<ArenaReadReportRsp>(&ArenaReports::onRead);
+  on<ArenaReadReportRsp>(&ArenaReports::onRead, ifStillWanted([this](auto& answer) {
+    if (answer.readType != _readType || answer.reportDetail.empty()) return;
+    const auto& detail = answer.reportDetail.front();
+    open(ArenaReportMod{detail.type == 1 ? GameDef::ARENA_REPORT_TYPE_1
+                                         : GameDef::ARENA_REPORT_TYPE_2,
+                        detail, _readType},
+         Reopen::Yes);
+  }));
   on<ArenaDelReportRsp>(&ArenaReports::onDeleted);
 }
 
@@ -45,8 +53,6 @@ void ArenaReports::onRead(ArenaReadReportRsp& answer) {
   auto& detail = answer.reportDetail.front();
   detail.defName = arenaNameOf(detail.defId, detail.defName);
   _box->keepDetail(detail);
-  const auto view = detail.type == 1 ? GameDef::ARENA_REPORT_TYPE_1 : GameDef::ARENA_REPORT_TYPE_2;
-  open(ArenaReportMod{view, detail, _readType}, Reopen::Yes);
 }
 
 void ArenaReports::onDeleted(ArenaDelReportRsp& answer) {

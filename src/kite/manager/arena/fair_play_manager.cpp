@@ -4,6 +4,7 @@
 #include "kite/event/arena/fair_play.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/roster.h"
 #include "kite/manager/war/event_state.h"
@@ -48,7 +49,8 @@ void FairPlayManager::registerAll() {
   on<FairPlayExchangeRsp>(
       received(), [this](auto& purchase) { _session->bought[purchase.id] = purchase.buyNum; },
       intoInfo([](auto& info, auto& purchase) { info.itemNum = purchase.itemNum; }));
-  on<FairPlayRewardInfoRsp>([](auto& answer) { open(FairPlayRewardMod{answer}, Reopen::Yes); });
+  on<FairPlayRewardInfoRsp>(
+      ifStillWanted([](auto& answer) { open(FairPlayRewardMod{answer}, Reopen::Yes); }));
 }
 
 void FairPlayManager::registerSeason() {

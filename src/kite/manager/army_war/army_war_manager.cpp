@@ -8,6 +8,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
 
@@ -78,7 +79,7 @@ void ArmyWarManager::registerSquad() {
     the<TipsWordManager>().showKey("common_10062");
   });
   on<ArmyWarInviteTeamRsp>(tip("world_invite_success"));
-  on<ArmyWarTeamInfoRsp>([](auto& card) { open(ArmyWarTeamInfoMod{card}); });
+  on<ArmyWarTeamInfoRsp>(ifStillWanted([](auto& card) { open(ArmyWarTeamInfoMod{card}); }));
 }
 
 void ArmyWarManager::registerBattles() {

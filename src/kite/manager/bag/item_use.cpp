@@ -10,6 +10,7 @@
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/bag/bag_manager.h"
@@ -54,8 +55,7 @@ Jump wayOf(const DaoJbiaoCfg& item) {
 }  // namespace
 
 void BagManager::registerUse() {
-  on<BagUseItemRsp>([](auto& used) {
-    closeModule<ChooseItemMod>();
+  on<BagUseItemRsp>(closes<ChooseItemMod>(), [](auto& used) {
     // The bag tells of everything that is used from it.
     if (used.itemId == ITEM_VIP_TIYANKA && !isOpen<BagMod>())
       the<TipsWordManager>().showKey("bag_used_success");

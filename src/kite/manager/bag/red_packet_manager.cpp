@@ -1,17 +1,18 @@
 #include "kite/manager/bag/red_packet_manager.h"
 
 #include "kite/event/bag/red_packet.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/message/error.h"
 
 namespace kite {
 
 void RedPacketManager::registerAll() {
-  on<RedpacketListRsp>(set(*_list, &RedpacketListRsp::infoList), [](auto& answer) {
-    if (answer.type == RedpacketListReq::openList) open(RedPacketListMod{});
-  });
-  on<RedpacketInfoRsp>([](auto& answer) { open(GrabRedPacketMod{answer}); });
-  on<RedpacketGradRsp>(&RedPacketManager::rspRedpacketGradRsp);
+  on<RedpacketListRsp>(set(*_list, &RedpacketListRsp::infoList), ifStillWanted([](auto& answer) {
+                         if (answer.type == RedpacketListReq::openList) open(RedPacketListMod{});
+                       }));
+  on<RedpacketInfoRsp>(ifStillWanted([](auto& answer) { open(GrabRedPacketMod{answer}); }));
+  on<RedpacketGradRsp>(closes<GrabRedPacketMod>(), &RedPacketManager::rspRedpacketGradRsp);
   on<ErrCodeNotify>([this](auto& refusal) {
     if (refusal.code == Code::RedPacketGone) _expired->insert(*_asked);
   });
@@ -19,7 +20,6 @@ void RedPacketManager::registerAll() {
 }
 
 void RedPacketManager::rspRedpacketGradRsp(RedpacketGradRsp& answer) {
-  closeModule<GrabRedPacketMod>();
   open(GrabResultMod{answer}, Reopen::Yes);
   _opened->insert(answer.sender.redId);
   const auto entry = std::ranges::find(*_list, answer.sender.redId, &RedPacketEntry::redId);

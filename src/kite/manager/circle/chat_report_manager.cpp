@@ -4,6 +4,7 @@
 #include "kite/event/circle/circle.h"
 #include "kite/event/event_name.h"
 #include "kite/game/paged_list.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/login/login_manager.h"
@@ -55,7 +56,8 @@ void ChatReportManager::registerAll() {
   on<CircleReportSingleReportRsp>([](auto& answer) { expandAttachment(answer.circleReportData); });
   on<CircleReportMilitaryNewsRsp>(
       [](auto& news) { std::ranges::for_each(news.newsList, expandAttachment); });
-  on<CircleReportHeadlineRsp>([](auto& headline) { open(QuickReportMod{headline}, Reopen::Yes); });
+  on<CircleReportHeadlineRsp>(
+      ifStillWanted([](auto& headline) { open(QuickReportMod{headline}, Reopen::Yes); }));
   on<CirclePostReportRsp>(tip("chat_report_1025"));
   on<CircleReportDeleteRsp>(
       [this](auto& gone) {

@@ -8,6 +8,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 
@@ -24,8 +25,8 @@ void CityExpandManager::registerAll() {
   on<CityEpBuildUpLevelRsp>(
       [this](auto& answer) { _session->levels[{answer.id, answer.info.key}] = answer.info.value; },
       tip("team_1124"));
-  on<CityEpSetDefendRsp>(ifOk(&CityEpSetDefendRsp::result, tip("codeWord_47"),
-                              [] { closeModule<CityEpDefendMod>(); }));
+  on<CityEpSetDefendRsp>(
+      ifOk(&CityEpSetDefendRsp::result, tip("codeWord_47"), closes<CityEpDefendMod>()));
   registerPubs();
 }
 

@@ -2,8 +2,11 @@
 
 #include "kite/core/find.h"
 #include "kite/event/bag/red_packet.h"
+#include "kite/event/city/city.h"
+#include "kite/event/corps/corps.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/city/city_war_manager.h"
 
 namespace kite {
@@ -23,10 +26,8 @@ void CityOffices::registerAll() {
   on<CityOfficeNotify>(changed);
   on<CityNationMailNumRsp>(set(_session->noticesLeft, &CityNationMailNumRsp::num));
   on<CityNationMailRsp>(set(_session->noticesLeft, &CityNationMailRsp::num),
-                        ifOk(&CityNationMailRsp::result, tip("mail_1038"), [] {
-                          for (const auto* name : {"SmallHornMod", "TeamCityMod", "TeamMod"})
-                            the<ModuleManager>().close(name);
-                        }));
+                        ifOk(&CityNationMailRsp::result, tip("mail_1038"),
+                             closes<SmallHornMod, TeamCityMod, TeamMod>()));
   on<EventName::SEND_OFFICE_NOTICE>(
       [this](auto& notice) { reqCityNationMailReq(notice.context, notice.officeId); });
 }

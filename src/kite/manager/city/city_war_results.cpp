@@ -1,5 +1,6 @@
 #include "kite/core/find.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/city/city_war_manager.h"
 #include "kite/manager/main/main_manager.h"
 
@@ -10,10 +11,9 @@ void CityWarResults::registerAll() {
       [this](auto& answer) { _session->merits[{answer.mapId, answer.type}] = answer.list; });
   on<CityLastMeritListRsp>(
       [this](auto& answer) { _session->topThree[answer.mapId] = answer.infoList; });
-  on<CityRewardInfoRsp>([this](auto& record) {
-    _session->rewards[record.type] = record;
-    open(CityBattleRewardMod{record.type});
-  });
+  on<CityRewardInfoRsp>(
+      [this](auto& record) { _session->rewards[record.type] = record; },
+      ifStillWanted([](auto& record) { open(CityBattleRewardMod{record.type}); }));
 }
 
 std::vector<CityMeritRow> CityWarResults::getCityWarMeritList(std::int32_t mapId,

@@ -5,6 +5,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -31,9 +32,9 @@ void CommanderTuPoManager::onCompleted(CommandTuPoTaskCompletedRsp& done) {
   _session->tasks.erase(done.taskType);
   const auto* task = config<TupoTaskCfg>().find(done.keyId);
   if (!task) return;
-  if (task->nexttaskid != 0) return open(TuPoTaskMod{done.taskType}, Reopen::Yes);  // asks for it
+  if (task->nexttaskid != 0) return reqCommandTuPoTaskReq(Chain(done.taskType));
   _session->complete[done.taskType] = 1;
-  closeModule<TuPoTaskMod>();
+  closes<TuPoTaskMod>()(done);
   if (Chain(task->type) == Chain::Commander) return open(RoleTuPoSuccessMod{task->guideid});
   the<TipsWordManager>().showKeyWithBg("breakthrough_done");
   dispatchEvent(EventName::ADD_GUIDE{.id = task->guideid, .checkComplete = true});

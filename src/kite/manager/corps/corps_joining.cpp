@@ -6,9 +6,13 @@
 #include "kite/event/service/task.h"
 #include "kite/game/open_requests.h"
 #include "kite/kit/screen/layer_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/chat/share_manager.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/activity/ids.h"
+#include "kite/rule/chat/chat.h"
 
 namespace kite {
 namespace {
@@ -31,6 +35,16 @@ void addApplied(std::vector<CorpsSummary>& rows, std::int64_t corpsId) {
     if (row.corpsId == corpsId) row.isSend = true;
 }
 
+// The empty field stands for the usual words of a recruitment.
+void recruitInWorldChat() {
+  const auto* corps = the<TeamManager>().getMyTeamInfo();
+  if (!corps) return;
+  ShareManager::send({GameDef::SHARE_TYPE_21,
+                      {corps->corpsName, "", role().junTuanId, role().jueSeMing, role().touXiang,
+                       corps->lvLimit, corps->powerLimit}},
+                     {WorldTab});
+}
+
 void enterCorps() {
   closeModule<TeamInfoMod>();
   closeModule<CreateTeamMod>();
@@ -40,7 +54,8 @@ void enterCorps() {
 }  // namespace
 
 void CorpsJoining::registerAll() {
-  const auto showCard = [](auto& answer) { open(TeamInfoMod{answer.corpsDetail}, Reopen::Yes); };
+  const auto showCard =
+      ifStillWanted([](auto& answer) { open(TeamInfoMod{answer.corpsDetail}, Reopen::Yes); });
   on<CorpsListRsp>(&CorpsJoining::rspCorpsList);
   on<CorpsDetailRsp>(showCard);
   on<CorpsSearchRsp>(showCard);
@@ -65,7 +80,12 @@ void CorpsJoining::registerAll() {
     if (the<LayerManager>().getLayer(FRAME_LAYER)->children().empty())
       open(TeamHelpMod{offer.corpsId, offer.head, offer.playerName, offer.corpsName, offer.text});
   });
-  on<InviteMemberRsp>(tip("world_invite_success"));
+  on<InviteMemberRsp>(tip("world_invite_success"), [this] {
+    if (!std::exchange(_session->isInvitingAll, false)) return;
+    checkCdTime();
+    recruitInWorldChat();
+  });
+  on<EventName::REQUEST_REFUSED>([this] { _session->isInvitingAll = false; });
   on<GetRecommendListRsp>([this](auto& list) {
     auto& players = list.memberType == 1 ? _session->back : _session->invite;
     players = list.recommenList;
@@ -148,6 +168,10 @@ void CorpsJoining::checkJoinTeamGift() const {
 
 void CorpsJoining::reqInviteMemberReq(std::int64_t roleId, std::string comment) {
   request(InviteMemberReq{roleId, std::move(comment)});
+}
+
+void CorpsJoining::inviteAll() {
+  _session->isInvitingAll = requestOnce<InviteMemberRsp>(InviteMemberReq{});
 }
 
 void CorpsJoining::start(const char* timer, int& secondsLeft, int seconds) {

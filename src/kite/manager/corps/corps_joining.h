@@ -31,7 +31,9 @@ class CorpsJoining final : public BaseManager {
   const Players& getTeamInviteList() const { return _session->invite; }
   const Players& getTeamBackList() const { return _session->back; }
   void reqGetRecommendListReq(std::int32_t type = 0) { request(GetRecommendListReq{type}); }
-  void reqInviteMemberReq(std::int64_t roleId, std::string comment);  // role id 0: all of them
+  void reqInviteMemberReq(std::int64_t roleId, std::string comment);
+  // Invites all who are recommended, and tells the world chat that the corps is recruiting.
+  void inviteAll();
   void reqGetRoleInfobyNameReq(std::string name) { request(GetRoleInfobyNameReq{std::move(name)}); }
 
   // The pauses after inviting everybody and after inviting one player. check...() starts one unless
@@ -51,6 +53,7 @@ class CorpsJoining final : public BaseManager {
     Players invite, back;
     std::vector<CorpsInviteNotify> invitations;  // to show when the present one has closed
     int longPause = 0, shortPause = 0;
+    bool isInvitingAll = false;
   };
   void registerAll() override;
   void rspCorpsList(CorpsListRsp& list);

@@ -6,6 +6,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/jump.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/world/world_util.h"
@@ -70,8 +71,9 @@ void SuperWeaponManager::registerAll() {
       },
       set(_session->missiles, &MissileTargetNotify::infoList));
   on<MissileHitNotify>([] { the<TipsWordManager>().showKeyWithBg("super_0037"); });
-  on<MissileLocationRsp>([](auto& answer) { showTile(answer.pos); });
-  on<MissileTargetInfoRsp>([](auto& answer) { open(MissileAlarmMod{answer.info}, Reopen::Yes); });
+  on<MissileLocationRsp>(ifStillWanted([](auto& answer) { showTile(answer.pos); }));
+  on<MissileTargetInfoRsp>(
+      ifStillWanted([](auto& answer) { open(MissileAlarmMod{answer.info}, Reopen::Yes); }));
 }
 
 void SuperWeaponManager::rspUse(UseSuperWeaponRsp& answer) {

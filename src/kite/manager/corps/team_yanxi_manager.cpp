@@ -4,6 +4,7 @@
 #include "kite/kit/names.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/corps/team_manager.h"
 
 namespace kite {
@@ -20,8 +21,8 @@ void TeamYanxiManager::registerArea() {
   on<CorpsBossAssemblyRsp>(tip("team_yanxi_36"));
   on<CorpsBossAssemblyNotify>(
       [](auto& call) { open(TeamYanxiNoticeMod{call.bossId, call.startTime}); });
-  on<CorpsBossActInfoRsp>(keep(_drill->activity), [] { open(TeamYanxiReadyMod{}); });
-  on<CorpsBossRewardInfoRsp>([](auto& info) { open(TeamYanxiJieSuanMod{info}); });
+  on<CorpsBossActInfoRsp>(keep(_drill->activity), ifStillWanted([] { open(TeamYanxiReadyMod{}); }));
+  on<CorpsBossRewardInfoRsp>(ifStillWanted([](auto& info) { open(TeamYanxiJieSuanMod{info}); }));
   on<CorpsBossNengLiangNotify>(set(_drill->energy, &CorpsBossNengLiangNotify::amount));
   askAsMember(CorpsBossInfoReq{});
 }

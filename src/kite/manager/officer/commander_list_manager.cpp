@@ -9,6 +9,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander/commander_manager.h"
@@ -36,7 +37,7 @@ void CommanderListManager::registerAll() {
             [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
       tip("commanderList_1030"), [this](auto& answer) {
         constexpr int breakthroughGuide = 26001;
-        if (answer.qual >= GENERAL_MAX_QUALITY) closeModule<NewCommanderAdvanceMod>();
+        if (answer.qual >= GENERAL_MAX_QUALITY) closes<NewCommanderAdvanceMod>()(answer);
         const auto officer = serving(answer.id);
         if (answer.qual != GENERAL_MAX_QUALITY || !officer || officer->isLogistics() ||
             !hasFinalPromotion(languageCode()))
@@ -98,7 +99,7 @@ void CommanderListManager::rspGeneralTuPoRsp(GeneralTuPoRsp& answer) {
   if (answer.type != int(MeritStep::Finish)) return;
   if (auto* unit = _session->units.find(answer.id)) unit->qual = answer.qual;
   open(CommanderTuPoEffectMod{answer.id});
-  closeModule<NewCommanderTuPoMod>();
+  closes<NewCommanderTuPoMod>()(answer);
 }
 
 bool CommanderListManager::hasGeneralCanTupo() const {

@@ -3,6 +3,7 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/names.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/service/friends.h"
 
@@ -36,8 +37,8 @@ void FriendsManager::registerAll() {
                      set(_session->fansNum, &FriendsInfoRsp::fansNum), &FriendsManager::tellWishes);
   on<FriendsAddRsp>(merge(_session->friends, &FriendsAddRsp::info), tip("friend_1028"));
   on<FriendsDeleteRsp>(erase(_session->friends, &FriendsDeleteRsp::id), tip("friend_1029"));
-  on<FriendsLookRsp>(&FriendsManager::showCard);
-  on<PlayerReportRsp>(tip("friend_1054"), [] { closeModule<InformMod>(); });
+  on<FriendsLookRsp>(ifStillWanted([this](auto& answer) { showCard(answer); }));
+  on<PlayerReportRsp>(tip("friend_1054"), closes<InformMod>());
   registerWishes();
   registerBookmarks();
   registerBlacklist();

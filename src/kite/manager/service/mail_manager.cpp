@@ -6,6 +6,7 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/service/mail_texts.h"
 
 namespace kite {
@@ -77,7 +78,8 @@ void MailManager::onRead(ReadMailRsp& answer) {
   if (auto* listed = _session->mails.find(mail.id)) listed->state = 1;
   parseMailDetailInfo(mail);
   _session->read.merge({mail});
-  open(ReadEMailMod{mail}, Reopen::Yes);
+  the<Visits>().lookAt(the<Answers>().askedAt(answer),
+                       [&] { open(ReadEMailMod{mail}, Reopen::Yes); });
 }
 
 void MailManager::onDeleted(DelMailRsp& answer) {

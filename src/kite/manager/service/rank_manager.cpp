@@ -2,6 +2,7 @@
 
 #include "kite/event/service/rank.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 
@@ -16,7 +17,8 @@ static void addNames(std::int32_t type, RankData& row) {
 
 void RankManager::registerAll() {
   on<RankInfoRsp>(&RankManager::onPage);
-  on<ShipRankDataRsp>([](auto& answer) { open(RankShipMod{answer.shipData}, Reopen::Yes); });
+  on<ShipRankDataRsp>(
+      ifStillWanted([](auto& answer) { open(RankShipMod{answer.shipData}, Reopen::Yes); }));
   on<ShipRankSetStateRsp>(tip("rank_settingSaved"), [this](auto& answer) {
     if (auto& own = _session->rankings[RankType::Carriers].own) own->level = answer.state;
   });

@@ -7,6 +7,7 @@
 #include "kite/event/service/mail.h"
 #include "kite/kit/names.h"
 #include "kite/kit/screen/bulletin.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/armory/scout_cache.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/world/raid.h"
@@ -42,19 +43,20 @@ void Reports::registerAll() {
         box.erase(push.deleteList);
       },
       recount, [](auto& push) { std::ranges::for_each(push.reportBriefList, tellOutcome); });
-  on<ReportFightInfoRsp>(
-      [&box](auto& answer) { box.keepDetail(answer.report); }, recount,
-      [](auto& answer) { open(FightReportMod{MAIL_REPORT_TYPE_1, answer.report}, Reopen::Yes); });
+  on<ReportFightInfoRsp>([&box](auto& answer) { box.keepDetail(answer.report); }, recount,
+                         ifStillWanted([](auto& answer) {
+                           open(FightReportMod{MAIL_REPORT_TYPE_1, answer.report}, Reopen::Yes);
+                         }));
   on<ReportScoutInfoRsp>(&Reports::onScoutReport, recount);
-  on<ReportShareFightInfoRsp>([](auto& shared) {
+  on<ReportShareFightInfoRsp>(ifStillWanted([](auto& shared) {
     open(FightReportMod{MAIL_REPORT_TYPE_3, shared.report, shared.roleId, shared.roleName},
          Reopen::Yes);
-  });
-  on<ReportShareScoutInfoRsp>([](auto& shared) {
+  }));
+  on<ReportShareScoutInfoRsp>(ifStillWanted([](auto& shared) {
     shared.report.tradeName = nameOf(shared.report.tradeId, shared.report.tradeName);
     open(SpyMailMod{MAIL_REPORT_TYPE_3, shared.report, shared.roleId, shared.roleName},
          Reopen::Yes);
-  });
+  }));
   on<ReportReadAllRsp>(
       [&box](auto& answer) {
         box.markAllRead([&](auto& brief) {
@@ -75,11 +77,11 @@ void Reports::registerAll() {
         the<TipsWordManager>().showKey(several ? "mail_1082" : "mail_remove_surcess_tips");
       },
       recount);
-  on<FightReportRsp>([this](auto& replay) {
+  on<FightReportRsp>(ifStillWanted([this](auto& replay) {
     open(FightMod{.data = replay.data,
                   .isReport = true,
                   .isDefender = _session->nextDefender == the<RoleManager>().getRoleId()});
-  });
+  }));
   askAt(When::Entry, ReportBriefReq{});  // for the badge on the main screen
 }
 
@@ -91,8 +93,10 @@ void Reports::onScoutReport(ReportScoutInfoRsp& answer) {
   _session->scoutedAt[report.pos] = report.id;
   _session->box.markRead(report.id);
   the<ScoutCache>().saveScoutReportInfo(report);
-  if (std::exchange(_session->nextScout, Shown::InItsWindow) == Shown::InItsWindow)
-    open(SpyMailMod{MAIL_REPORT_TYPE_1, report}, Reopen::Yes);
+  const auto show = [&] { open(SpyMailMod{MAIL_REPORT_TYPE_1, report}, Reopen::Yes); };
+  const auto shown = std::exchange(_session->nextScout, Shown::InItsWindow);
+  if (shown == Shown::InItsWindow) show();
+  if (shown == Shown::IfStillWanted) the<Visits>().lookAt(the<Answers>().askedAt(answer), show);
 }
 
 std::vector<ReportBrief> Reports::getReportBriefInfo(std::int32_t tab) const {
@@ -127,8 +131,14 @@ std::int64_t Reports::calculateArmyPower(const std::vector<WeaponUnit>& units) {
 }
 
 void Reports::reqGetReportDetailInfo(std::int64_t id) {
-  _session->nextScout = Shown::InItsWindow;  // the last scouting may have been refused
+  _session->nextScout = Shown::IfStillWanted;
+  the<Answers>().expect({opcodeOf<ReportFightInfoRsp>(), opcodeOf<ReportScoutInfoRsp>()});
   request(ReportInfoReq{id});
+}
+
+void Reports::reqReportShareInfoReq(std::int64_t roleId, std::int64_t reportId) {
+  the<Answers>().expect({opcodeOf<ReportShareFightInfoRsp>(), opcodeOf<ReportShareScoutInfoRsp>()});
+  request(ReportShareInfoReq{roleId, reportId});
 }
 
 void Reports::reqFightReportReq(std::int64_t battleId, std::int64_t defenderId) {

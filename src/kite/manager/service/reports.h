@@ -9,8 +9,9 @@ namespace kite {
 class Reports final : public BaseManager {
  public:
   enum Tab : std::int32_t { Battles = 1, Scouting, Collection };
-  // A scout report that a screen asks for is filed without opening its own window.
-  enum class Shown : bool { InItsWindow, ByTheAsker };
+  // A new scout report opens by itself, one from the list only if the player is still there. One
+  // that a screen asks for is filed without opening its own window.
+  enum class Shown : std::uint8_t { InItsWindow, IfStillWanted, ByTheAsker };
 
   const std::vector<ReportBrief>& getAllReportInfo() const { return _session->box.briefs(); }
   std::vector<ReportBrief> getReportBriefInfo(std::int32_t tab) const;  // Battles or Scouting
@@ -39,9 +40,7 @@ class Reports final : public BaseManager {
   void reqDeleteReport(std::int64_t id, std::int32_t category = 0) {
     requestOnce<ReportDeleteRsp>(ReportDeleteReq{id, category}, id);
   }
-  void reqReportShareInfoReq(std::int64_t roleId, std::int64_t reportId) {
-    request(ReportShareInfoReq{roleId, reportId});
-  }
+  void reqReportShareInfoReq(std::int64_t roleId, std::int64_t reportId);
   // The verdict of the replay is that of the attacker, unless the player was the defender.
   void reqFightReportReq(std::int64_t battleId, std::int64_t defenderId = 0);
   void reqScout(ScoutReq target, Shown shown = Shown::InItsWindow);  // its time is filled in

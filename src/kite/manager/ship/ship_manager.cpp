@@ -6,6 +6,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/kit/text/typed_text.h"
@@ -105,10 +106,9 @@ void ShipManager::rspShipBuyRsp(ShipBuyRsp& bought) {
   if (bought.buyType == 2) return;
 
   the<TipsWordManager>().showKey(bought.buyType == 0 ? "ship_buy_success" : "ship_change_success");
-  closeModule<ShipExchangeMod>();
-  closeModule<ShipBuildMod>();
+  closes<ShipExchangeMod, ShipBuildMod>()(bought);
   if (!bought.needMove) return;
-  closeModule<ShipMod>();
+  closes<ShipMod>()(bought);
   dispatchEvent(EventName::NEW_SHIP_MOVE{bought.newOrder, bought.info});
 }
 

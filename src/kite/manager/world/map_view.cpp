@@ -3,6 +3,7 @@
 #include "kite/core/find.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
@@ -56,7 +57,13 @@ void MapView::registerAll() {
     for (auto& found : answer.infoList) found.name = nameOf(found.id, found.name);
     _kept->nearList = answer.infoList;
   });
-  on<MapSearchKdRsp>(&MapView::onMineFound);
+  on<MapSearchKdRsp>(
+      [this](auto& found) {
+        if (found.pos != 0 && found.isChangeScene != 1) _kept->foundMine = found.pos;
+      },
+      ifStillWanted([](auto& found) {
+        if (found.pos != 0 && found.isChangeScene == 1) goToMine(found.pos);
+      }));
   on<MinePirateLvNotify>(keep(_kept->openLevels));
   on<TimeTriggerNotify>([this](auto& trigger) {
     if (trigger.hours == 0) setJumpCount(0, 0);
@@ -103,15 +110,10 @@ void MapView::onChange(MapViewPlayerNotify& push) {
   }
 }
 
-void MapView::onMineFound(MapSearchKdRsp& found) {
-  if (found.pos == 0) return;
-  if (found.isChangeScene != 1) {
-    _kept->foundMine = found.pos;
-    return;
-  }
-  the<WorldManager>().showTile(WORLD_SCENE, found.pos);
-  if (auto* mine = the<SceneManager>().getObj(found.pos)) showFlashEffect(*mine);
-  dispatchEvent(OPEN_CIRCLE_MOD{found.pos});
+void MapView::goToMine(std::int32_t pos) {
+  the<WorldManager>().showTile(WORLD_SCENE, pos);
+  if (auto* mine = the<SceneManager>().getObj(pos)) showFlashEffect(*mine);
+  dispatchEvent(OPEN_CIRCLE_MOD{pos});
 }
 
 const MapView::ByTile<MapViewData>& MapView::getViewPlayers(int sceneId) const {

@@ -73,7 +73,7 @@ class MapView final : public BaseManager {
   void toViewPlayers(EventName::TO_VIEW_PLAYERS& view);
   void onView(MapViewPlayerRsp& view);
   void onChange(MapViewPlayerNotify& push);
-  void onMineFound(MapSearchKdRsp& found);
+  static void goToMine(std::int32_t pos);
 
   PerLogin<Session> _session{this};
   PerRole<Kept> _kept{this};

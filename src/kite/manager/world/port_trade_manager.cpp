@@ -3,6 +3,7 @@
 #include "kite/event/world/trade.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/role.h"
 
@@ -20,7 +21,8 @@ void PortTradeManager::registerAll() {
     if (info.roleId == the<RoleManager>().getRoleId()) return keepOwn(info);
     if (std::exchange(_session->renewed, 0) == info.roleId) return;
     if (info.buildLv <= 0) return the<TipsWordManager>().showKey("protTrade_1027");
-    open(PortTradeMod{info.roleId, info});
+    the<Visits>().lookAt(the<Answers>().askedAt(info),
+                         [&] { open(PortTradeMod{info.roleId, info}); });
   });
   on<TradeListNotify>([&session](auto& changed) {
     if (!changed.normalList.empty()) session.goods = changed.normalList;

@@ -2,6 +2,7 @@
 
 #include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
+#include "kite/game/answers.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -77,9 +78,9 @@ void ActivityHost::registerAll() {
       if (attribute.key == gold) refreshSoon();
   });
   on<ActLotteryRsp>([this](auto& answer) { onDraw(answer); }, soon);
-  on<ActDrawDetailRsp>([this](auto& records) {
+  on<ActDrawDetailRsp>(ifAskedHere([this](auto& records) {
     if (_shown && activities().isTopHost(this)) showDrawRecords(_shown->context.owner, records.id);
-  });
+  }));
   on<GeneralRecruitRsp>([](auto& recruit) {
     constexpr std::int32_t fromActivity = 3;
     if (recruit.type == fromActivity) open(NewCommanderMod{recruit.id});

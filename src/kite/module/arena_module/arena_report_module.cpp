@@ -1,6 +1,7 @@
 #include "engine/scroll.h"
 #include "kite/event/arena/arena.h"
 #include "kite/event/service/mail.h"
+#include "kite/game/answers.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/arena/arena_reports.h"
 #include "kite/manager/service/mail_manager.h"
@@ -26,7 +27,7 @@ class ArenaReportModule final : public BaseWindow {
   const ArenaReportMod& mod() const { return loadData<ArenaReportMod>(); }
 
   void registerAll() override {
-    on<ArenaDelReportRsp>([this] { close(); });
+    on<ArenaDelReportRsp>(ifAskedHere([this] { close(); }));
   }
   NodeRef initUI() override {
     return grow(column({.across = Lie::Fill}, {grow(make<Scroll>(_room)), _foot}));

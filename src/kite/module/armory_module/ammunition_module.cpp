@@ -1,5 +1,6 @@
 #include "kite/event/armory/armory.h"
 #include "kite/event/role/role.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -98,10 +99,10 @@ class AmmunitionModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<AmmoInfoNotify, AmmoActiveRsp, AmmoProduceInfoRsp, AmmoProduceNotify, BagChangeNotify,
               EventName::BASE_RESOURCE_CHANGE, BuildUpgrateNotify>();
-    on<AmmoProduceRsp>([this] {
+    on<AmmoProduceRsp>(ifAskedHere([this] {
       tabs().setSelectedIndex(2);
       refresh();
-    });
+    }));
   }
   void doLoad() override {
     setTitle(getLang("ammunition_1"));

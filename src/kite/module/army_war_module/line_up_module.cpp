@@ -1,4 +1,5 @@
 // The order in which the troops of the squad fight.
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/player_honors.h"
@@ -25,20 +26,17 @@ class ArmyWarFormationSettingModule final : public DialogModule {
     DialogModule::doLoad();
   }
   void registerAll() override {
-    on<ArmyWarDuiLieRsp>([this](auto& answer) {
+    on<ArmyWarDuiLieRsp>(ifAskedHere([this](auto& answer) {
       _slots = answer.list;
       refresh();
-    });
+    }));
     on<ArmyWarZuDuiInfoRsp>([this] { armyWar().isInSquad() ? refresh() : close(); });
     on<KfzStateNotify>([this] {
       if (armyWar().isLineUpOpen()) return;
       the<TipsWordManager>().showKey("armyWar_line_up_closed");
       close();
     });
-    on<ArmyWarSaveFormationRsp>([this] {
-      the<TipsWordManager>().showKey("armyWar_18");
-      close();
-    });
+    on<ArmyWarSaveFormationRsp>(tip("armyWar_18"), ifAskedHere([this] { close(); }));
   }
 
   void move(std::size_t at, int way) {
@@ -112,10 +110,10 @@ class ArmyWarFormationLookModule final : public DialogModule {
     DialogModule::doLoad();
   }
   void registerAll() override {
-    on<ArmyWarFormationInfoRsp>([this](auto& info) {
+    on<ArmyWarFormationInfoRsp>(ifAskedHere([this](auto& info) {
       _room->removeChildren();
       _room->add(lineUp(info));
-    });
+    }));
   }
   NodeRef initUI() override { return _room; }
 

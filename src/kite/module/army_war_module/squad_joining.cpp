@@ -1,4 +1,5 @@
 // Who joins a squad: applications, limits, recruitment and invitations.
+#include "kite/game/answers.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/chat/share_manager.h"
@@ -44,11 +45,11 @@ class ArmyWarApplySettingModule final : public DialogModule {
     DialogModule::doLoad();
   }
   void registerAll() override {
-    on<ArmyWarApplyLimitRsp>([this] {
+    on<ArmyWarApplyLimitRsp>(ifAskedHere([this] {
       _room->removeChildren();
       _room->add(squadMemberWindows().limitsSheet());
-    });
-    on<ArmyWarSettingLimitRsp>([this] { close(); });
+    }));
+    on<ArmyWarSettingLimitRsp>(ifAskedHere([this] { close(); }));
     on<ArmyWarZuDuiInfoRsp>([this] {
       if (!armyWar().isLeader()) close();
     });

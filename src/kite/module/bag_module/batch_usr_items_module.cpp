@@ -1,5 +1,6 @@
 #include "kite/event/bag/bag.h"
 #include "kite/event/event_name.h"
+#include "kite/game/answers.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -20,6 +21,7 @@ class BatchUsrItemsModule final : public DialogModule {
   }
   void registerAll() override {
     on<EventName::REQUEST_REFUSED>([this] { ready(); });
+    on<BagUseItemRsp>(ifAskedHere([this](auto& used) { used.result == 1 ? close() : ready(); }));
     on<EventName::BAG_REMOVE_BAGCELL>([this](auto& emptied) {
       if (emptied.pos == loadData<BatchUsrItemsMod>().entry.pos) close();
     });
@@ -30,8 +32,6 @@ class BatchUsrItemsModule final : public DialogModule {
     const auto& [entry, index] = loadData<BatchUsrItemsMod>();
     if (!the<BagManager>().reqUsingItems(entry, count, index)) return;
     _sheet.button->setGray(true);
-    // An earlier answer is that to another item.
-    addEvent<BagUseItemRsp>([this](auto& used) { used.result == 1 ? close() : ready(); });
   }
   void ready() { _sheet.button->setGray(false); }
 

@@ -1,5 +1,6 @@
 #include "kite/event/bag/bag.h"
 #include "kite/event/bag/red_packet.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -25,10 +26,10 @@ class SmallHornModule final : public DialogModule {
   bool isOfficeNotice() const { return asked().itemId == 0; }
 
   void registerAll() override {
-    on<BagUseSmallHornRsp>(tip("mail_1038"), [this] {
-      closeModule<BagMod>();
-      close();
-    });
+    on<BagUseSmallHornRsp>(tip("mail_1038"), ifAskedHere([this] {
+                             closeModule<BagMod>();
+                             close();
+                           }));
   }
 
   NodeRef initUI() override {

@@ -2,6 +2,7 @@
 #include "kite/event/build/build.h"
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
@@ -55,10 +56,9 @@ class BuildModule final : public DialogModule {
   void registerAll() override {
     refreshOn<BuildUpgrateNotify, BuildAddQueueRsp, BagChangeNotify, PlayerAttrNotify,
               CorpsHelpNotify, EventName::BUILD_HELPED>();
-    on<BuildUpgrateRes>([this](auto& answer) {
-      const bool stays = answer.result != 1 || the<GuideManager>().isBeginning();
-      stays ? refresh() : close();
-    });
+    on<BuildUpgrateRes>(&View::refresh, ifAskedHere([this](auto& answer) {
+      if (answer.result == 1 && !the<GuideManager>().isBeginning()) close();
+    }));
   }
   NodeRef initUI() override {
     return column({.gap = 12, .padding = 18, .across = Lie::Fill}, {_details, _queuePanel});

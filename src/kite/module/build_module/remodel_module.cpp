@@ -1,5 +1,6 @@
 #include "kite/config/commander/skill.h"
 #include "kite/event/build/research.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/list_text.h"
@@ -126,7 +127,7 @@ class RemodelModule final : public PlantWindow {
   void registerAll() override {
     PlantWindow::registerAll();
     refreshOn<RemodelInfoRsp, RemodelSkillUpgradeRsp, RemodelSkillResetRsp>();
-    on<RemodelRsp>([this] { showQueue(); });
+    on<RemodelRsp>(ifAskedHere([this] { showQueue(); }));
     setTitle(getLang("build_refit"));
     the<ArmoryManager>().reqProducerActiveInfo();
     plant().reqRemodelInfoReq();

@@ -1,4 +1,5 @@
 #include "kite/event/build/research.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/build/diy_manager.h"
@@ -69,7 +70,7 @@ class DiyModule final : public PlantWindow {
   void registerAll() override {
     PlantWindow::registerAll();
     refreshOn<DiyProductionNotify>();
-    on<DiyProductionMakeRsp>([this] { showQueue(); });
+    on<DiyProductionMakeRsp>(ifAskedHere([this] { showQueue(); }));
     setTitle(getLang("build_workshop"));
   }
 };

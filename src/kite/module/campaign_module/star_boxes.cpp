@@ -1,6 +1,7 @@
 #include "kite/module/campaign_module/star_boxes.h"
 
 #include "kite/event/campaign/chapter.h"
+#include "kite/game/answers.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/chest_track.h"
 #include "kite/kit/parts/rewards.h"
@@ -27,9 +28,9 @@ void StarBoxes::unload() {
 
 void StarBoxes::registerAll() {
   refreshOn<EventName::CHAPTER_UPDATE_BATTLE, EventName::EXPLORE_CHAPTER_UPDATE_BATTLE>();
-  on<ChapterStarRewardRsp>([this] {
+  on<ChapterStarRewardRsp>([this](auto& answer) {
     refresh();
-    if (!the<Popups>().isOpen(panelName)) return;
+    if (!the<Popups>().isOpen(panelName) || the<Answers>().askedAt(answer) < _shownSince) return;
     closePopup(panelName);
     the<TipsWordManager>().showKey("chapter_1051");
   });
@@ -59,6 +60,7 @@ void StarBoxes::showReward(int box) {
        claimButton(claim, [id = _chapterId, box] { the<ChapterManager>().reqStarReward(id, box); },
                    {.claim = getLang("common_10014")}),
        make<Label>(getLang("chapter_1048"), look::quietText())});
+  _shownSince = getTimerS();
   popup(*this, panelName,
         look::dialog({getLang("chapter_1047"), 582, [] { closePopup(panelName); }}, content));
 }

@@ -17,6 +17,7 @@ class StarBoxes final : public BasePage {
 
   const float _width;
   std::int32_t _chapterId = 0;
+  double _shownSince = 0;  // the reward
 };
 
 }  // namespace kite

@@ -1,4 +1,5 @@
 #include "kite/event/chat/chat.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/corps/team_manager.h"
@@ -19,10 +20,10 @@ class ChatAtListModule final : public DialogModule {
     on<CorpsMemberListRsp>([this] {
       if (_tabs->getSelectedIndex() == MembersTab) _list->show(contactsOf(MembersTab));
     });
-    on<GetRoleInfobyNameRsp>([this](auto& found) {
+    on<GetRoleInfobyNameRsp>(ifAskedHere([this](auto& found) {
       if (found.info.roleId == 0) return the<TipsWordManager>().showKey("team_1230");
       mention(found.info.roleId, found.info.name);
-    });
+    }));
   }
 
   NodeRef initUI() override {

@@ -1,6 +1,7 @@
 #include "engine/sprite.h"
 #include "kite/config/commander/city.h"
 #include "kite/event/commander/commander.h"
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -33,11 +34,11 @@ class HoldAnswerModule final : public DialogModule {
       if (_isAnswered && !_outcome) the<TipsWordManager>().showKey("quiz_too_late");
       close();
     });
-    addEvent<AskAnswerReplyRsp>([this](auto& outcome) {
+    on<AskAnswerReplyRsp>(ifAskedHere([this](auto& outcome) {
       _outcome = outcome;
       refresh();
       addCaller(delay, [this] { close(); }, 1, outcomeSeconds);
-    });
+    }));
   }
   NodeRef initUI() override { return _room; }
 

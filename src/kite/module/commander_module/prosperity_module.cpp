@@ -1,6 +1,7 @@
 #include "kite/config/build/build.h"
 #include "kite/event/commander/commander.h"
 #include "kite/event/service/helper.h"
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/page_parts.h"
@@ -217,10 +218,10 @@ class ProsperityDetailModule final : public BaseWindow {
   static constexpr auto popupName = "ProsperityActiveAlert";
 
   void registerAll() override {
-    addEvent<ProsperActivateRsp>([this] {
+    on<ProsperActivateRsp>(ifAskedHere([this] {
       closePopup(popupName);
       close();
-    });
+    }));
     refreshOn<PlayerDecorateNotify>();
   }
 

@@ -1,5 +1,6 @@
 #include <set>
 #include "kite/event/commander/commander.h"
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/dialog_parts.h"
@@ -49,7 +50,7 @@ class SkillActiveModule final : public DialogModule {
 
   void registerAll() override {
     refreshOn<ChipSkillInfoRsp, BagChangeNotify>();
-    addEvent<ChipSkillActivateRsp>([this] { onInstalled(); });
+    on<ChipSkillActivateRsp>(ifAskedHere([this] { onInstalled(); }));
   }
 
   void closeClick() override {

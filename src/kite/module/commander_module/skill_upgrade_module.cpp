@@ -1,4 +1,5 @@
 #include "kite/event/commander/commander.h"
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/page_parts.h"
@@ -50,7 +51,9 @@ class SkillChipUpgradeModule final : public StepModule {
   }
 
   void registerAll() override {
-    addEvent<ChipSkillUpgradeRsp>([this] { isMandatoryGuide() ? close() : refresh(); });
+    on<ChipSkillUpgradeRsp>(&View::refresh, ifAskedHere([this] {
+      if (isMandatoryGuide()) close();
+    }));
     refreshOn<PlayerSkillUseRsp, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
               PlayerBuffChangeNotify, BagChangeNotify, PlayerAttrNotify>();
   }

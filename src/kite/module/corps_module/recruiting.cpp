@@ -32,24 +32,13 @@ NodeRef candidateRow(const RecommendedPlayer& candidate) {
   return personRow(personOf(candidate.player), {rowButton("member_invite", invite)});
 }
 
-// The empty field stands for the usual words of a recruitment.
-void recruitInWorldChat() {
-  const auto& corps = corpsRecord();
-  ShareManager::send({GameDef::SHARE_TYPE_21,
-                      {corps.corpsName, "", role().junTuanId, role().jueSeMing, role().touXiang,
-                       corps.lvLimit, corps.powerLimit}},
-                     {WorldTab});
-}
-
 NodeRef inviteAllBar() {
   const auto inviteAll = [] {
     auto& joining = team().joining;
     if (joining.getCdTime() > 0)
       return the<TipsWordManager>().showKey("team_invite_all_wait",
                                             formatTime(joining.getCdTime()));
-    joining.checkCdTime();
-    joining.reqInviteMemberReq(0, "");
-    recruitInWorldChat();
+    joining.inviteAll();
   };
   return row({.padding = {14, 14, 14, 0}},
              {wideButton("team_invite_all", inviteAll, ButtonKind::Blue)});

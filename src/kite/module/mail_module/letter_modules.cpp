@@ -1,4 +1,5 @@
 #include "kite/event/service/mail.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/player_honors.h"
@@ -31,7 +32,7 @@ class ReadEMailModule final : public DialogModule {
   }
   void registerAll() override {
     refreshOn<GetMailRewardRsp, GetAllAttachmentRsp>();
-    on<DelMailRsp>([this] { close(); });
+    on<DelMailRsp>(ifAskedHere([this] { close(); }));
   }
   NodeRef initUI() override { return _room; }
   void doRefresh() override {
@@ -81,7 +82,10 @@ class WriteEMailModule final : public DialogModule {
   WriteEMailModule() { setTitle(getLang("mail_write")); }
 
  private:
-  void registerAll() override { refreshOn<MailRecentContactsRsp>(); }
+  void registerAll() override {
+    refreshOn<MailRecentContactsRsp>();
+    on<SendMailRsp>(ifAskedHere([this] { close(); }));
+  }
   void doLoad() override {
     DialogModule::doLoad();
     // Asked for again from above, with another receiver: what stands here was meant for the former.
@@ -125,7 +129,6 @@ class WriteEMailModule final : public DialogModule {
       if (!trimmed(name).empty()) receivers.emplace_back(trimmed(name));
     if (receivers.empty()) return tips.showKey("mail_needs_receiver");
     if (_text.empty()) return tips.showKey("mail_needs_text");
-    addEvent<SendMailRsp>([this] { close(); });  // an earlier answer is that to another letter
     mail().reqToSendEMail(std::move(receivers), _title, _text);
   }
 

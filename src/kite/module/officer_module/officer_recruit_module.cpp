@@ -1,6 +1,7 @@
 #include "kite/config/role/role.h"
 #include "kite/core/number.h"
 #include "kite/event/officer/officer.h"
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -84,7 +85,7 @@ class OfficerRecruitModule final : public DialogModule {
   NodeRef initUI() override { return _body; }
   void registerAll() override {
     refreshOn<BagChangeNotify, GeneralStatusNotify>();
-    on<GeneralRecruitRsp>([this] { close(); });
+    on<GeneralRecruitRsp>(ifAskedHere([this] { close(); }));
   }
 
   std::optional<OfficerView> officer() const {

@@ -1,4 +1,5 @@
 #include "kite/event/role/settings.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -108,10 +109,10 @@ class InstallPhotoModule final : public TabUIModule {
     setTitle(getLang("settings_portrait"));
     refreshOn<PlayerAttrNotify, SystemBuyHeadInfoRsp, ChengHaoInfoRsp>();
     on<SystemOptionHeadRsp>(tip("install_person_setSuc"));
-    on<SystemHeadBuyRsp>([](auto& bought) {
+    on<SystemHeadBuyRsp>(ifAskedHere([](auto& bought) {
       if (const auto* picture = config<TouXiangCfg>().find(bought.id))
         choose({picture->id, picture->kind});
-    });
+    }));
     install().systemBuyHeadInfoReq();
     the<TitleManager>().reqChengHaoInfoReq();
   }

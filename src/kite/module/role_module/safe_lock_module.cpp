@@ -1,4 +1,5 @@
 #include "kite/config/role/settings.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/manager/role/safe_lock_manager.h"
 #include "kite/module/dialog_module.h"
@@ -20,12 +21,12 @@ class SafeLockModule final : public DialogModule {
 
   void registerAll() override {
     // Who has just chosen the password need not type it a third time.
-    on<SetSafeLockRsp>(ifOk(&SetSafeLockRsp::isSucc, [this] {
+    on<SetSafeLockRsp>(ifOk(&SetSafeLockRsp::isSucc, ifAskedHere([this] {
       lock().setVerifyIssuesId(_answer.empty() ? 0 : _question);
       lock().reqUnlockSafeLockReq(_password);
-    }));
+    })));
     on<VerifySafeLockIssuesRsp>(
-        ifOk(&VerifySafeLockIssuesRsp::isCorrect, [this] { turnTo(Page::Reset); }));
+        ifOk(&VerifySafeLockIssuesRsp::isCorrect, ifAskedHere([this] { turnTo(Page::Reset); })));
   }
   NodeRef initUI() override {
     setTitle(getLang("safelock_title"));

@@ -1,4 +1,5 @@
 #include "kite/event/service/task.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/main/main_manager.h"
@@ -33,7 +34,7 @@ class GradeRewardModule final : public DialogModule {
              look::ButtonKind::Green)})});
   }
   void registerAll() override {
-    on<RewardReminderDrawRsp>([this] { close(); });
+    on<RewardReminderDrawRsp>(ifAskedHere([this] { close(); }));
   }
 };
 const ModuleRow<GradeRewardModule, GradeRewardMod> gradeRow;

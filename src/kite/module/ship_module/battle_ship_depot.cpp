@@ -1,4 +1,5 @@
 #include "kite/event/ship/ship.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/parts/rows.h"
@@ -58,7 +59,7 @@ class BattleShipDecomposeModule final : public DialogModule {
   }
   void registerAll() override {
     refreshOn<ShipFleetWarShipNotify>();
-    on<ShipFleetWarShipDecomposeRsp>([this] { close(); });
+    on<ShipFleetWarShipDecomposeRsp>(ifAskedHere([this] { close(); }));
   }
   void doRefresh() override {
     std::map<std::int32_t, const ZhanjianCfg*> qualities;

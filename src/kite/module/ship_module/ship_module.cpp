@@ -1,6 +1,7 @@
 #include "engine/sprite.h"
 #include "kite/event/role/role.h"
 #include "kite/event/ship/ship.h"
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rows.h"
@@ -132,10 +133,8 @@ class ShipModule final : public TabUIModule {
               ShipDismantleRsp, ShipRenameRsp, ShipQualityRecoverRsp, ShipGaiZaoRsp,
               ShipChangeGenerationRsp, ShipFleetWarShipNotify, BagChangeNotify,
               EventName::BASE_RESOURCE_CHANGE>();
-    on<ShipQualityChangeRsp>([this](auto& offer) {
-      refresh();
-      open(ShipQualityResultMod{offer.index});
-    });
+    on<ShipQualityChangeRsp>(
+        &View::refresh, ifAskedHere([](auto& offer) { open(ShipQualityResultMod{offer.index}); }));
     on<ShipAddWeaponRsp>([this] {
       if (const auto* ship = the<ShipManager>().getShipDataByIndex(_index)) choose(*ship);
       refresh();

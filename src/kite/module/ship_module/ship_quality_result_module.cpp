@@ -1,5 +1,6 @@
 #include "engine/sprite.h"
 #include "kite/event/ship/ship.h"
+#include "kite/game/answers.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/dialog_module.h"
@@ -24,7 +25,7 @@ class ShipQualityResultModule final : public DialogModule {
   NodeRef initUI() override { return _room; }
   void registerAll() override {
     refreshOn<ShipInfoRsp, ShipDataNotify, ShipQualityChangeRsp, ShipDismantleRsp>();
-    on<ShipQualityRecoverRsp>([this] { close(); });
+    on<ShipQualityRecoverRsp>(ifAskedHere([this] { close(); }));
     on<EventName::SHIP_HUANDAI_EFFECT>(&ShipQualityResultModule::playHuanDaiEffect);
   }
 

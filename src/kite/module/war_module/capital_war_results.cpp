@@ -1,5 +1,6 @@
 // The rewards of the siege of the capital, what the last one has brought, and who takes part.
 #include "kite/event/war/capital_war.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/city_module/corps/city_pages.h"
@@ -170,11 +171,11 @@ class EnterAWarListModule final : public DialogModule {
   }
 
   void registerAll() override {
-    on<CityCapitalCampListRsp>([this](auto& answer) {
+    on<CityCapitalCampListRsp>(ifAskedHere([this](auto& answer) {
       std::ranges::stable_sort(answer.list, std::greater(),
                                [](auto& corps) { return std::pair(corps.value1, corps.value); });
       show(answer.list);
-    });
+    }));
   }
 
   void doLoad() override {

@@ -1,5 +1,6 @@
 // A battle of the peak war: its corps, its strongholds and its heroes.
 #include "kite/event/war/peak_war.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/player_honors.h"
 #include "kite/module/city_module/corps/city_pages.h"
 #include "kite/module/dialog_module.h"
@@ -27,14 +28,14 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
   void outsideClick() override { close(); }
 
   void registerAll() override {
-    on<PeakWarBattleInfoRsp>([this](auto& answer) {
+    on<PeakWarBattleInfoRsp>(ifAskedHere([this](auto& answer) {
       _battle = answer;
       if (isOn()) {
         topWar().reqPeakWarCityStateInfoReq(asked().battleId);
         topWar().reqPeakWarCampInfoReq(asked().battleId);
       }
       refresh();
-    });
+    }));
     refreshOn<PeakWarCityStateInfoRsp, PeakWarCampInfoRsp>();
     on<KfzStateNotify>([this] { askServer(); });
   }

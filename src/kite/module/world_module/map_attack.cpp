@@ -1,6 +1,7 @@
 #include "kite/event/event_name.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -192,12 +193,13 @@ class ScoutedAttack final : public BaseManager {
     visitTile(report.pos, sceneId);
     if (the<SceneManager>().getSceneId() != sceneId) return;
     *_report = report;
+    *_wantedAt = getTimerS();
     if (report.type == TROOP_PLAYER) {
       the<WorldManager>().view.reqMapPlayerSamePlaceReq(report.pos, report.targetId, report.mapId);
     } else if (report.type == TROOP_RES || isConvoy(report)) {
       dispatchEvent(EventName::TO_VIEW_PLAYERS{WorldUtil::numToPix(report.pos)});
     } else {
-      attack();
+      onTileKnown();
     }
   }
 
@@ -208,19 +210,23 @@ class ScoutedAttack final : public BaseManager {
 
   void registerAll() override {
     on<MapPlayerDetailRsp>([this](auto& answer) {
-      if (*_report && answer.mapViewData.playerId == (*_report)->targetId) attack();
+      if (*_report && answer.mapViewData.playerId == (*_report)->targetId) onTileKnown();
     });
     on<MapViewPlayerRsp>([this](auto& view) {
       if (!*_report || view.mapId != (*_report)->mapId) return;
       const bool showsMine =
           std::ranges::count(view.mapMineDataList, (*_report)->pos, &MapMineData::pos) > 0;
-      if (showsMine || isConvoy(**_report)) attack();
+      if (showsMine || isConvoy(**_report)) onTileKnown();
     });
     on<EventName::REQUEST_REFUSED>([this] { _report->reset(); });
   }
 
-  void attack() {
+  void onTileKnown() {
     const auto report = *std::exchange(*_report, std::nullopt);
+    the<Visits>().lookAt(*_wantedAt, [&] { attack(report); });
+  }
+
+  static void attack(const ScoutReportDetail& report) {
     if (isConvoy(report)) return attackConvoy(report);
     const auto target =
         the<WorldManager>().view.objectAt(report.pos, toClientSceneId(report.mapId));
@@ -245,6 +251,7 @@ class ScoutedAttack final : public BaseManager {
   }
 
   PerLogin<std::optional<ScoutReportDetail>> _report{this};
+  PerLogin<double> _wantedAt{this};
 };
 const ManagerRow<ScoutedAttack> scoutedAttackRow;
 

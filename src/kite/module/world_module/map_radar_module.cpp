@@ -1,3 +1,4 @@
+#include "kite/game/answers.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/world/scene_manager.h"
@@ -158,11 +159,11 @@ class MapRadarModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<AtkAlarmRsp, AtkAlarmNotify, GarrisonListRsp, GarrisonStateNotify, TeamInviteNotify,
               TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp>();
-    on<TeamInviteLookRsp>([this](auto& answer) {
+    on<TeamInviteLookRsp>(ifAskedHere([this](auto& answer) {
       if (answer.status == 0) return visitTile(answer.minePos);
       the<TipsWordManager>().showKey("world_invite_over");
       refresh();
-    });
+    }));
   }
 };
 const ModuleRow<MapRadarModule, MapRadarMod> table;

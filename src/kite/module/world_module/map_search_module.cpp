@@ -1,5 +1,6 @@
 #include <charconv>
 
+#include "kite/game/answers.h"
 #include "kite/game/base_manager.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -47,10 +48,10 @@ class MapSearchModule final : public DialogModule {
   static int shownMap() { return std::max<int>(the<SceneManager>().getSceneId(), WORLD_SCENE); }
 
   void registerAll() override {
-    on<MapSearchRsp>([this] { showFound(); });
-    on<MapSearchKdRsp>([this](auto& found) {
+    on<MapSearchRsp>(ifAskedHere([this] { showFound(); }));
+    on<MapSearchKdRsp>(ifAskedHere([this](auto& found) {
       found.pos == 0 ? the<TipsWordManager>().showKey("world_no_mine_found") : close();
-    });
+    }));
   }
   void outsideClick() override { close(); }
 

@@ -15,7 +15,7 @@ struct GiftFormStyle {
 
 // Who gets a gift, and a few words for it. The window around it passes on what it hears:
 //
-//   on<FriendsSearchRsp>([this](auto& answer) { _form->found(answer.info); });
+//   on<FriendsSearchRsp>(ifAskedHere([this](auto& answer) { _form->found(answer.info); }));
 //   on<EventName::REPLY_TO_ACT_CARDS>([this](auto& choice) { _form->choose(choice); });
 class GiftForm final : public engine::Box {
  public:

@@ -4,6 +4,7 @@
 #include "kite/game/base_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/chat/share_manager.h"
@@ -41,8 +42,9 @@ class GiftLinks final : public BaseManager {
 
   void registerAll() override {
     on<ActInfoRsp>([this](auto& detail) {
-      if (_session->waiting.first == detail.id && detail.id != 0)
-        give(detail.id, std::exchange(_session->waiting, {}).second);
+      if (_session->waiting.first != detail.id || detail.id == 0) return;
+      const auto asker = std::exchange(_session->waiting, {}).second;
+      the<Visits>().lookAt(the<Answers>().askedAt(detail), [&] { give(detail.id, asker); });
     });
   }
 

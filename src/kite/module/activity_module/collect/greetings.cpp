@@ -1,5 +1,6 @@
 #include "kite/rule/activity/collect/greetings.h"
 
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -110,7 +111,7 @@ class Act12121SendCardsPanel final : public ActivityPage {
 
  private:
   void registerAll() override {
-    on<FriendsSearchRsp>([this](auto& answer) { _form->found(answer.info); });
+    on<FriendsSearchRsp>(ifAskedHere([this](auto& answer) { _form->found(answer.info); }));
     on<EventName::REPLY_TO_ACT_CARDS>([this](auto& choice) { _form->choose(choice); });
   }
 

@@ -1,4 +1,5 @@
 #include "kite/event/activity/rank.h"
+#include "kite/game/answers.h"
 #include "kite/game/game.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/service/task_jump.h"
@@ -43,7 +44,7 @@ class WildRageAlert final : public DialogModule {
 
 class TeamRankAlert final : public DialogModule {
   void registerAll() override {
-    on<ActCorpLvRankRsp>([this](auto& answer) { show(answer.rankList); });
+    on<ActCorpLvRankRsp>(ifAskedHere([this](auto& answer) { show(answer.rankList); }));
   }
 
   NodeRef initUI() override {

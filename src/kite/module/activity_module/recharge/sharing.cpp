@@ -1,4 +1,5 @@
 #include "kite/event/activity/recharge.h"
+#include "kite/game/answers.h"
 #include "kite/game/open_requests.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/gain.h"
@@ -79,11 +80,11 @@ class ShareCollectedModule final : public DialogModule {
   }
 
   void registerAll() override {
-    on<ActBlessRewardInfoRsp>([this](auto& list) {
+    on<ActBlessRewardInfoRsp>(ifAskedHere([this](auto& list) {
       _blessings = list.rewardList;
       refresh();
-    });
-    on<ActBlessRewardDrawRsp>(received(), [this] { close(); });
+    }));
+    on<ActBlessRewardDrawRsp>(received(), ifAskedHere([this] { close(); }));
   }
 
   void doLoad() override {

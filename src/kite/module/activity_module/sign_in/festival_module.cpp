@@ -1,5 +1,6 @@
 #include "kite/event/activity/sign_in.h"
 #include "kite/event/event_name.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_services.h"
@@ -27,7 +28,7 @@ class HolidayActivityAlertModule final : public DialogModule {
 
   void registerAll() override {
     refreshOn<ActFestivalRsp, EventName::REQUEST_REFUSED>();
-    on<ActFestivalGetRsp>(received(), [this] { close(); });
+    on<ActFestivalGetRsp>(received(), ifAskedHere([this] { close(); }));
   }
 
   void doLoad() override {

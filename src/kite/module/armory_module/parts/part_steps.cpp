@@ -1,5 +1,6 @@
 #include "kite/event/bag/bag.h"
 #include "kite/event/event_name.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -184,9 +185,9 @@ class EquipRecastModule final : public DialogModule {
     _stopsAtBetter = parts().getAutoRecastInfo().stopFlag == 1;
     refreshOn<EventName::EQUIP_BAG_UPDATE, EquipRecastEgInfoNotify, BagChangeNotify,
               PlayerAttrNotify>();
-    on<EquipRecastRsp>([this](auto& rolled) { show(rolled.extList); });
-    on<EquipRecastSaveRsp>([this] { show({}); });
-    on<EquipRecastAutoRsp>(&EquipRecastModule::onAutoRound);
+    on<EquipRecastRsp>(ifAskedHere([this](auto& rolled) { show(rolled.extList); }));
+    on<EquipRecastSaveRsp>(ifAskedHere([this] { show({}); }));
+    on<EquipRecastAutoRsp>(ifAskedHere([this](auto& progress) { onAutoRound(progress); }));
     on<EventName::REQUEST_REFUSED>([this] {
       _roundsLeft = 0;
       refresh();

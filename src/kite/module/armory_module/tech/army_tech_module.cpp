@@ -1,4 +1,5 @@
 #include "kite/event/armory/add_ons.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/popup.h"
@@ -44,14 +45,14 @@ class ArmyTechModule final : public BaseWindow {
   void registerAll() override {
     on<WarIndustryInfoRsp>([this] { refresh(); });
     on<WarIndustryReformRsp>(tip("army_tech_reformed"), [this] { refresh(); });
-    on<WarIndustryTechUpgradeRsp>([this](auto& raised) {
+    on<WarIndustryTechUpgradeRsp>([this] {
       refresh();
-      showUpgrade(raised.techInfo.key);
+      showUpgrade();
     });
-    on<BagChangeNotify>([this] { showUpgrade(_upgraded); });
-    on<PlayerAttrNotify>([this] { showUpgrade(_upgraded); });
+    on<BagChangeNotify>([this] { showUpgrade(); });
+    on<PlayerAttrNotify>([this] { showUpgrade(); });
     on<WarIndustryTechOnOffRsp>([this](auto& slot) {
-      closePopup(pickerAlert);
+      if (the<Answers>().askedAt(slot) >= _pickerSince) closePopup(pickerAlert);
       if (the<Popups>().isOpen(slotsAlert)) refill(*_slots, techSlotsSheet(slot.category));
     });
     on<ARMY_TECH_SHOW_UPGRADE>([this](auto& event) {
@@ -61,8 +62,10 @@ class ArmyTechModule final : public BaseWindow {
     on<OPEN_ARMYEQUIP_ALERT>([this](auto& event) {
       _slots = show(slotsAlert, "army_tech_3", techSlotsSheet(event.treeId));
     });
-    on<OPEN_SELECTED_ARMYEQUIP_ALERT>(
-        [this](auto& event) { show(pickerAlert, "army_tech_3", techPickerSheet(event)); });
+    on<OPEN_SELECTED_ARMYEQUIP_ALERT>([this](auto& event) {
+      _pickerSince = getTimerS();
+      show(pickerAlert, "army_tech_3", techPickerSheet(event));
+    });
     on<OPEN_TARGET_ALERT>([this](auto& event) {
       show(targetAlert, "army_tech_achievements", techTargetSheet(event));
     });
@@ -80,8 +83,8 @@ class ArmyTechModule final : public BaseWindow {
     room.removeChildren();
     if (content) room.add(std::move(content));
   }
-  void showUpgrade(std::int32_t skill) {
-    if (the<Popups>().isOpen(upgradeAlert)) refill(*_upgrade, techUpgradeSheet(skill));
+  void showUpgrade() {
+    if (the<Popups>().isOpen(upgradeAlert)) refill(*_upgrade, techUpgradeSheet(_upgraded));
   }
   BoxRef show(const char* name, const char* title, NodeRef content) {
     auto room = column({.across = Lie::Fill}, {std::move(content)});
@@ -149,7 +152,7 @@ class ArmyTechModule final : public BaseWindow {
   }
   NodeRef treeRow(const JG_kejishuCfg& tree) {
     auto arrow = brassIcon("play-button", 28);
-    arrow->setRotation(tree.id == _openTree ? 90 : 0);
+    arrow->setRotation(tree.id == _openTree && isOpen(tree) ? 90 : 0);
     const auto toggle = [this, id = tree.id, opens = isOpen(tree)] {
       if (!opens) return the<TipsWordManager>().showKey("army_tech_7");
       _openTree = _openTree == id ? 0 : id;
@@ -167,6 +170,7 @@ class ArmyTechModule final : public BaseWindow {
   int _page = 0;
   std::int32_t _type = 1, _openTree = 0;
   std::int32_t _upgraded = 0;  // the skill in the upgrade alert
+  double _pickerSince = 0;     // when the picker opened
   const Ref<look::Tabs> _tabs = look::tabs({getLang("army_tech_1"), getLang("army_tech_2")},
                                            [this](int page) { selectPage(page); });
   const BoxRef _types = column({.gap = 12, .padding = {8, 14}, .along = Lie::Start}, {});

@@ -1,6 +1,7 @@
 // The windows that spend red packets: for whom, how much, and the choice of single players.
 #include "kite/event/bag/red_packet.h"
 #include "kite/event/service/helper.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/bag/red_packet_manager.h"
@@ -45,8 +46,8 @@ class RedSendModule final : public EnvelopeModule {
   float height() const override { return isPersonal() ? 560 : 620; }
 
   void registerAll() override {
-    on<RedpacketSendRsp>([this](auto& answer) { answered(answer.result != 0); });
-    on<BagUseRedpacketRsp>([this](auto& answer) { answered(answer.result == 1); });
+    on<RedpacketSendRsp>(ifAskedHere([this](auto& answer) { answered(answer.result != 0); }));
+    on<BagUseRedpacketRsp>(ifAskedHere([this](auto& answer) { answered(answer.result == 1); }));
   }
 
   void doUnLoad(Reopen reopen) override {
@@ -146,10 +147,10 @@ class GiveRedPacketsModule final : public DialogModule {
     on<CorpsMemberListRsp>([this] {
       if (_tab == MembersTab) showPeople(Rows::From::Here);
     });
-    on<BagUseRedpacketRsp>([this](auto& answer) {
+    on<BagUseRedpacketRsp>(ifAskedHere([this](auto& answer) {
       tell(answer.result == 1 ? "activity_1118" : "activity_1119");
       if (answer.result == 1) close();
-    });
+    }));
   }
 
   NodeRef initUI() override {

@@ -1,5 +1,6 @@
 #include "kite/event/role/role.h"
 #include "kite/event/world/map_events.h"
+#include "kite/game/answers.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
@@ -72,7 +73,7 @@ class CitySheet : public TileSheet {
       if (city().isIn(push)) follow();
     });
     on<EventName::TEAM_CHANGE>([this] { follow(); });
-    on<CityAbandonRsp>([this] { close(); });
+    on<CityAbandonRsp>(ifAskedHere([this] { close(); }));
     refreshOnBookmarks(*this);
   }
 

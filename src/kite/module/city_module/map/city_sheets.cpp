@@ -1,4 +1,5 @@
 #include "kite/config/world/trade.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
@@ -110,10 +111,10 @@ class CityWarGarrisonModule final : public DialogModule {
 
   void registerAll() override {
     _isAnswered = false;  // until then the list is that of another city
-    on<GarrisonListRsp>([this](auto& answer) {
+    on<GarrisonListRsp>(ifAskedHere([this](auto& answer) {
       _isAnswered |= answer.type == InCity;
       refresh();
-    });
+    }));
     refreshOn<GarrisonStateNotify>();
   }
 

@@ -1,6 +1,7 @@
 // The drill boss on the world map.
 #include "kite/core/clock.h"
 #include "kite/event/troop/army.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/window_parts.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -30,10 +31,10 @@ class TeamYanxiCityInfoModule final : public TileSheet {
 
   void registerAll() override {
     _defense = {};
-    on<YanxiDefensiveInfoRsp>([this](auto& answer) {
+    on<YanxiDefensiveInfoRsp>(ifAskedHere([this](auto& answer) {
       _defense = answer;
       refresh();
-    });
+    }));
     on<YanxiBossJDNotify>([this](auto& push) {
       for (const auto& boss : push.list)
         if (boss.pos == object().pos)

@@ -1,4 +1,5 @@
 #include "kite/core/clock.h"
+#include "kite/game/answers.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -46,7 +47,7 @@ class TeamYanxiTimeModule final : public DialogModule {
   }
 
   void registerAll() override {
-    on<CorpsBossStartRsp>(tip("team_yanxi_19"), [this] { close(); });
+    on<CorpsBossStartRsp>(tip("team_yanxi_19"), ifAskedHere([this] { close(); }));
   }
 
   void doLoad() override {

@@ -1,4 +1,5 @@
 #include "kite/event/event_name.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/list_text.h"
@@ -69,7 +70,7 @@ class AdjutantComposeModule final : public DialogModule {
   }
   void registerAll() override {
     on<EventName::ADJUTANT_SELECTED>([this](auto& chosen) { fillByHand(chosen.positions); });
-    on<GeneralAdjutantComposeRsp>([this](auto& answer) { showResult(answer.pos); });
+    on<GeneralAdjutantComposeRsp>(ifAskedHere([this](auto& answer) { showResult(answer.pos); }));
     on<EventName::REQUEST_REFUSED>([this] {
       if (_phase == Phase::Waiting) autoFill();
     });

@@ -1,4 +1,5 @@
 #include "kite/config/commander/breakthrough.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/list_text.h"
@@ -153,13 +154,13 @@ class TacticDetailModule final : public DialogModule {
   }
   void registerAll() override {
     refreshOn<GeneralInfoRsp, GeneralTacticNotify, BagChangeNotify>();
-    on<GeneralTacticLearnRsp>([this] {
+    on<GeneralTacticLearnRsp>(ifAskedHere([this] {
       closeModule<TacticMod>();
       close();
-    });
-    on<GeneralTacticCancelRsp>([this] { close(); });
-    on<GeneralTacticForgetRsp>([this] { close(); });
-    on<GeneralTacticCompleteRsp>([this] { close(); });
+    }));
+    on<GeneralTacticCancelRsp>(ifAskedHere([this] { close(); }));
+    on<GeneralTacticForgetRsp>(ifAskedHere([this] { close(); }));
+    on<GeneralTacticCompleteRsp>(ifAskedHere([this] { close(); }));
   }
 
   void doRefresh() override {

@@ -1,4 +1,5 @@
 #include "kite/event/service/friends.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -86,7 +87,7 @@ class FriendSearchPage final : public BasePage {
                         14));
   }
   void registerAll() override {
-    on<FriendsSearchRsp>(set(_found, &FriendsSearchRsp::info), [this] { refresh(); });
+    on<FriendsSearchRsp>(ifAskedHere(set(_found, &FriendsSearchRsp::info), [this] { refresh(); }));
   }
   void doRefresh() override {
     _result->removeChildren();

@@ -1,5 +1,6 @@
 #include "kite/event/role/role.h"
 #include "kite/event/service/mall.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -157,7 +158,7 @@ class StoreBuyModule final : public DialogModule {
     store().reqBuyItems(loadData<StoreBuyMod>().id, _count, use);
   }
   void registerAll() override {
-    on<MallBuyItemRsp>([this] { close(); });
+    on<MallBuyItemRsp>(ifAskedHere([this] { close(); }));
     on<EventName::MAIN_ROLELEVEL_CHANGE>([this] { close(); });  // the price may have changed
   }
   void outsideClick() override { close(); }

@@ -1,4 +1,5 @@
 #include "kite/event/service/mall.h"
+#include "kite/game/answers.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/service/opening_event_manager.h"
 #include "kite/module/data_window.h"
@@ -113,7 +114,7 @@ class SendGoldModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<OpenSrvJinBiInfoRsp, OpenSrvTaskNotify, OpenSrvReceiveRewardRsp>();
-    on<OpenSrvFinalRewardRsp>([this] { close(); });
+    on<OpenSrvFinalRewardRsp>(ifAskedHere([this] { close(); }));
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {});

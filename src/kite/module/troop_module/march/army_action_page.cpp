@@ -1,5 +1,6 @@
 #include "kite/module/troop_module/march/army_action_page.h"
 
+#include "kite/game/answers.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -107,8 +108,8 @@ class ArmyActionPage final : public ScrollPage {
  private:
   void registerAll() override {
     refreshOn<TaskTroopRsp, TaskTroopNotify, ShipInfoNotify, CorpsMineListNotify>();
-    on<TaskTroopDetailRsp>(
-        [](auto& answer) { open(ArmyActionInfoView{answer.detailInfo}, Reopen::Yes); });
+    on<TaskTroopDetailRsp>(ifAskedHere(
+        [](auto& answer) { open(ArmyActionInfoView{answer.detailInfo}, Reopen::Yes); }));
   }
 };
 

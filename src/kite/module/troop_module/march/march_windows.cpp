@@ -2,6 +2,7 @@
 #include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
 #include "kite/event/troop/army.h"
+#include "kite/game/answers.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -165,7 +166,7 @@ class InviteModule final : public DialogModule {
   const AddTaskTroopReq& march() const { return loadData<InviteMod>().request; }
 
   void registerAll() override {
-    on<TeamInviteMemRsp>([this](auto& answer) { showMembers(answer); });
+    on<TeamInviteMemRsp>(ifAskedHere([this](auto& answer) { showMembers(answer); }));
   }
   void doLoad() override {
     DialogModule::doLoad();

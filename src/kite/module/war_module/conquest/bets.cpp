@@ -1,6 +1,7 @@
 // Bets on the matches of the conquest tournament.
 #include "kite/module/war_module/bets.h"
 #include "kite/event/war/event_state.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rewards.h"
@@ -104,9 +105,7 @@ class ConquestBetModule final : public DialogModule {
       _info = info;
       refresh();
     });
-    on<ConquestBetRsp>([this](auto& answer) {
-      if (answer.groupId == groupId()) close();
-    });
+    on<ConquestBetRsp>(ifAskedHere([this] { close(); }));
     // With the next stage the match has been decided.
     on<EventName::EVENT_STATE_CHANGED>([this](auto& change) {
       if (change.id == KfzEvent::Conquest) close();

@@ -1,3 +1,4 @@
+#include "kite/game/answers.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/pirate_manager.h"
@@ -52,11 +53,11 @@ class PirateSiegeModule final : public EventWindow {
     refreshOn<PirateSiegeInfoRsp, PirateSiegeRankRsp>();
     keepAnswer(_prizes);
     on<PirateSiegeRewardRsp>(received(), [this] { refresh(); });
-    on<PirateSiegeScoutRsp>([](auto& report) {
+    on<PirateSiegeScoutRsp>(ifAskedHere([](auto& report) {
       rewardSheet(
           getLang("pirate_siege_wave"),
           {{getLang("pirate_siege_powers", report.power, report.defensePower), report.units}});
-    });
+    }));
     followActivity(GameDef::YYHD_ACT_12147_ID);
   }
   void askServer() override {

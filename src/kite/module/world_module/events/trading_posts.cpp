@@ -1,5 +1,6 @@
 #include "engine/sprite.h"
 #include "kite/event/world/trade.h"
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/player_card.h"
@@ -69,11 +70,11 @@ class PortTradeModule final : public EventWindow {
  private:
   void registerAll() override {
     _info = loadData<PortTradeMod>().infoData;
-    on<TradeInfoRsp>([this](auto& info) {
+    on<TradeInfoRsp>(ifAskedHere([this](auto& info) {
       if (info.roleId == the<RoleManager>().getRoleId() || info.buildLv <= 0) return;
       _info = info;
       refresh();
-    });
+    }));
     on<TradeDealRsp>(received(), [this] { askAgain(); });
     on<ErrCodeNotify>([this](auto& refusal) {
       if (refusal.code == Code::TradeSoldOut || refusal.code == Code::TradeTaxChanged) askAgain();

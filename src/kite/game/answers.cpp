@@ -1,0 +1,82 @@
+#include "kite/game/answers.h"
+
+#include <algorithm>
+#include <functional>
+#include <ranges>
+
+#include "kite/event/event_name.h"
+
+namespace kite {
+
+Answers::Answers() {
+  auto& events = the<EventManager>();
+  for (const auto channel : {Net::channel, ChatNet::channel, ChatReportNet::channel}) {
+    events.addEventListener<EventName::NET_SENT>(
+        *this, [=, this](auto& sent) { asked(sent.message, sent.bytes, channel); }, 1, channel);
+    events.addEventListener<EventName::NET_RECEIVED>(
+        *this, [=, this](auto& answer) { received(answer.opcode, channel); }, 1, channel);
+  }
+}
+
+bool Answers::areAwaited(double since) const {
+  return std::ranges::any_of(_questions, [&](const Question& question) {
+    return question.time >= since && getTimerS() < question.time + longestWait &&
+           !question.mayBeRefused && !_answered.contains(question.content);
+  });
+}
+
+double Answers::askedAt(std::uint32_t message) const {
+  return message == _lastMessage ? _lastAskedAt : never;
+}
+
+void Answers::clear() {
+  _questions.clear();
+  _expected.clear();
+  _answered.clear();
+}
+
+void Answers::asked(std::string_view message, std::string_view bytes,
+                    EventManager::Channel channel) {
+  constexpr std::string_view request = "Req";
+  auto answers = std::exchange(_expected, {});
+  if (answers.empty() && message.ends_with(request)) {
+    message.remove_suffix(request.size());
+    answers = {opcodeOf(std::string(message) + "Rsp")};
+  }
+  std::erase_if(answers, [](std::uint32_t answer) { return !messageTypes().contains(answer); });
+  if (answers.empty()) return;
+  _questions.push_back(
+      {std::hash<std::string_view>()(bytes), std::move(answers), channel, getTimerS()});
+}
+
+void Answers::received(std::uint32_t message, EventManager::Channel channel) {
+  _lastMessage = message;
+  _lastAskedAt = never;
+  const auto isHere = [=](const Question& question) { return question.channel == channel; };
+  if (isRefusal(message)) {
+    for (auto& question : _questions | std::views::filter(isHere)) question.mayBeRefused = true;
+    return;
+  }
+  // The first request waiting for it. One that may have been refused counts only if no later one
+  // waits.
+  auto end = _questions.begin();
+  for (auto each = _questions.begin(); each != _questions.end(); ++each) {
+    if (!isHere(*each) || std::ranges::count(each->answers, message) == 0) continue;
+    end = std::next(each);
+    if (!each->mayBeRefused) break;
+  }
+  if (end == _questions.begin()) return;
+  _lastAskedAt = std::prev(end)->time;
+  // Those before it will have no answer.
+  const auto left = std::stable_partition(_questions.begin(), end, std::not_fn(isHere));
+  for (auto each = left; each != end; ++each)
+    if (!each->mayBeRefused) _answered.insert(each->content);
+  _questions.erase(left, end);
+}
+
+bool isRefusal(std::uint32_t message) {
+  return message == opcodeOf("ErrCodeNotify") || message == opcodeOf("ErrCodeArgNotify") ||
+         message == opcodeOf("ErrTextNotify");
+}
+
+}  // namespace kite

@@ -1,0 +1,49 @@
+#pragma once
+#include <map>
+#include <string_view>
+
+#include "kite/game/answers.h"
+#include "kite/game/base_manager.h"
+
+namespace kite {
+
+// Knows since when each window is open, and when the player last turned to another one.
+class Visits final : public BaseManager {
+ public:
+  // For what they wanted to look at at this moment: runs `open` if they are still there.
+  template <class Open>
+  void lookAt(double wantedAt, Open open) {
+    const double turnedAt = *_turnedAt;
+    if (wantedAt < turnedAt) return;
+    open();
+    *_turnedAt = turnedAt;  // they may have asked for more
+  }
+  // Closes the window if it was open at this moment, not one that was opened later.
+  void close(std::string_view moduleName, double openAt) const;
+
+ private:
+  void registerAll() override;
+  Lasting<std::map<std::string_view, double>> _openSince{this};
+  Lasting<double> _turnedAt{this};
+};
+
+// Steps for managers whose answer opens what the player wanted to look at, or ends a window:
+//   on<FightReportRsp>(ifStillWanted([](auto& replay) { open(FightMod{replay.data}); }));
+//   on<PlayerReportRsp>(tip("friend_1054"), closes<InformMod>());
+// The first goes on only if the player has neither opened nor closed a window since asking.
+// Results, such as a new officer, need no such step. The second spares a window that was opened
+// after the request.
+template <class... Then>
+auto ifStillWanted(Then... steps) {
+  return [... steps = std::move(steps)](auto& answer) mutable {
+    the<Visits>().lookAt(the<Answers>().askedAt(answer), [&] { (callWith(steps, answer), ...); });
+  };
+}
+template <class... Mods>
+auto closes() {
+  return [](auto& answer) {
+    (the<Visits>().close(typeName<Mods>(), the<Answers>().askedAt(answer)), ...);
+  };
+}
+
+}  // namespace kite

@@ -1,0 +1,129 @@
+#include "kite/event/bag/bag.h"
+#include "kite/event/corps/corps.h"
+#include "kite/event/service/friends.h"
+#include "kite/event/service/mail.h"
+#include "kite/event/service/mall.h"
+#include "kite/event/troop/army.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_manager.h"
+#include "kite/message/corps/corps.h"
+#include "kite/message/corps/joining.h"
+#include "kite/message/service/friends.h"
+#include "kite/message/service/mail.h"
+#include "kite/message/service/mall.h"
+#include "kite/message/troop/formation.h"
+#include "road.h"
+#include "server/command.h"
+
+// Answers that come when the player has gone on.
+namespace kite {
+namespace {
+
+using Act = std::function<void()>;
+
+struct SlowLine : testing::Test, Road {
+  static constexpr double late = 1;  // seconds
+  static constexpr std::int32_t steelBeams = 24000110;
+
+  SlowLine() {
+    server::Phone boris(server, "boris");
+    boris.ask(NamingReq{"Boris"});
+    borisId = boris.id;
+    server.change(server::Phone(server, "anna").id, [](server::Player& p) {
+      for (const char* line : {"setLevel 60", "corps 1 9", "addItem 20000001 90000",
+                               "addItem 24000110 50", "mail 20000001 5"})
+        server::runCommand(p, line);
+    });
+    line.faults.late = late;
+    the<LoginManager>().login("anna");
+    until([this] { return inGame(); });
+    play(3);
+    clear();
+  }
+  void clear() {
+    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
+    play(0.1);
+  }
+  static ItemData beams() {
+    for (const auto& item : the<BagManager>().getBaseBagItemsBySort(BagTab::All))
+      if (item.itemId == steelBeams) return item;
+    return {};
+  }
+
+  std::int64_t borisId = 0;
+};
+
+TEST_F(SlowLine, ClosesAWindowOnlyWithTheAnswerToItsOwnRequest) {
+  struct Case {
+    std::string_view window;
+    Act open, send;
+  };
+  const Case cases[] = {
+      {"WriteEMailMod", [] { open(WriteEMailMod{}); },
+       [] { request(SendMailReq{{"Boris"}, "", "Hello"}); }},
+      {"BatchUsrItemsMod", [] { open(BatchUsrItemsMod{beams()}); },
+       [] { request(BagUseItemReq{.pos = beams().pos}); }},
+      {"StoreBuyMod", [] { open(StoreBuyMod{steelBeams}); },
+       [] { request(MallBuyItemReq{steelBeams}); }},
+      {"InformMod", [this] { open(InformMod{borisId, "Boris"}); },
+       [this] { request(PlayerReportReq{borisId, 1, "Rude"}); }},
+      {"ArmyFangAnChangeMod", [] { open(ArmyFangAnChangeMod{1, "North"}); },
+       [] { request(FormationRenameReq{1, "South"}); }},
+      {"TeamLimitsMod", [] { the<ModuleManager>().open("TeamLimitsMod"); },
+       [] { request(CorpsSettingReq{.joinType = 1, .lv = 10}); }},
+  };
+  for (const auto& [window, openIt, send] : cases) {
+    SCOPED_TRACE(window);
+    const auto isOpen = [&] { return the<ModuleManager>().isOpen(window); };
+    openIt();
+    play(0.2);
+    send();
+    play(0.2);
+    clear();
+    openIt();
+    play(late + 0.5);
+    EXPECT_TRUE(isOpen());  // the answer was that to the former one
+    send();
+    play(late + 0.5);
+    EXPECT_FALSE(isOpen());
+    clear();
+  }
+}
+
+TEST_F(SlowLine, OpensWhatThePlayerWantedToSeeOnlyWhileTheyWait) {
+  const std::pair<std::string_view, Act> cases[] = {
+      {"FriendsInfoMod", [this] { request(FriendsLookReq{borisId}); }},
+      {"TeamInfoMod", [] { request(CorpsDetailReq{role().junTuanId}); }},
+      {"ReadEMailMod",
+       [] {
+         auto& mail = the<MailManager>();
+         mail.reqReadEMail(OneMail, mail.getReciveEMailInfo().front().id);
+       }},
+  };
+  for (const auto& [window, ask] : cases) {
+    SCOPED_TRACE(window);
+    for (const bool goesOn : {true, false}) {
+      ask();
+      play(0.2);
+      if (goesOn) open(BagMod{});
+      play(late + 0.5);
+      EXPECT_EQ(the<ModuleManager>().isOpen(window), !goesOn);
+      clear();
+    }
+  }
+}
+
+TEST_F(SlowLine, SuggestsNoNameToANewPlayerWhoHasBegunToType) {
+  the<LoginManager>().backToLogin(true);
+  the<LoginManager>().login("clara");
+  ASSERT_TRUE(until([] { return isOpen<NewPlayerMod>(); }));
+  play(0.2);
+  stage.type("Cla");
+  play(late + 0.5);
+  stage.type("ra");
+  EXPECT_TRUE(showing("Clara"));
+}
+
+}  // namespace
+}  // namespace kite
