@@ -1,7 +1,10 @@
 // The windows in which the player writes a post or a comment.
 #include "kite/event/circle/circle.h"
+#include "kite/event/event_name.h"
+#include "kite/game/answers.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/circle/chat_report_manager.h"
+#include "kite/message/error.h"
 #include "kite/module/chat_module/chat_parts.h"
 #include "kite/module/chat_module/compose_box.h"
 #include "kite/module/chat_module/share_offers.h"
@@ -23,9 +26,17 @@ class WritingDialog : public DialogModule {
             look::FieldStyle{
                 .hint = getLang(hint), .height = 124, .wraps = true, .longest = longestPost},
             [this] { send(); }, longestMarkup)) {}
-  virtual void send() = 0;
+  virtual bool publish() = 0;  // false: nothing was sent
+  // The answer closes the window. After a refusal the text can be changed.
+  void send() {
+    if (!_isSent) _isSent = publish();
+  }
   void registerAll() override {
     on<EventName::REPORT_SEND_EMOJI>([this](auto& emoji) { _box->addEmoji(emoji.emojiId); });
+    const auto maySend = [this] { _isSent = false; };
+    on<ErrCodeNotify>(maySend);
+    on<ErrCodeArgNotify>(maySend);
+    addEvent<EventName::NET_CONNECT_OK>(maySend, {.channel = ChatReportNet::channel});
   }
   NodeRef textBox() const {
     auto emoji = look::button(getLang("circle_emoji"),
@@ -38,6 +49,7 @@ class WritingDialog : public DialogModule {
 
  private:
   const Ref<ComposeBox> _box;
+  bool _isSent = false;
 };
 
 class ReportDoCommentModule final : public WritingDialog {
@@ -45,14 +57,19 @@ class ReportDoCommentModule final : public WritingDialog {
   ReportDoCommentModule() : WritingDialog("chat_report_1062", longestPostComment) {}
 
  private:
+  void registerAll() override {
+    WritingDialog::registerAll();
+    on<CircleReportMessagePublishRsp>(ifAskedHere([this] { close(); }));
+  }
   NodeRef initUI() override {
     setTitle(getLang("chat_report_1061"));
     return sheet({textBox(), dialogButton("chat_report_1060", [this] { send(); })});
   }
-  // Without a connection the window and its text stay.
-  void send() override {
-    if (text().empty()) return the<TipsWordManager>().showKey("chat_report_1059");
-    if (ChatReportManager::publishComment(loadData<ReportDoCommentMod>().reportId, text())) close();
+  bool publish() override {
+    if (!text().empty())
+      return ChatReportManager::publishComment(loadData<ReportDoCommentMod>().reportId, text());
+    the<TipsWordManager>().showKey("chat_report_1059");
+    return false;
   }
 };
 
@@ -63,6 +80,7 @@ class ReportSendModule final : public WritingDialog {
  private:
   void registerAll() override {
     WritingDialog::registerAll();
+    on<CirclePostReportRsp>(ifAskedHere([this] { close(); }));
     on<CircleReportPostCountLeftRsp>([this](auto& answer) {
       _postsLeft = answer.postCountLeft;
       _left->setText(getLang("chat_report_1042", answer.postCountLeft));
@@ -93,12 +111,13 @@ class ReportSendModule final : public WritingDialog {
     _preview->add(markup.empty() ? note(getLang("circle_nothingAttached"))
                                  : chatLabel(markup, chatTextStyle(20)));
   }
-  void send() override {
-    auto& tips = the<TipsWordManager>();
-    if (_postsLeft == 0) return tips.showKey("chat_report_1043");
-    if (text().empty()) return tips.showKey("chat_report_1058");
-    request(CirclePostReportReq{text(), _attachment, _reportId});
-    close();
+  bool publish() override {
+    const char* obstacle = _postsLeft == 0  ? "chat_report_1043"
+                           : text().empty() ? "chat_report_1058"
+                                            : nullptr;
+    if (!obstacle) return request(CirclePostReportReq{text(), _attachment, _reportId});
+    the<TipsWordManager>().showKey(obstacle);
+    return false;
   }
 
   std::string _attachment;

@@ -1,5 +1,7 @@
 #include "kite/event/role/role.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
+#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/corps/congress_manager.h"
@@ -39,7 +41,11 @@ NodeRef government() {
                         : getLang("congress_governs", now.corpsName, now.presidentName);
   const double counted = double(now.electionTime) + 1;
   const auto showResult = [isAwaited = counted > getServerTime()] {
-    if (isAwaited) open(CongressMod{}, Reopen::Yes);
+    const auto* window = the<ModuleManager>().getModule(typeName<CongressMod>());
+    if (!isAwaited || !window) return;
+    // What lies above it, such as a chat, stays there.
+    isCovered(window->getRoot()) ? congress().reqCongressInfoReq()
+                                 : open(CongressMod{}, Reopen::Yes);
   };
   const auto election = countdownTo(
       counted, [](double left) { return getLang("congress_election_in", formatTime(left)); },
@@ -169,7 +175,8 @@ NodeRef rightRow(const GuohuiRightCfg& right) {
   const auto use = [id = right.id, needsName = right.needsName()] {
     if (!needsName) return congress().reqCongressUseRightReq(id);
     askForText({"congress_on_whom", "member_name_hint", "common_sure", 12,
-                [id](auto& name) { congress().reqCongressUseRightReq(id, name); }});
+                [id](auto& name) { congress().reqCongressUseRightReq(id, name); },
+                opcodeOf<CongressUseRightRsp>()});
   };
   if (used && double(used->cdTime) > getServerTime()) {
     line.right = stack({.width = 132}, {countdownTo(double(used->cdTime), formatTime,
@@ -274,7 +281,7 @@ class CongressModule final : public DataModule {
     on<PlayerAttrNotify>(soon);
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
     on<CongressGetTaxRsp>(received());
-    on<CongressCityScoutRsp>(showGuard);
+    on<CongressCityScoutRsp>(ifAskedHere(showGuard));
     on<CongressCityAttackRsp>([](auto& result) {
       if (result.ballots == 0) return the<TipsWordManager>().showKey("congress_guard_held");
       showGain({getLang("congress_guard_beaten"), {{ballot, result.ballots}}});

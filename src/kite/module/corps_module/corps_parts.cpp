@@ -1,5 +1,7 @@
 #include "kite/module/corps_module/corps_parts.h"
 
+#include "kite/event/event_name.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/lexicon.h"
@@ -118,12 +120,17 @@ std::string cleanText(const look::EditField& field) {
 void askForText(const TextQuestion& question) {
   static const std::string name = "CorpsText";
   const auto field = textField(question.hint, question.value, question.longest);
-  const auto submit = [&field = *field, question] {
+  const auto listener = std::make_shared<engine::Owner>();
+  the<EventManager>().addEventListener<EventName::NET_RECEIVED>(
+      *listener, [answer = question.answer, since = getTimerS()](auto& received) {
+        if (received.opcode == answer && the<Answers>().askedAt(answer) >= since) closePopup(name);
+      });
+  const auto submit = [&field = *field, question, listener] {
     const auto text = cleanText(field);
     if (text.empty() && !question.mayBeEmpty) return the<TipsWordManager>().showKey(question.hint);
     if (question.refuses && question.refuses(text)) return;
     question.send(text);
-    closePopup(name);
+    if (question.answer == 0) closePopup(name);
   };
   field->setEnter(submit);
   const auto button = wideButton(question.button, submit);

@@ -37,11 +37,13 @@ engine::NodeRef typedText(const std::string& text, const char* noneKey = "team_n
 engine::Ref<look::EditField> textField(const char* hintKey, const std::string& value,
                                        std::size_t longest);
 std::string cleanText(const look::EditField& field);
-// A small window that asks for a text, and closes once that is sent.
+// A small window that asks for a text. It closes with the answer, so that a refused text can be
+// changed.
 struct TextQuestion {
   const char *title, *hint, *button;
   std::size_t longest = longestCorpsNotice;
   std::function<void(const std::string&)> send;
+  std::uint32_t answer = 0;  // its opcode; 0: there is none, and the window closes at once
   std::string value = {};
   ItemCount price = {};  // stands on the button, with what the player has above it
   engine::NodeRef below = {};

@@ -37,7 +37,8 @@ NodeRef invitingBanner() {
 NodeRef searchBar() {
   const auto search = [] {
     askForText({"team_search", "team_name_hint", "team_search", longestCorpsName,
-                [](auto& name) { team().joining.reqCorpsSearchReq(name); }});
+                [](auto& name) { team().joining.reqCorpsSearchReq(name); },
+                opcodeOf<CorpsSearchRsp>()});
   };
   return row({.padding = {14, 14, 14, 0}},
              {wideButton("team_search", search, look::ButtonKind::Blue)});

@@ -13,9 +13,11 @@ void write(std::int64_t corpsId, std::int64_t parentId, BoardSource source) {
   const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::MessageBoard);
   if (!limit.allowed) return the<TipsWordManager>().showKey("common_needLevel", limit.level);
   askForText({parentId == 0 ? "team_new_message" : "team_reply", "team_message_hint", "team_send",
-              longestCorpsNotice, [=](auto& text) {
+              longestCorpsNotice,
+              [=](auto& text) {
                 team().board.reqCorpsMessagePublishReq({corpsId, parentId, text, source});
-              }});
+              },
+              opcodeOf<CorpsMessagePublishRsp>()});
 }
 
 NodeRef deleteButton(const BoardMessage& message) {

@@ -75,7 +75,8 @@ NodeRef titlePage() {
   const auto frame = team().store.getTitleBorderID();
   const auto change = [title, frame] {
     askForText({"team_corps_title", "team_title_hint", "member_save", longestCorpsName,
-                [frame](auto& text) { team().store.reqCorpsSetTitleReq(text, frame); }, title});
+                [frame](auto& text) { team().store.reqCorpsSetTitleReq(text, frame); },
+                opcodeOf<CorpsSetTitleRsp>(), title});
   };
   NodeRef wear;
   if (frame != 0 && !title.empty())

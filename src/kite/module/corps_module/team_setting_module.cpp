@@ -1,3 +1,4 @@
+#include "kite/game/answers.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
@@ -20,20 +21,23 @@ void rename() {
               "team_rename",
               longestCorpsName,
               [](auto& name) { team().reqCorpsChangeNameReq(name); },
+              opcodeOf<CorpsChangeNameRsp>(),
               corpsRecord().corpsName,
               {GameDef::ITEM_GOLD, commonCfg("corpsRenameGold")}});
 }
 
 void setContact() {
   askForText({"team_contact", "team_contact_hint", "member_save", longestCorpsContact,
-              [](auto& contact) { team().reqCorpsSetWeChatReq(contact); }, corpsRecord().weChat});
+              [](auto& contact) { team().reqCorpsSetWeChatReq(contact); },
+              opcodeOf<CorpsSetWeChatRsp>(), corpsRecord().weChat});
 }
 
 void writeMail() {
   const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::CorpsMail);
   if (!limit.allowed) return the<TipsWordManager>().showKey("common_needLevel", limit.level);
   askForText({"team_mail", "team_message_hint", "team_send", longestCorpsNotice,
-              [](auto& content) { team().news.reqCorpsSendEMailReq(content); }});
+              [](auto& content) { team().news.reqCorpsSendEMailReq(content); },
+              opcodeOf<CorpsSendEMailRsp>()});
 }
 
 void callToArms() {
@@ -42,6 +46,7 @@ void callToArms() {
               "team_send",
               longestCorpsNotice,
               [](auto& words) { team().news.reqCorpsBuyCallupReq(words); },
+              opcodeOf<CorpsCallNotify>(),
               "",
               {GameDef::ITEM_GOLD, commonCfg("corpsCallGold")}});
 }
@@ -112,7 +117,7 @@ class SettingsForm final : public DialogModule {
     return content();
   }
   void registerAll() override {
-    on<CorpsSettingRsp>([this] { close(); });
+    on<CorpsSettingRsp>(ifAskedHere([this] { close(); }));
   }
 };
 

@@ -30,7 +30,8 @@ constexpr int faces = 6;  // the portraits that everybody may wear have the ids 
 class NewPlayerModule final : public UIModule {
   void registerAll() override {
     addEvent<RandomNameRsp>([this](RandomNameRsp& answer) {
-      _name->setValue(answer.name);
+      if (_name->value() != _replaceable) return;  // the player has typed meanwhile
+      _name->setValue(_replaceable = answer.name);
       if (_name->editing()) _name->selectAll();
     });
     addEvent<NamingRsp>([this] {
@@ -44,7 +45,7 @@ class NewPlayerModule final : public UIModule {
   NodeRef initUI() override {
     auto ask = make<Label>(getLang("newPlayer_name"), look::bodyText(22));
     auto dice = look::roundButton(
-        "dice-six-faces-five", [] { request(RandomNameReq{}); }, look::ButtonKind::Blue, 48);
+        "dice-six-faces-five", [this] { suggestName(); }, look::ButtonKind::Blue, 48);
     dice->setName("newPlayer_random");
     auto other = [this](const char* icon, int step) {
       return look::roundButton(
@@ -75,7 +76,11 @@ class NewPlayerModule final : public UIModule {
   void doRefresh() override {
     choose(_face);
     if (_name->value().empty()) _name->setValue(the<Storage>().text(nameKey()));
-    if (_name->value().empty()) request(RandomNameReq{});
+    if (_name->value().empty()) suggestName();
+  }
+  void suggestName() {
+    _replaceable = _name->value();
+    request(RandomNameReq{});
   }
 
   void choose(int face) {
@@ -91,6 +96,7 @@ class NewPlayerModule final : public UIModule {
   }
 
   int _face = 1;
+  std::string _replaceable;  // the name for which another was asked
   const Ref<Sprite> _portrait = make<Sprite>();
   const Ref<look::EditField> _name = look::editField({.hint = getLang("newPlayer_nameHint"),
                                                       .focused = true,

@@ -1,3 +1,4 @@
+#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -27,8 +28,9 @@ Wording wordingOf(std::int32_t actId) {
 
 class Act12169GiftModule final : public DialogModule {
   void registerAll() override {
-    on<FriendsSearchRsp>([this](auto& found) { _form->found(found.info); });
+    on<FriendsSearchRsp>(ifAskedHere([this](auto& found) { _form->found(found.info); }));
     on<EventName::REPLY_TO_ACT_CARDS>([this](auto& choice) { _form->choose(choice); });
+    on<ActSendCardsRsp>(ifAskedHere([this] { close(); }));
     refreshOn<ActInfoRsp>();
   }
 
@@ -93,7 +95,7 @@ class Act12169GiftModule final : public DialogModule {
       return the<TipsWordManager>().showKey("activity_1870");
     const auto thing = mod.actId == YYHD_ACT_12192_ID ? std::int32_t(kind) : mod.giftId;
     const ActSendCardsReq gift{_form->receiver().roleId, _form->message(), thing, mod.actId};
-    if (requestOnce<ActSendCardsRsp>(gift)) close();
+    requestOnce<ActSendCardsRsp>(gift);
   }
 
   const Ref<GiftForm> _form = make<GiftForm>();
