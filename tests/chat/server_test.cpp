@@ -156,6 +156,10 @@ TEST_F(ChatServer, KeepsPrivateTextsAndClipsFromOthers) {
   EXPECT_EQ(boris.chat.ask(ChatVoiceDataReq{clip.voiceId}).get<ChatVoiceDataRsp>().voiceData,
             sound);
 
+  boris.ask(FriendsAddBlackListReq{{anna.id}});  // whose client shows the clip already
+  const ChatVoiceReq undelivered{PrivateChannel, boris.id, {}, {sound, 1}};
+  EXPECT_EQ(anna.chat.ask(undelivered).get<ErrCodeArgNotify>().arg1, std::to_string(boris.id));
+
   EXPECT_TRUE(clara.chat.heard().empty());
   EXPECT_NE(clara.chat.ask(ChatVoiceDataReq{clip.voiceId}).get<ChatVoiceDataRsp>().result, 0);
   EXPECT_EQ(clara.chat.ask(ChatTransOrgReq{clip.transId, PrivateTab}).refusal(),

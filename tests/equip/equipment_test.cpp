@@ -134,8 +134,10 @@ TEST_F(Wardrobe, ShowsTheLoadoutInUseByItsNameOrNumber) {
   EXPECT_EQ(manager.getCurFananName(), "Loadout 2");
   receive(CmderEquipFormationListRsp{{{2, ""}}, ""});
   EXPECT_EQ(manager.getCurFananName(), "Loadout 2");
+  for (const int id : {1, 2}) receive(CmderEquipFormationRenameRsp{id, "Parade"});
+  EXPECT_EQ(sent<CmderEquipFormationListReq>().size(), 2);
+  receive(CmderEquipFormationListRsp{{{1, "Parade"}, {2, "Parade"}}, "Parade"});
   receive(CmderEquipFormationRenameRsp{1, "Siege"});
-  receive(CmderEquipFormationRenameRsp{2, "Parade"});
   EXPECT_EQ(manager.getCurFananName(), "Parade");
 }
 

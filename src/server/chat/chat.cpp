@@ -252,9 +252,7 @@ const Feature chat([] {
     const auto content = checkedContent(p.world, asked);
     if (content.type == TypedContent) checkChatLevel(p, asked.channel);
     if (asked.channel == WorldChannel && !isStandIn(p)) checkInterval(p);
-    // The sender already sees the line, and this refusal tells in which conversation.
-    if (const auto obstacle = asked.channel == PrivateChannel ? obstacleTo(p, asked.toId) : 0)
-      return p.push(ErrCodeArgNotify{obstacle, std::to_string(asked.toId)}, Line::Chat);
+    if (!checkPeer(p, asked.channel, asked.toId)) return;
     say(p,
         {.channel = asked.channel,
          .mapId = asked.mapId,
@@ -290,6 +288,12 @@ const Feature chat([] {
 });
 
 }  // namespace
+
+bool checkPeer(Player& p, std::int32_t channel, RoleId peer) {
+  const auto obstacle = channel == PrivateChannel ? obstacleTo(p, peer) : 0;
+  if (obstacle != 0) p.push(ErrCodeArgNotify{obstacle, std::to_string(peer)}, Line::Chat);
+  return obstacle == 0;
+}
 
 bool isQuizRunning(const World& world) {
   constexpr std::int32_t sunday = 7;

@@ -20,6 +20,9 @@ void sayAsSystem(World& world, Topic topic, std::string markup);
 enum class Echo : std::uint8_t { ToSender, None };
 void say(Player& p, ChatData line, Echo echo = Echo::ToSender);
 
+// Whether a line can reach its reader, if it is private. If not, the sender, who sees it already,
+// is told in which conversation that was.
+bool checkPeer(Player& p, std::int32_t channel, RoleId peer);
 // Refuses a player who has not yet reached the level that it takes to write in a channel.
 void checkChatLevel(const Player& p, std::int32_t channel);
 bool isQuizRunning(const World& world);

@@ -34,6 +34,7 @@ const Feature voice([] {
         !engine::unpackVoice(m.contentInfo.voiceData, longestClipSeconds))
       refuse(Code::ClipUnfit);
     checkChatLevel(p, m.channel);
+    if (!checkPeer(p, m.channel, m.toId)) return;
     const auto id = ++p.world.shared.get<ClipCounter>().lastId;
     const auto duration = std::clamp(m.contentInfo.duration, 1, longestClipSeconds);
     say(p,

@@ -61,6 +61,9 @@ void LimitTimeGiftManager::registerAll() {
   on<EventName::ACTIVITY_ENDED>([this](auto& ended) {
     if (isGiftActivity(ended.id)) onActivityGiftListUpdate({.id = ended.id});
   });
+  on<EventName::Modulable_Unload>([this](auto& screen) {
+    if (screen.moduleName == typeName<RechargeMod>()) _flags->hasOpenedWindow = false;
+  });
   // Players who have never bought anything are not met with offers when they log in.
   on<EventName::Modulable_Loaded>([this](auto& screen) {
     if (screen.moduleName != "MainMod") return;
@@ -86,8 +89,7 @@ void LimitTimeGiftManager::onActGiftListUpdate(const ActGiftListUpdate& update) 
     _gifts->push_back(giftOf(update.giftInfo));
   }
   settle();
-  if ((isAdded && the<SplitManager>().isSplitPkgLoaded()) || _gifts->empty())
-    closeModule<RechargeMod>();
+  if ((isAdded && the<SplitManager>().isSplitPkgLoaded()) || _gifts->empty()) closeOwnWindow();
   if (isAdded) openForNewGift();
 }
 
@@ -114,7 +116,7 @@ void LimitTimeGiftManager::onActivityGiftListUpdate(const ActIconInfo& info) {
     if (info.status == 0 && isListed) _gifts->erase(listed);
     settle();
     if (runs) openForNewGift();
-    if (_gifts->empty()) closeModule<RechargeMod>();
+    if (_gifts->empty()) closeOwnWindow();
   }
   dispatchEvent(EventName::LIMIT_TIME_GIFT_REFRESH{});
 }
@@ -159,11 +161,22 @@ void LimitTimeGiftManager::reqActGetGiftReq(const LimitedGift& gift,
 void LimitTimeGiftManager::openLimitTimeGiftModule() {
   if (_flags->loginIsOpen && !_flags->isAlert && isShowLimitTimeGiftIcon() && mayPopUp() &&
       !the<ModuleManager>().isOpen("OffLineMod"))
-    open(RechargeMod{.needEffect = true});
+    openWindow({.needEffect = true});
 }
 
 void LimitTimeGiftManager::openForNewGift() {
-  if (mayPopUp() && !the<FightManager>().isFighting()) open(RechargeMod{});
+  if (mayPopUp() && !the<FightManager>().isFighting()) openWindow({});
+}
+
+void LimitTimeGiftManager::openWindow(const RechargeMod& mod) {
+  if (isOpen<RechargeMod>()) return;
+  open(mod);
+  _flags->hasOpenedWindow = true;
+}
+
+// The player may have opened it as well, to buy gold there.
+void LimitTimeGiftManager::closeOwnWindow() {
+  if (_flags->hasOpenedWindow) closeModule<RechargeMod>();
 }
 
 const ManagerRow<LimitTimeGiftManager> limitTimeGiftManagerRow;

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "kite/event/bag/recharge.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/activity/activity.h"
 #include "kite/message/activity/limit_time_gift.h"
@@ -45,6 +46,7 @@ class LimitTimeGiftManager final : public BaseManager {
  private:
   struct Flags {
     bool isAlert = false, loginIsOpen = false;
+    bool hasOpenedWindow = false;  // the one that is open
   };
 
   void registerAll() override;
@@ -55,7 +57,9 @@ class LimitTimeGiftManager final : public BaseManager {
   std::vector<LimitedGift>::iterator find(std::int32_t id, std::int32_t actId);
   void settle();
   void showIcon();
-  static void openForNewGift();
+  void openForNewGift();
+  void openWindow(const RechargeMod& mod);
+  void closeOwnWindow();
 
   PerLogin<std::vector<LimitedGift>> _gifts{this};
   PerRole<Flags> _flags{this};

@@ -228,14 +228,13 @@ void ChatManager::markUndelivered(std::int64_t peer) {
   auto lines = lists.getSiLiao(peer);
   lines.insert(lines.end(), _session->queue.begin(), _session->queue.end());
   const auto refused = std::find_if(lines.rbegin(), lines.rend(), [&](const ChatRef& line) {
-    return line->channel == PrivateChannel && line->toId == peer && line->newMsg.empty() &&
-           line->contentInfo.voiceId == 0;
+    return line->channel == PrivateChannel && line->toId == peer && line->newMsg.empty();
   });
   if (refused == lines.rend()) return;
   ChatMessage& line = **refused;
   line.isTran = true;
-  line.newMsg =
-      line.contentInfo.msg + "\n" + markupSpan('s', {getLang("chat_undelivered"), "0xf0524a"});
+  line.newMsg = (line.isVoice() ? "" : line.contentInfo.msg + "\n") +
+                markupSpan('s', {getLang("chat_undelivered"), "0xf0524a"});
   dispatchEvent(EventName::CHAT_CHANGE_TRANSLATION{*refused});
 }
 

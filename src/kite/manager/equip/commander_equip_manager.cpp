@@ -68,8 +68,8 @@ void CommanderEquipManager::registerLoadouts() {
       },
       tip("common_10062"));
   on<CmderEquipFormationRenameRsp>([this](auto& named) {
-    if (loadoutName(named.id) == *_curLoadout) *_curLoadout = named.name;
     _session->loadouts.merge({{named.id, named.name}});
+    reqCmderEquipFormationListReq();  // names the loadout in use, which may be this one
   });
   on<CmderEquipFormationUseRsp>([this](auto& used) { *_curLoadout = loadoutName(used.id); },
                                 tip("commander_10166"));

@@ -12,6 +12,7 @@ void KeyLottery::registerAll() {
       _session->board[prize.sortType] = prize;
       if (prize.drawIdx != 0) _session->drawn[prize.drawIdx] = prize;
     }
+    if (!_session->drawn.empty()) _session->lastPrize = _session->drawn.rbegin()->second.itemId;
   });
   on<CmderEquipLotteryResetRsp>([this] { _session->state = LotteryOnShow; });
   on<CmderEquipLotteryRelocateRsp>([this] { _session->state = LotteryShuffled; });

@@ -4,8 +4,9 @@
 
 #include "kite/core/clock.h"
 #include "kite/core/find.h"
+#include "kite/event/event_name.h"
 #include "kite/event/war/peak_war.h"
-#include "kite/game/first_answers.h"
+#include "kite/game/answers.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -47,13 +48,13 @@ void TopWarRanks::reqPeakWarFinalsRankInfoReq(std::int32_t type) {
 
 void TopWarRanks::resetYxRankList() {
   _session->qualifiers.clear();
-  the<FirstAnswers>().forget();
+  the<Answers>().forget();
 }
 
 void TopWarRanks::resetFinalsRankList() {
   _session->finals.clear();
   _session->own.clear();
-  the<FirstAnswers>().forget();
+  the<Answers>().forget();
 }
 
 void TopWarRanks::renew() {
@@ -104,6 +105,7 @@ void TopWarManager::registerAll() {
       facts.movesLeft =
           score->corpsId1 == role().junTuanId ? score->leftMoveNum1 : score->leftMoveNum2;
   });
+  on<EventName::REQUEST_REFUSED>([this] { _goTo->reset(); });  // that battle may be over
   on<EventName::SCENE_MOVE_COMPLETE>([] {
     the<SceneManager>().getSceneId() == DFDJ_SCENE ? open(TopWarHudMod{})
                                                    : closeModule<TopWarHudMod>();

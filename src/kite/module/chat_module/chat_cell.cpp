@@ -166,7 +166,11 @@ NodeRef bubbleOf(const ChatCellInfo& cell) {
   const auto& message = *cell.message;
   if (cell.text.isRedPacket()) return wordsOf(cell, false);
   const bool isFramed = cell.hasFrame() && !cell.quiz, isHorn = message.isHorn() && !isFramed;
-  auto content = message.isVoice()                      ? createAudioNode(message, cell.isOwn)
+  const auto clip = [&]() -> NodeRef {
+    auto bar = createAudioNode(message, cell.isOwn);
+    return message.isTran ? column({.gap = 4}, {bar, wordsOf(cell, false)}) : bar;
+  };
+  auto content = message.isVoice()                      ? clip()
                  : cell.quiz && cell.quiz->isQuestion() ? quizOf(cell)
                                                         : wordsOf(cell, isHorn);
   if (message.isHorn()) {

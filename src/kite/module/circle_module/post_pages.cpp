@@ -63,7 +63,7 @@ class ReportCommentPanel final : public BasePage {
         const auto closed = _closed;  // this page ends with it
         return closed();
       }
-      if (_post.commCount != state.commCount) ask(_page);
+      if (_post.commCount != state.commCount && !_isWaiting) ask(_page);
       applyState(_post, state);
       showPost(0);
     });
@@ -187,6 +187,7 @@ void ChatReportBasePage::ask(CircleGetReportReq list) {
 }
 
 void ChatReportBasePage::renew() {
+  if (_isWaiting) return;  // for another list, or for this one
   ask(_listed);
   _keepsPosition = true;
 }

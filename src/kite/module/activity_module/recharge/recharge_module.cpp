@@ -84,9 +84,9 @@ class RechargeModule final : public BaseWindow {
               EventName::ACTIVITY_TABLES_REPLACED>();
     on<PlayerAttrNotify>([this] { showHeader(); });
     on<EventName::ACT_SELECT_REWARDS>([this](auto& choice) {
-      if (_choosing && choice.actId == 0)
-        askToBuy(*_choosing, limitedPack(_choosing->seriesId(), _choosing->danCi),
-                 {choice.selsectIndex});
+      if (!_choosing || choice.actId != 0) return;
+      const LimitedGift gift = *std::exchange(_choosing, std::nullopt);
+      askToBuy(gift, limitedPack(gift.seriesId(), gift.danCi), {choice.selsectIndex});
     });
   }
 
@@ -104,6 +104,11 @@ class RechargeModule final : public BaseWindow {
   }
 
   void doRefresh() override {
+    const auto* chosen = _choosing ? gifts().getGiftInfo(_choosing->id, _choosing->actId) : nullptr;
+    if (_choosing && (!chosen || chosen->danCi != _choosing->danCi)) {
+      _choosing.reset();
+      closeModule<ActSelectRewardMod>();
+    }
     showHeader();
     Nodes sections;
     for (const LimitedGift& gift : gifts().getGiftInfoList())

@@ -29,6 +29,7 @@ class AccountPage final : public ActivityPage {
   using ActivityPage::ActivityPage;
 
   void load() override {
+    _isPressed = false;
     if (edition() == AccountEdition::Traditional) phone().loadFantiIsBind();
     ActivityPage::load();
   }
