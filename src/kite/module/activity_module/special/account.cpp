@@ -29,7 +29,7 @@ class AccountPage final : public ActivityPage {
   using ActivityPage::ActivityPage;
 
   void load() override {
-    _isPressed = false;
+    _pressed.reset();
     if (edition() == AccountEdition::Traditional) phone().loadFantiIsBind();
     ActivityPage::load();
   }
