@@ -14,6 +14,8 @@
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/phone.h"
+#include "server/war/peak_war.h"
+#include "server/war/warlord.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
@@ -104,6 +106,31 @@ TEST_F(Leavers, LeaveTheirScoreToTheCorpsInEveryMapEvent) {
     expectToStay(std::to_string(event), [&] {
       Scores scores;
       for (const auto& row : read()) scores[row.name] = row.value;
+      return scores;
+    });
+  }
+}
+
+TEST_F(Leavers, LeaveTheirScoreToTheCorpsInEveryWar) {
+  constexpr EventId pirateWeek = 1214;
+  const struct {
+    EventId event;
+    std::int32_t stage;
+    std::function<void(Player&)> score;
+  } events[] = {{warlordEvent, WarlordMovingIn,
+                 [](Player& p) {
+                   joinWarlordWar(p, WorldUtil::tileToNum(20, 20));
+                   addWarlordScore(p, 20);
+                 }},
+                {peakWarEvent, PeakQualifiers, [](Player& p) { did(p, Deed::DuelWon, 20); }},
+                {pirateWeek, 1, [](Player& p) { did(p, Deed::MonsterBeaten, 20); }}};
+  for (const auto& [event, stage, score] : events) {
+    anna.cheat("stage " + std::to_string(event) + " " + std::to_string(stage));
+    for (Phone* phone : {&anna, &boris, &clara}) server.change(phone->id, score);
+    expectToStay(std::to_string(event), [&, event = event] {
+      Scores scores;
+      for (const auto& [id, sum, rank] : corpsRanks(server.world(), event).entries)
+        scores[nameOfCorps(server.world(), id)] = sum;
       return scores;
     });
   }

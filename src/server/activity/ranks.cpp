@@ -52,6 +52,11 @@ struct LeftScores {
   std::map<RoleId, std::int64_t> byMember;       // what each has left behind so far
 };
 
+std::map<EventId, std::function<Board(const World&)>>& playerBoards() {
+  static std::map<EventId, std::function<Board(const World&)>> all;
+  return all;
+}
+
 // Since a player last left a corps. Scores that follow the power of troops can fall.
 std::int64_t gainedSince(const LeftScores& left, RoleId id, std::int64_t score) {
   const auto former = left.byMember.find(id);
@@ -63,6 +68,38 @@ bool isScored(const Ranks& ranks) {
   return ranks.counts.span == Count::Span::Own || !isReadFromState(ranks.counts.measure.what);
 }
 
+Board boardOfPlayers(const World& world, const ActivityState& state, const Ranks& ranks,
+                     std::int64_t least) {
+  return board(
+      world, onServer(), [&](const State& role) { return scoreOf(world, role, state.icon, ranks); },
+      least);
+}
+
+// What players score in an event for their corps.
+Board scorersOf(const World& world, EventId event) {
+  const auto* activity = findActivity(event);
+  const auto* ranks = activity ? activity->ranks() : nullptr;
+  if (!ranks || playerBoards().contains(event)) return playerBoards().at(event)(world);
+  return ranks->isOfCorps ? boardOfPlayers(world, stateOf(world, event), *ranks, 1)
+                          : standingsOf(world, event);
+}
+
+bool leavesScores(EventId event) {
+  const auto* activity = findActivity(event);
+  const auto* ranks = activity ? activity->ranks() : nullptr;
+  return playerBoards().contains(event) || (ranks && isScored(*ranks));
+}
+
+void leaveScore(Player& leaver, std::int64_t corpsId, EventId event) {
+  if (readRun<FinalSeats>(leaver.world, event).isFrozen) return;
+  const auto score = scorersOf(leaver.world, event).scoreOf(leaver.id);
+  if (score == 0) return;
+  auto& left = ofRun<LeftScores>(leaver.world, event);
+  left.byCorps[corpsId] += gainedSince(left, leaver.id, score);
+  auto& former = left.byMember[leaver.id];
+  former = std::max(former, score);
+}
+
 const Band* bandFor(const std::vector<Band>& bands, std::int32_t rank) {
   return bandOf(bands, rank, &Band::ranks);
 }
@@ -71,19 +108,13 @@ const Feature races([] {
   onAnyStage([](World& world, EventId event, const Stage& stage) {
     const auto* activity = findActivity(event);
     if (stage.state != ClaimStage || !activity) return;
-    const auto* ranks = activity->ranks();
-    if (!ranks && !rulesOf(event).board) return;
-    award(world, event, presentBoard(world, event));
-    freezeSeats(world, event);
+    const bool isRanked = activity->ranks() || rulesOf(event).board;
+    if (isRanked) award(world, event, presentBoard(world, event));
+    if (isRanked || rulesOf(event).hasCorpsGoals) freezeSeats(world, event);
   });
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
-    for (const EventId event : runningEvents(p.world)) {
-      const auto* activity = findActivity(event);
-      const auto* ranks = activity ? activity->ranks() : nullptr;
-      if (ranks && isScored(*ranks))
-        leaveScore(p, corpsId, event,
-                   scoreOf(p.world, p.state(), stateOf(p.world, event).icon, *ranks));
-    }
+    for (const EventId event : runningEvents(p.world))
+      if (leavesScores(event)) leaveScore(p, corpsId, event);
   });
   answer<ActTopRankReq>([](Player& p, auto& m) {
     Run run(p, m.id);
@@ -119,23 +150,20 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id) {
   return seatIn(world, event, id).corpsId;
 }
 
-void leaveScore(Player& leaver, std::int64_t corpsId, EventId event, std::int64_t score) {
-  if (readRun<FinalSeats>(leaver.world, event).isFrozen) return;
-  auto& left = ofRun<LeftScores>(leaver.world, event);
-  left.byCorps[corpsId] += gainedSince(left, leaver.id, score);
-  auto& former = left.byMember[leaver.id];
-  former = std::max(former, score);
+void scoresForCorps(EventId event, std::function<Board(const World&)> players) {
+  playerBoards()[event] = std::move(players);
 }
 
-std::map<std::int64_t, std::int64_t> corpsScores(const World& world, EventId event,
-                                                 const Board& players) {
+Board corpsRanks(const World& world, EventId event, std::int64_t least) {
   const auto& left = readRun<LeftScores>(world, event);
   auto sums = left.byCorps;
-  for (const auto& [id, score, rank] : players.entries)
+  for (const auto& [id, score, rank] : scorersOf(world, event).entries)
     if (const auto corps = corpsInRace(world, event, id))
       sums[corps] += gainedSince(left, id, score);
-  std::erase_if(sums, [&](auto& sum) { return !world.all<Corps>().find(sum.first); });
-  return sums;
+  std::vector<Ranked> entries;
+  for (const auto& [corps, sum] : sums)
+    if (world.all<Corps>().find(corps)) entries.push_back({corps, sum});
+  return boardOf(std::move(entries), least);
 }
 
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks) {
@@ -145,14 +173,8 @@ std::int64_t rankedIdOf(const Run& run, const Ranks& ranks) {
 Board boardFor(const World& world, std::int32_t actId, const Ranks& ranks) {
   const ActivityState state = stateOf(world, actId);
   const auto least = std::max<std::int64_t>(state.common().wuziban, 1);
-  Board players = board(
-      world, onServer(), [&](const State& role) { return scoreOf(world, role, state.icon, ranks); },
-      ranks.isOfCorps ? 1 : least);
-  if (!ranks.isOfCorps) return players;
-  std::vector<Ranked> entries;
-  for (const auto& [corps, sum] : corpsScores(world, actId, players))
-    entries.push_back({corps, sum});
-  return boardOf(std::move(entries), least);
+  return ranks.isOfCorps ? corpsRanks(world, actId, least)
+                         : boardOfPlayers(world, state, ranks, least);
 }
 
 // A corps also carries its number of members in `value3`, and its chief's name in `value4`.
@@ -164,8 +186,10 @@ RankData rankRowOf(const World& world, const Ranked& entry, bool isOfCorps) {
     row.level = std::int32_t(levelOf(role));
     row.value = role.zhanDouLi;
     row.value2 = role.junTuan;
-  } else if (const Corps* corps = isOfCorps ? world.all<Corps>().find(entry.id) : nullptr) {
-    row.name = row.value2 = corps->name;
+  } else if (isOfCorps) {
+    row.name = row.value2 = nameOfCorps(world, entry.id);
+    const Corps* corps = world.all<Corps>().find(entry.id);
+    if (!corps) return row;
     row.level = corps->level();
     row.value = corpsPower(world, *corps);
     row.value3 = std::ssize(corps->members);

@@ -10,13 +10,13 @@ Board standingsOf(const World& world, std::int32_t actId);
 void freezeSeats(World& world, EventId event);
 // The corps of a player; once the seats are frozen, the one of that moment.
 std::int64_t corpsInRace(const World& world, EventId event, RoleId id);
-// What a member has scored for a corps stays there when he leaves. Call it while he does, with all
-// that he has scored in this run; only what comes later counts for his next corps. Once the seats
-// are frozen, nothing moves any more. The weekly prizes for pirates go by today's members.
-void leaveScore(Player& leaver, std::int64_t corpsId, EventId event, std::int64_t score);
-// The sums of all corps, from the scores of players.
-std::map<std::int64_t, std::int64_t> corpsScores(const World& world, EventId event,
-                                                 const Board& players);
+// Ranks the corps by what members have scored for them. That stays with the corps when they leave,
+// and only what comes later counts for the next one. An event without a Ranks part says how players
+// score in it:
+//
+//   scoresForCorps(event, damageBoard);
+Board corpsRanks(const World& world, EventId event, std::int64_t least = 1);
+void scoresForCorps(EventId event, std::function<Board(const World& world)> players);
 // The id under which the player stands there; 0 for a player without a corps in a race of corps.
 // Once play is over, it is the corps to which the player belonged at that moment.
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks);

@@ -21,6 +21,12 @@ namespace {
 
 constexpr std::size_t mostFormerMembers = 20;
 
+// Rankings go on naming it.
+struct EndedCorps {
+  std::int64_t id = 0;
+  std::string name;
+};
+
 auto& leaveHandlers() {
   static std::vector<std::function<void(Player&, std::int64_t)>> handlers;
   return handlers;
@@ -77,7 +83,8 @@ const Corps& corpsWithId(World& world, std::int64_t corpsId) {
   if (found->day >= dayOf(world)) return *found;  // the clocks can show the day before
   Corps& corps = world.all<Corps>().change(corpsId);
   if (mondayBefore(corps.day) != weekOf(world))
-    for (auto& seat : corps.members) seat.weekly = 0;
+    for (auto* seats : {&corps.members, &corps.formerSeats})
+      for (auto& seat : *seats) seat.weekly = 0;
   corps.formerDay = std::exchange(corps.day, dayOf(world));
   corps.formerActivity = std::exchange(corps.activity, 0);
   corps.enemies.clear();
@@ -104,6 +111,12 @@ std::int64_t corpsPower(const World& world, const Corps& corps) {
   std::int64_t sum = 0;
   for (const auto& seat : corps.members) sum += roleAt(world, seat.roleId).zhanDouLi;
   return sum;
+}
+
+std::string nameOfCorps(const World& world, std::int64_t corpsId) {
+  if (const auto* corps = world.all<Corps>().find(corpsId)) return corps->name;
+  const auto* ended = world.all<EndedCorps>().find(corpsId);
+  return ended ? ended->name : "";
 }
 
 bool isFull(const Corps& corps) { return std::ssize(corps.members) >= memberLimit(corps.level()); }
@@ -189,13 +202,17 @@ void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
   if (isFull(corpsWithId(p.world, corpsId))) refuse(Code::CorpsFull);
   withdrawApplications(p.world, p.id);
   Corps& corps = p.world.all<Corps>().change(corpsId);
-  corps.members.push_back({p.id});
+  const auto former = std::ranges::find(corps.formerSeats, p.id, &CorpsSeat::roleId);
+  corps.members.push_back(former == corps.formerSeats.end() ? CorpsSeat{p.id} : *former);
+  if (former != corps.formerSeats.end()) corps.formerSeats.erase(former);
   std::erase(corps.invited, p.id);
-  std::erase(corps.formerMembers, p.id);
   std::erase(corps.removed, p.id);
   wearColors(p, corps);
   p.role.junTuanPos = post;
   p.get<CorpsLife>().joinedAt = p.world.now;
+  // What the others have brought in by now is paid to them.
+  if (const auto level = activityLevel(corps.activity); level > readToday<CorpsDay>(p).wageLevel)
+    ofToday<CorpsDay>(p).wageLevel = level;
   did(p, Deed::CorpsJoined);
   addCorpsNews(p.world, corpsId, corps.members.size() == 1 ? NewsFounded : NewsJoined,
                {p.role.jueSeMing});
@@ -206,10 +223,10 @@ void leaveCorps(Player& p) {
   mailBeforeLeaving(p);
   Corps& corps = changeCorps(p);
   const auto corpsId = corps.id;
+  corps.formerSeats.push_back(corps.seatOf(p.id));
+  if (corps.formerSeats.size() > mostFormerMembers)
+    corps.formerSeats.erase(corps.formerSeats.begin());
   std::erase_if(corps.members, [&](auto& seat) { return seat.roleId == p.id; });
-  corps.formerMembers.push_back(p.id);
-  if (corps.formerMembers.size() > mostFormerMembers)
-    corps.formerMembers.erase(corps.formerMembers.begin());
   if (corps.leader == p.id) {
     corps.leader = 0;
     p.push(CorpsLeaderNotify{0});
@@ -220,7 +237,11 @@ void leaveCorps(Player& p) {
   if (isCorpsTitle(p.role.guaJian)) p.role.guaJian = 0;
   p.role.junTuanId = p.role.junTuanPos = p.role.huiZhang = p.role.bianKuang = 0;
   p.get<CorpsLife>().techs.clear();
+  // Windows that show only members what happens in the corps.
+  for (const auto kind : {TopicKind::Board, TopicKind::CorpsMembers, TopicKind::CorpsWarMembers})
+    unwatch(p, kind);
   if (corps.members.empty()) {
+    p.world.all<EndedCorps>().put(corpsId).name = corps.name;
     p.world.all<Corps>().erase(corpsId);
   } else {
     if (wasChief) makeChief(p.world, corps, corps.members.front().roleId);

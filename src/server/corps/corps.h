@@ -30,8 +30,9 @@ struct Corps {
   std::string name;
   std::vector<CorpsSeat> members;
   RoleId leader = 0;  // who has the leader's mark
-  std::vector<RoleId> applicants, invited, formerMembers;
-  std::vector<RoleId> removed;  // they need approval to come back
+  std::vector<RoleId> applicants, invited;
+  std::vector<CorpsSeat> formerSeats;  // of the last who left; whoever returns has his honor again
+  std::vector<RoleId> removed;         // they need approval to come back
 
   std::int32_t joinType = JoinFreely, leastLevel = 0;
   std::int64_t leastPower = 0;
@@ -105,6 +106,7 @@ std::int64_t awaySeconds(const World& world, RoleId id);
 CorpsApplicant playerLine(const World& world, RoleId id);
 CorpsMember memberLine(const World& world, const Corps& corps, const CorpsSeat& seat);
 CorpsInfoRsp corpsInfo(const World& world, const Corps& corps, RoleId reader);
+std::string nameOfCorps(const World& world, std::int64_t corpsId);  // also of one that has ended
 // Members share in what their corps earns from the moment on that they join it.
 inline bool sharesIn(const Player& p, double begun) {
   return p.role.junTuanId != 0 && p.read<CorpsLife>().joinedAt <= begun;

@@ -168,7 +168,8 @@ std::vector<RecommendedPlayer> candidates(Player& p, bool formerMembers) {
   for (const auto& [id, state] : p.world.roles) {
     const Role& role = state.get<Role>();
     if (role.junTuanId != 0 || role.jueSeMing.empty() || serverOf(state) != corps.server) continue;
-    if (contains(corps.formerMembers, id) != formerMembers || !meetsLimits(role, corps)) continue;
+    const bool wasMember = std::ranges::count(corps.formerSeats, id, &CorpsSeat::roleId) > 0;
+    if (wasMember != formerMembers || !meetsLimits(role, corps)) continue;
     if (blocks(state, p.id) || blocks(p.state(), id)) continue;
     const auto away = awaySeconds(p.world, id);
     found.push_back({playerLine(p.world, id),

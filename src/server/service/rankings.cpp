@@ -167,14 +167,9 @@ const Feature rankings([] {
   rankRoles(RankType::Power, powerOf);
   rankRoles(RankType::Stars, [](const State& role) { return counted(role, Deed::Stars); });
   rankRoles(RankType::Merit, [](const State& role) { return role.get<Role>().junGong; });
-  rankRoles(RankType::Pirates,
-            [](const State& role) { return counted(role, Deed::MonsterBeaten); });
   rankRoles(RankType::Prosperity, [](const State& role) { return role.get<Role>().fanRong; });
   rankCorps();
   rankCarriers();
-  furnishes([](Player& standIn, Dice& dice) {
-    did(standIn, Deed::MonsterBeaten, dice.between(0, levelOf(standIn.role)));
-  });
   due("day", [](Player& p, auto) { crownWeeklyChampion(p.world); });
 });
 

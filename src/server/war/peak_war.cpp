@@ -34,7 +34,8 @@ constexpr std::size_t troopsPerSide = 10;
 enum Boards : std::int32_t { QualifiedCorps = 1, QualifiedPlayers };
 
 struct PeakService {
-  std::int64_t corpsId = 0, merit = 0;
+  std::int64_t corpsId = 0, merit = 0;  // the last one, and the merit of the round
+  std::map<std::int64_t, std::int64_t> byCorps;
 };
 struct PeakFighter {
   std::map<std::int32_t, PeakService> rounds;
@@ -64,12 +65,16 @@ std::int64_t qualifierScore(const World& world, const State& role) {
   return pointsPerVictory * (counted(role, Deed::DuelWon, days) + counted(role, Deed::Won, days));
 }
 
+Board qualifierScores(const World& world) {
+  return board(world, onServer(0), [&](const State& role) { return qualifierScore(world, role); });
+}
+
 Board qualifierBoard(const World& world, std::int32_t kind) {
   if (const auto* frozen = awarded(world, peakWarEvent, kind)) return *frozen;
-  const auto players = board(
-      world, [](const State& role) { return role.get<Role>().junTuanId != 0; },
-      [&](const State& role) { return qualifierScore(world, role); });
-  return kind == QualifiedPlayers ? players : corpsBoardOf(world, peakWarEvent, players);
+  if (kind == QualifiedCorps) return corpsRanks(world, peakWarEvent);
+  auto members = qualifierScores(world).entries;
+  std::erase_if(members, [&](auto& entry) { return roleAt(world, entry.id).junTuanId == 0; });
+  return boardOf(std::move(members));
 }
 
 Board meritBoard(const World& world) {
@@ -257,8 +262,10 @@ PeakWarPair pairOf(const World& world, const Match& match, std::int32_t battleId
 
 std::vector<PeakWarPair> pairsOf(const World& world, std::int32_t round) {
   std::vector<PeakWarPair> pairs;
+  // Whoever has nobody to fight has no battle; those numbers come last.
+  std::int32_t next = firstPeakBattle, unused = lastPeakBattle;
   for (const auto& match : peakBracket(world).matchesOf(round))
-    pairs.push_back(pairOf(world, match, firstPeakBattle + std::int32_t(pairs.size())));
+    pairs.push_back(pairOf(world, match, match.second == 0 ? unused-- : next++));
   return pairs;
 }
 
@@ -311,10 +318,7 @@ void answerRanks() {
 
 const Feature leavers([] {
   lastsUntil(server::Lasting::Corps, [](Player& p, auto) { claim(p, CorpsReward); });
-  onLeavingCorps([](Player& p, std::int64_t corpsId) {
-    if (stageOf(p.world, peakWarEvent).state == PeakQualifiers)
-      leaveScore(p, corpsId, peakWarEvent, qualifierScore(p.world, p.state()));
-  });
+  scoresForCorps(peakWarEvent, qualifierScores);
 });
 
 const Feature peakWars([] {
@@ -370,7 +374,9 @@ const Tournament& peakBracket(const World& world) {
 
 void addPeakMerit(Player& p, std::int32_t round, std::int64_t merit) {
   auto& served = ofRun<PeakFighters>(p.world, peakWarEvent).byRole[p.id].rounds[round];
-  served = {p.role.junTuanId, served.merit + merit};
+  served.corpsId = p.role.junTuanId;
+  served.merit += merit;
+  served.byCorps[served.corpsId] += merit;
   p.get<PeakPoints>().count += merit;
 }
 
@@ -386,9 +392,9 @@ std::int64_t peakMeritOf(const World& world, RoleId id, std::int32_t round) {
 std::vector<RankData> peakFighters(const World& world, std::int32_t round, std::int64_t corpsId) {
   std::vector<Ranked> entries;
   for (const auto& [id, fighter] : fighters(world).byRole)
-    if (const auto served = fighter.rounds.find(round);
-        corpsId != 0 && served != fighter.rounds.end() && served->second.corpsId == corpsId)
-      entries.push_back({id, served->second.merit});
+    if (const auto served = fighter.rounds.find(round); served != fighter.rounds.end())
+      for (const auto& [corps, merit] : served->second.byCorps)
+        if (corps == corpsId) entries.push_back({id, merit});
   std::vector<RankData> rows;
   for (const auto& entry : boardOf(std::move(entries)).entries)
     rows.push_back(rowOf(world, entry, false));

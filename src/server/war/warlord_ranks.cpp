@@ -1,5 +1,3 @@
-#include <map>
-
 #include "server/activity/ranks.h"
 #include "server/answer.h"
 #include "server/corps/corps.h"
@@ -13,20 +11,18 @@ namespace {
 
 constexpr std::int32_t exposedRanks = 10;
 
-struct CorpsSums {
-  std::int64_t wealth = 0, score = 0;
-};
+Board scores(const World& world) {
+  std::vector<Ranked> entries;
+  for (const auto id : warlords(world)) entries.push_back({id, warlordBase(world, id).score});
+  return boardOf(std::move(entries));
+}
 
-std::map<std::int64_t, CorpsSums> sumsByCorps(const World& world) {
-  std::map<std::int64_t, CorpsSums> sums;
-  Board players;
-  for (const auto id : warlords(world)) {
-    const auto& base = warlordBase(world, id);
-    players.entries.push_back({id, base.score});
-    if (const auto corpsId = roleAt(world, id).junTuanId) sums[corpsId].wealth += base.wealth();
-  }
-  for (const auto& [id, score] : corpsScores(world, warlordEvent, players)) sums[id].score = score;
-  return sums;
+// What the bases of the members hold.
+std::int64_t wealthOf(const World& world, std::int64_t corpsId) {
+  std::int64_t sum = 0;
+  for (const auto id : warlords(world))
+    if (roleAt(world, id).junTuanId == corpsId) sum += warlordBase(world, id).wealth();
+  return sum;
 }
 
 // The richest can be found by everybody while the war is fought.
@@ -49,14 +45,12 @@ RankData playerRow(const World& world, const Ranked& entry) {
 WarlordRankRsp rankingOf(const Player& p, const WarlordRankReq& m) {
   const bool isCorps = m.rankType == std::int32_t(WarlordRank::Corps);
   const auto board = warlordBoard(p.world, isCorps ? WarlordRank::Corps : WarlordRank::Players);
-  const auto sums = isCorps ? sumsByCorps(p.world) : std::map<std::int64_t, CorpsSums>{};
   const auto rowOf = [&](const Ranked& entry) {
     if (!isCorps) return playerRow(p.world, entry);
-    const auto* corps = p.world.all<Corps>().find(entry.id);
     return RankData{.id = entry.id,
                     .rank = entry.rank,
-                    .name = corps ? corps->name : "",
-                    .value = sums.contains(entry.id) ? sums.at(entry.id).wealth : 0,
+                    .name = nameOfCorps(p.world, entry.id),
+                    .value = entry.id == 0 ? 0 : wealthOf(p.world, entry.id),
                     .value1 = entry.score};
   };
   const auto ownId = isCorps ? p.role.junTuanId : p.id;
@@ -69,9 +63,7 @@ WarlordRankRsp rankingOf(const Player& p, const WarlordRankReq& m) {
 }
 
 const Feature warlordRanks([] {
-  onLeavingCorps([](Player& p, std::int64_t corpsId) {
-    leaveScore(p, corpsId, warlordEvent, warlordBase(p.world, p.id).score);
-  });
+  scoresForCorps(warlordEvent, scores);
   answer<WarlordRankReq>([](Player& p, auto& m) { return rankingOf(p, m); });
   answer<WarlordIsTopTenReq>([](Player& p, auto& m) {
     const auto rank = warlordBoard(p.world, WarlordRank::Players).rankOf(m.roleId);
@@ -86,12 +78,9 @@ const Feature warlordRanks([] {
 }  // namespace
 
 Board warlordBoard(const World& world, WarlordRank rank) {
+  if (rank == WarlordRank::Corps) return corpsRanks(world, warlordEvent);
   std::vector<Ranked> entries;
-  if (rank == WarlordRank::Corps) {
-    for (const auto& [id, sums] : sumsByCorps(world)) entries.push_back({id, sums.score});
-  } else {
-    for (const auto id : warlords(world)) entries.push_back({id, warlordBase(world, id).wealth()});
-  }
+  for (const auto id : warlords(world)) entries.push_back({id, warlordBase(world, id).wealth()});
   return boardOf(std::move(entries));
 }
 

@@ -20,20 +20,12 @@ RankData rowOf(const World& world, const Ranked& entry, Contestants who) {
   if (who == Contestants::Players) {
     row.name = roleAt(world, entry.id).jueSeMing;
     row.level = std::int32_t(levelOf(roleAt(world, entry.id)));
-  } else if (const auto* corps = world.all<Corps>().find(entry.id)) {
-    row.name = corps->name;
-    row.level = corps->level();
+  } else {
+    row.name = nameOfCorps(world, entry.id);
+    if (const auto* corps = world.all<Corps>().find(entry.id)) row.level = corps->level();
   }
   return row;
 }
-
-const Feature leavers([] {
-  onLeavingCorps([](Player& p, std::int64_t corpsId) {
-    for (const EventId event : runningEvents(p.world))
-      if (const auto score = eventScoreOf(p.world, p.id, event); score > 0)
-        leaveScore(p, corpsId, event, score);
-  });
-});
 
 }  // namespace
 
@@ -63,14 +55,8 @@ Board eventBoard(const World& world, EventId event,
   });
 }
 
-Board corpsBoardOf(const World& world, EventId event, const Board& players) {
-  std::vector<Ranked> entries;
-  for (const auto& [id, score] : corpsScores(world, event, players)) entries.push_back({id, score});
-  return boardOf(std::move(entries));
-}
-
 EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who) {
-  return who == Contestants::Corps ? rankingOn(p.world, corpsBoardOf(p.world, event, players),
+  return who == Contestants::Corps ? rankingOn(p.world, corpsRanks(p.world, event),
                                                corpsInRace(p.world, event, p.id), who)
                                    : rankingOn(p.world, players, p.id, who);
 }
@@ -94,9 +80,8 @@ std::vector<ItemCount> prizesWon(const World& world, RoleId id, EventId event, c
                                  const EventPrizes& prizes) {
   if (players.rankOf(id) == 0) return {};
   auto items = prizeOfRank(prizes.players, players.rankOf(id));
-  addItems(items,
-           prizeOfRank(prizes.corps,
-                       corpsBoardOf(world, event, players).rankOf(corpsInRace(world, event, id))));
+  addItems(items, prizeOfRank(prizes.corps,
+                              corpsRanks(world, event).rankOf(corpsInRace(world, event, id))));
   return items;
 }
 

@@ -11,11 +11,11 @@ namespace server {
 void requireStage(const World& world, EventId event, std::int32_t state = 1);  // or refuses
 void addEventScore(Player& p, EventId event, std::int64_t score);
 std::int64_t eventScoreOf(const World& world, RoleId id, EventId event);
-// The scores of the present or the last run, or the final ones once they have been awarded.
+// The scores of the present or the last run, or the final ones once they have been awarded. If the
+// event also ranks corps, register them with scoresForCorps() (activity/ranks.h).
 // `reached` tells how far a troop of this power comes by its end; most stand-ins do less.
 Board eventBoard(const World& world, EventId event,
                  const std::function<double(double power)>& reached);
-Board corpsBoardOf(const World& world, EventId event, const Board& players);
 
 enum class Contestants : bool { Players, Corps };
 EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who);

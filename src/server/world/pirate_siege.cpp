@@ -90,6 +90,7 @@ const RulesRow rules(event, {.ends = [](Run& run) { wasGranted([&] { claimPrizes
 
 const Feature pirateSiege([] {
   due(waveLands, [](Player& p, auto) { fightWave(p); });
+  scoresForCorps(event, siegeBoard);
   onStage(event, [](World& world, const Stage& stage) {
     if (stage.state == claiming) {
       award(world, event, siegeBoard(world));

@@ -7,6 +7,7 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/raid.h"
+#include "server/activity/ranks.h"
 #include "server/activity/special/benefits.h"
 #include "server/campaign/fight_office.h"
 #include "server/claims.h"
@@ -15,8 +16,10 @@
 #include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/service/merit.h"
+#include "server/service/rankings.h"
 #include "server/service/reports.h"
 #include "server/service/unclaimed.h"
+#include "server/stand_ins.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
@@ -112,6 +115,15 @@ void showCamp(World& world, std::int32_t pos, PirateStateTipsNotify::Type news) 
   tell(world, listWindow, PirateListNotify{{entryOf(world, pos)}});
   if (pirateAt(pos).hdType == 1)
     tell(world, {TopicKind::Map, WorldMap}, PirateStateTipsNotify{pirateAt(pos).id, news});
+}
+
+// Of this week, which ends an hour before the next one begins.
+Board victories(const World& world) {
+  const Stage week = stageOf(world, rankingWeek);
+  const auto last = dayOf(week.from);
+  const Days days = week.state != 0 ? since(week.runFrom) : Days{last - 6, last};
+  return board(world, onServer(),
+               [&](const State& role) { return counted(role, Deed::MonsterBeaten, days); });
 }
 
 std::vector<PirateTask> tasksOf(const Player& p) {
@@ -259,9 +271,12 @@ const Feature pirates([] {
     showCamp(world, std::int32_t(pos), PirateStateTipsNotify::Appeared);
   });
   onStage(rankingWeek, [](World& world, const Stage& stage) {
-    const auto victories = [](const State& role) { return counted(role, Deed::MonsterBeaten); };
-    if (stage.state == 0)
-      mailPrizes(world, rankingWeek, board(world, onServer(), victories), piratePrizes());
+    if (stage.state == 0) mailPrizes(world, rankingWeek, victories(world), piratePrizes());
+  });
+  scoresForCorps(rankingWeek, victories);
+  ranks(RankType::Pirates, {[](const Player& p) { return victories(p.world); }});
+  furnishes([](Player& standIn, Dice& dice) {
+    did(standIn, Deed::MonsterBeaten, dice.between(0, 1 + levelOf(standIn.role) / 12));
   });
   atLogin([](Player& p, PlayerLoginRes& record) {
     record.hdNum = attacksOf(p).hdNum;

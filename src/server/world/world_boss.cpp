@@ -3,6 +3,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/ranks.h"
 #include "server/activity/run.h"
 #include "server/armory/armory.h"
 #include "server/campaign/fight.h"
@@ -226,7 +227,7 @@ void onBossStage(World& world, const Stage& stage) {
   auto& results = world.shared.get<BossResults>();
   results.levels[kind] = level;
   results.boards[kind] = damageBoard(world);
-  results.corpsBoards[kind] = corpsBoardOf(world, event, results.boards[kind]);
+  results.corpsBoards[kind] = corpsRanks(world, event);
   mailPrizes(world, event, results.boards[kind], bossPrizes(kind, level));
 }
 
@@ -235,6 +236,7 @@ const RulesRow bossIcon(event, {.prepare = [](Run& run) {
                         }});
 const Feature worldBoss([] {
   onStage(event, onBossStage);
+  scoresForCorps(event, damageBoard);
   due(strikes, [](Player& p, auto) { strike(p); });
   mapObjectKind(
       TROOP_WORLD_BOSS, {.viewed = [](Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {

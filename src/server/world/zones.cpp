@@ -66,6 +66,7 @@ const RulesRow safeMine(ACT_SAFE_MINE_ID, onceOpened(SafeMineZone));
 const Feature zones([] {
   watchesMarches(scoreLoad);
   for (const std::int32_t wzzd : {NoMansLand, SafeMineZone}) {
+    scoresForCorps(eventOf(wzzd), [wzzd](const World& world) { return zoneBoard(world, wzzd); });
     onStage(eventOf(wzzd), [wzzd](World& world, const Stage& stage) {
       if (stage.state == 0) closeZone(world, wzzd);
     });

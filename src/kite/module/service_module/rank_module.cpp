@@ -27,7 +27,7 @@ constexpr RankingTab rankingTabs[] = {{"rank_power", "rank_power"},
                                       {"rank_merit", "rank_merit"},
                                       {"rank_corps", "rank_power"},
                                       {"rank_arena", "army_45"},
-                                      {"rank_pirates", "rank_wins"},
+                                      {"rank_pirates", "rank_week_wins"},
                                       {"rank_prosperity", "rank_prosperity"},
                                       {"rank_carriers", "rank_rating"}};
 

@@ -95,15 +95,19 @@ std::int64_t waveOf(const Run& run) {
 }
 
 // A corps hunts its boss together. Stand-in members beat a few a day.
-std::optional<std::int64_t> killsOfCorps(Run& run, const std::string& name) {
-  const World& world = run.p.world;
-  if (name != "kills" || run.p.role.junTuanId == 0) return {};
+Board bossKills(const World& world) {
   constexpr double aDay = 3;
-  const Board kills = board(world, onServer(), [&](const State& role) {
-    return isStandIn(role.roleId) ? pacedScore(world, role, run.state.icon, aDay)
-                                  : countOf(world, role.roleId, run.state.icon, own("kills"));
+  const auto icon = stateOf(world, YYHD_ACT_12090_ID).icon;
+  return board(world, onServer(), [&](const State& role) {
+    return isStandIn(role.roleId) ? pacedScore(world, role, icon, aDay)
+                                  : countOf(world, role.roleId, icon, own("kills"));
   });
-  return corpsScores(world, run.id, kills)[run.p.role.junTuanId];
+}
+
+std::optional<std::int64_t> killsOfCorps(Run& run, const std::string& name) {
+  const auto corpsId = corpsInRace(run.p.world, run.id, run.p.id);
+  if (name != "kills" || corpsId == 0) return {};
+  return corpsRanks(run.p.world, run.id).scoreOf(corpsId);
 }
 
 void tellHunt(Run& run) {
@@ -135,12 +139,7 @@ void rewardHunter(Player& p, const Prey& prey, std::vector<ItemCount>& spoils) {
 }
 
 const Feature prey([] {
-  onLeavingCorps([](Player& p, std::int64_t corpsId) {
-    constexpr EventId bosses = YYHD_ACT_12090_ID;
-    if (isHuman(p.id) && isRunning(p.world, bosses))
-      leaveScore(p, corpsId, bosses,
-                 countOf(p.world, p.id, stateOf(p.world, bosses).icon, own("kills")));
-  });
+  scoresForCorps(YYHD_ACT_12090_ID, bossKills);
   monsterSource({.list =
                      [](const World& world, std::vector<MapViewData>& all) {
                        for (const auto& prey : world.all<Prey>())

@@ -14,8 +14,9 @@ const RulesRow repeatedRecharge(YYHD_ACT_12123_ID,
 const RulesRow packs(YYHD_ACT_12124_ID, {.detail = tellSteps});
 
 std::optional<std::int64_t> pointsOfCorps(Run& run, const std::string& name) {
-  if (name != "corpsPoints" || run.p.role.junTuanId == 0) return {};
-  return corpsScores(run.p.world, run.id, standingsOf(run.p.world, run.id))[run.p.role.junTuanId];
+  const auto corpsId = corpsInRace(run.p.world, run.id, run.p.id);
+  if (name != "corpsPoints" || corpsId == 0) return {};
+  return corpsRanks(run.p.world, run.id).scoreOf(corpsId);
 }
 
 const RulesRow race(YYHD_ACT_12125_ID,

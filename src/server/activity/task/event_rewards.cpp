@@ -10,10 +10,8 @@ using namespace GameDef;
 
 bool isInBestCorps(const Run& run, const Board& final) {
   const auto own = corpsInRace(run.p.world, run.id, run.p.id);
-  if (run.activity.ranks()->isOfCorps) return final.rankOf(own) == 1;
-  const auto sums = corpsScores(run.p.world, run.id, final);
-  const auto best = std::ranges::max_element(sums, {}, [](auto& sum) { return sum.second; });
-  return best != sums.end() && best->first == own;
+  const bool isOfCorps = run.activity.ranks()->isOfCorps;
+  return (isOfCorps ? final : corpsRanks(run.p.world, run.id)).rankOf(own) == 1;
 }
 
 std::optional<std::int64_t> resultOf(Run& run, const std::string& key) {
