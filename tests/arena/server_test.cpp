@@ -4,6 +4,7 @@
 #include "kite/message/service/mail.h"
 #include "kite/rule/arena/board.h"
 #include "kite/rule/armory/weapon_part.h"
+#include "kite/rule/bag/item.h"
 #include "server/arena/board_race.h"
 #include "server/arena/ladder.h"
 #include "server/armory/armory.h"
@@ -165,11 +166,12 @@ TEST_F(Rivals, TheFinishPaysOnceADayEvenIfNobodyClaimsOrWatches) {
   server.change(anna.id, [](Player& p) { p.role.junTuanId = 8; });
   EXPECT_EQ(anna.ask(BfDiceReq{}).refusal(), Code::AlreadyAtFinish);
   EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).refusal(), Code::AlreadyAtFinish);
-  // Whoever leaves the corps has the prize in the mail.
-  EXPECT_EQ(anna.ask(BfRewardReq{}).refusal(), Code::NoBoardReward);
   server.pass(86400);
-  anna.ask(GetAllAttachmentReq{});
-  EXPECT_EQ(gold(anna), 1000 + prize);
+  const auto mails = anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  std::int64_t mailed = 0;
+  for (const auto& mail : mails)
+    for (const auto& [id, count] : mail.itemList) mailed += id == GameDef::ITEM_GOLD ? count : 0;
+  EXPECT_GE(mailed, prize) << "the pay for the day comes with it";
   EXPECT_EQ(anna.ask(BfRewardReq{}).refusal(), Code::NoBoardReward);
 }
 

@@ -216,8 +216,9 @@ TEST(Unclaimed, StopsComingWhenAPlayerStaysAway) {
     server.pass(1);  // it notices that she has gone
     for (int day = 0; day < days; ++day) server.pass(secondsOfDay);
     const auto mails = Phone(server, "anna").ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
-    EXPECT_EQ(std::ranges::count(mails, 2101, &MailRecord::cfgId), 1)
-        << "for her rank in the arena on the first evening, after " << days << " days";
+    EXPECT_EQ(std::ranges::count(mails, 2101, &MailRecord::cfgId), 2)
+        << "for her only day, and for her rank in the arena that evening, after " << days
+        << " days";
   }
 }
 

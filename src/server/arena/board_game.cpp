@@ -8,7 +8,6 @@
 #include "server/deeds.h"
 #include "server/open_days.h"
 #include "server/rows.h"
-#include "server/service/mail.h"
 #include "server/service/rankings.h"
 #include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
@@ -22,7 +21,6 @@ enum RewardStatus : std::int32_t { Unmet, Claimable, Claimed };
 constexpr auto standInMove = "boardStandInMove";
 constexpr double standInPause = 25;
 constexpr auto powerReturns = "boardPowerReturns";
-constexpr std::int32_t finishMail = 1902;
 
 struct BoardDay {
   std::int32_t day = 0;
@@ -33,7 +31,6 @@ struct BoardDay {
   std::vector<std::int32_t> claimedTargets;
 };
 
-// The prize outlasts the day, so that it is not lost at midnight.
 struct FinishPrize {
   std::vector<ItemCount> items;
 };
@@ -155,11 +152,6 @@ void catchUpStandIns(Player& p) {
     tell(p.world, boardTopic(p), BFUpdateGridNotify{gridInfo(p.world, race, grid)});
 }
 
-void mailFinishPrize(Player& p) {
-  if (!p.read<FinishPrize>().items.empty())
-    sendMail(p, {.cfgId = finishMail, .items = std::exchange(p.get<FinishPrize>().items, {})});
-}
-
 void answerMoves() {
   answer<BfOpenReq>([](Player& p, auto&) { return BfOpenRsp{p.role.junTuanId != 0}; });
   answer<BfnStepReq>([](Player& p, auto&) {
@@ -192,13 +184,10 @@ void answerMoves() {
     p.again(standInPause, standInMove);
   });
   due("day", [](Player& p, auto) {
-    mailFinishPrize(p);
     if (isWatching(p) && p.role.junTuanId != 0) p.push(roadOf(p, BoardHasNewRace));
   });
   changed<Role>([](Player& p, const Role& before) {
     if (p.role.junTuanId == before.junTuanId) return;
-    mailFinishPrize(p);
-    if (isWatching(p)) unwatch(p, TopicKind::Board);
     for (const auto corps : {before.junTuanId, p.role.junTuanId})
       if (corps != 0 && isHuman(p.id))
         tell(p.world, Topic{TopicKind::Board, corps},
@@ -245,7 +234,14 @@ void claimTarget(Player& p, std::int32_t id) {
   giveAll(p, required(targetsOf(p.world).reward, std::size_t(id - 1)));
 }
 
+void claimFinishPrize(Player& p) {
+  if (finishStatus(p.state(), p.world) != Claimable) refuse(Code::NoBoardReward);
+  giveAll(p, std::exchange(p.get<FinishPrize>().items, {}));
+}
+
 void answerRewards() {
+  for (const auto end : {Lasting::Day, Lasting::Corps})
+    lastsUntil(end, [](Player& p, auto) { claimFinishPrize(p); });
   lastsUntil(Lasting::Day, [](Player& p, auto) {
     for (const auto& target : targetProgress(p))
       if (target.status == Claimable) claimTarget(p, target.id);
@@ -253,8 +249,7 @@ void answerRewards() {
   answer<BigRicherDailyReq>([](Player& p, auto&) { return BigRicherDailyRsp{targetProgress(p)}; });
   answer<BfRewardReq>([](Player& p, auto& m) {
     if (m.type == FinishReward) {
-      if (finishStatus(p.state(), p.world) != Claimable) refuse(Code::NoBoardReward);
-      giveAll(p, std::exchange(p.get<FinishPrize>().items, {}));
+      claimFinishPrize(p);
       return BfRewardRsp{FinishReward, Claimed};
     }
     claimTarget(p, m.targetId);

@@ -7,6 +7,7 @@
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
 #include "server/rows.h"
+#include "server/service/unclaimed.h"
 #include "server/topics.h"
 
 // What a corps gets out of its cities, and what it puts into them: tax and repairs.
@@ -137,6 +138,7 @@ const Feature cityTaxes([] {
   answer<CityTaxReq>([](Player& p, auto& m) { return collect(p, m.cityId); });
   answer<CityRecoveryReq>([](Player& p, auto& m) { return repair(p, m); });
   answer<ModuleRewardsReq>([](Player& p, auto&) { tellWaitingTax(p); });
+  lastsUntil(Lasting::Corps, [](Player& p, auto) { collect(p, 0); });
   due("cityTaxHour", [](Player& p, auto) { tellWaitingTax(p); });
 });
 

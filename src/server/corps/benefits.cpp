@@ -164,6 +164,14 @@ CorpsRewardAssignRsp handOut(Player& p, const CorpsRewardAssignReq& m) {
   return {m.type, m.itemId, m.pos, m.amount};
 }
 
+// The last member could hand out everything to himself, and the corps ends with him.
+void claimStores(Player& p) {
+  Corps& corps = changeCorps(p);
+  if (corps.members.size() > 1) refuse(Code::NoCorpsRight);
+  for (const auto& [id, count] : std::exchange(corps.spoils, {})) give(p, id, count);
+  for (const auto& gift : std::exchange(corps.warGifts, {})) give(p, gift.itemId, gift.count);
+}
+
 void answerWelfare() {
   answer<CorpsWelfareInfoReq>([](Player& p, auto&) { return welfareInfo(p); });
   answer<CorpsWelfareReceiveReq>([](Player& p, auto& m) {
@@ -245,7 +253,7 @@ const Feature benefits([] {
   lastsUntil(Lasting::Week, [](Player& p, auto) {
     if (wasThere(p, {weekOf(p.world), dayOf(p.world)})) claimHonorReward(p);
   });
-  for (const auto claim : {claimWage, claimHonorReward})
+  for (const auto claim : {claimWage, claimHonorReward, claimStores})
     lastsUntil(Lasting::Corps, [claim](Player& p, auto) { claim(p); });
   command("wage", [](Player& p, const Words& words) {
     p.get<CorpsLife>().wage += words.numberOr(0, 1000);

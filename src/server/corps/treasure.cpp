@@ -10,6 +10,7 @@
 #include "server/deeds.h"
 #include "server/open_days.h"
 #include "server/rows.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -253,7 +254,13 @@ const Feature treasure([] {
   for (const auto* moment : {"corpsTreasure", "day"})
     due(moment, [](Player& p, auto) { tellTreasure(p); });
 
-  // Whoever changes corps takes his chests along.
+  // Whoever changes corps takes the other chests along.
+  lastsUntil(Lasting::Corps, [](Player& p, auto) {
+    auto chests = p.read<Treasure>().own;
+    chests.insert(chests.end(), p.read<Treasure>().helped.begin(), p.read<Treasure>().helped.end());
+    for (const auto& chest : chests)
+      if (chest.opensAt <= p.world.now) claim(p, chest.owner, chest.uid);
+  });
   changed<Role>([](Player& p, const Role& was) {
     const auto waits = [&](const DugChest& chest) { return wantsHelp(p.world, chest); };
     if (was.junTuanId != p.role.junTuanId && std::ranges::any_of(p.read<Treasure>().own, waits))

@@ -11,6 +11,7 @@
 #include "server/rows.h"
 #include "server/service/assistant.h"
 #include "server/service/mail.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 
@@ -110,7 +111,8 @@ Ids collectWishes(Player& p, RoleId only = 0) {
   for (auto& wish : ofToday<WishesToday>(p).received)
     if ((only == 0 || wish.id == only) && std::exchange(wish.wishStatus, 1) == 0)
       collected.push_back(wish.id);
-  give(p, GameDef::ITEM_ENERGY, commonCfg("wish_energy") * std::ssize(collected));
+  if (!collected.empty())
+    give(p, GameDef::ITEM_ENERGY, commonCfg("wish_energy") * std::ssize(collected));
   return collected;
 }
 
@@ -155,6 +157,9 @@ const Feature wishes([] {
   due(wishBack, [](Player& standIn, auto id) {
     if (!follows(standIn.state(), id)) follow(standIn, id);
     sendWishes(standIn, id);
+  });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    if (wasThere(p, today(p.world))) collectWishes(p);
   });
   due("day", [](Player& p, auto) { p.push(FriendsZeroRefreshNotify{}); });
   doesChore(Chore::SendWishes, [](Player& p) {

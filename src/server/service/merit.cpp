@@ -42,6 +42,11 @@ void promote(Player& p) {
   }
 }
 
+bool isPayWaiting(const Player& p) {
+  return config<JunXianCfg>().find(std::int32_t(p.role.junXian)) &&
+         !readToday<MeritRewardsToday>(p).isPaid;
+}
+
 void payRank(Player& p) {
   const auto& rank = *config<JunXianCfg>().find(p.role.junXian);
   ofToday<MeritRewardsToday>(p).isPaid = true;
@@ -67,16 +72,13 @@ const Feature merit([] {
   lastsUntil(Lasting::Day, [](Player& p, auto) {
     for (const auto& tier : config<meirijungongCfg>()) wasGranted([&] { claimTier(p, tier.id); });
   });
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    if (isPayWaiting(p) && wasThere(p, today(p.world))) payRank(p);
+  });
   due("day", [](Player& p, auto) { p.role.junGongNow = 0; });
   command("addJunGong", [](Player& p, const Words& words) { gainMerit(p, words.number(0, 1)); });
 
-  reminds(GameDef::MOD_REWARDS_GRADE_ID,
-          {.waits =
-               [](const Player& p) {
-                 return config<JunXianCfg>().find(std::int32_t(p.role.junXian)) &&
-                        !readToday<MeritRewardsToday>(p).isPaid;
-               },
-           .claim = payRank});
+  reminds(GameDef::MOD_REWARDS_GRADE_ID, {.waits = isPayWaiting, .claim = payRank});
 });
 
 }  // namespace

@@ -25,11 +25,8 @@ const Feature unclaimed([] {
     const double now = p.world.now;
     const bool isWeekOver = weekOf(p.world) > mondayBefore(day);
     mailUnclaimed(p, timeOn(day + 1) - 1, {.cfgId = yesterdaysMail}, [&] {
-      // The first round can bring merit or complete a goal, and the second claims what that earned.
-      for (int round = 1; round <= 2; ++round)
-        for (const auto& [end, claimAll] : perishables())
-          if (end == Lasting::Day || (end == Lasting::Week && isWeekOver))
-            wasGranted([&] { claimAll(p, now); });
+      isWeekOver ? claimWhatLasts(p, {Lasting::Day, Lasting::Week}, now)
+                 : claimWhatLasts(p, {Lasting::Day}, now);
     });
   });
 });
@@ -44,14 +41,18 @@ void lastsUntil(Lasting end, std::function<void(Player&, double)> claimAll) {
   perishables().push_back({end, std::move(claimAll)});
 }
 
+void claimWhatLasts(Player& p, std::initializer_list<Lasting> ends, double now) {
+  // The first round can bring merit or complete a goal, and the second claims what that earned.
+  for (int round = 1; round <= 2; ++round)
+    for (const auto& [end, claimAll] : perishables())
+      if (std::ranges::count(ends, end) > 0) wasGranted([&] { claimAll(p, now); });
+}
+
 void mailBeforeLeaving(Player& p) {
   constexpr std::int32_t leaversMail = 2103;
   if (isStandIn(p)) return;
   const double now = p.world.now;
-  mailUnclaimed(p, now, {.cfgId = leaversMail}, [&] {
-    for (const auto& [end, claimAll] : perishables())
-      if (end == Lasting::Corps) wasGranted([&] { claimAll(p, now); });
-  });
+  mailUnclaimed(p, now, {.cfgId = leaversMail}, [&] { claimWhatLasts(p, {Lasting::Corps}, now); });
 }
 
 void mailUnclaimed(Player& p, double moment, SystemMail mail,

@@ -11,10 +11,12 @@
 namespace server {
 
 enum class Lasting : std::uint8_t { Day, Week, Corps };  // the last: the player's membership
-// Called after midnight, with the clocks as they were just before it, and with the present time.
-// What it gives goes into one mail with everything else of that day; whatever costs something is
-// refused. It is called twice, since one reward can earn another.
+// Called after midnight, with the clocks as they were just before it, and with the present time; or
+// just before the player leaves the corps. What it gives goes into one mail with everything else;
+// whatever costs something is refused. It is called twice, since one reward can earn another.
 void lastsUntil(Lasting end, std::function<void(Player& p, double now)> claimAll);
+// Claims all that lasts until then, as the player could.
+void claimWhatLasts(Player& p, std::initializer_list<Lasting> ends, double now);
 // Mails what would be lost with the membership. Call it while the player is still a member.
 void mailBeforeLeaving(Player& p);
 

@@ -8,6 +8,7 @@
 #include "server/bag/bag.h"
 #include "server/claims.h"
 #include "server/deeds.h"
+#include "server/service/unclaimed.h"
 #include "server/service/vip.h"
 
 namespace server {
@@ -62,6 +63,10 @@ FirstRechargeListNotify firstRecharges(const Player& p) {
 const Feature vipPackages([] {
   answer<VipPackageInfoReq>([](Player& p, auto&) { return packageInfo(p); });
   answer<VipPackageDrawReq>(draw);
+  lastsUntil(Lasting::Day, [](Player& p, auto) {
+    if (wasThere(p, today(p.world)))
+      draw(p, {dailyVipPackage + std::int32_t(earnedVipLevel(p.role.vipExp))});
+  });
   answer<VipPackageBuyReq>([](Player& p, auto& m) {
     const auto& level = earnedRow(p, m.lv);
     if (level.price <= 0 || !contains(p.read<VipPackages>().drawn, m.lv)) refuse(Code::Impossible);

@@ -30,12 +30,16 @@ void CorpsWelfare::registerArea() {
   on<CorpsHonorInfoRsp>(keep(_session->honor));
   on<CorpsMemberHonorRankRsp>(set(_session->honorRanks, &CorpsMemberHonorRankRsp::rankList),
                               [this] { CorpsMembers::sortByGongXian(_session->honorRanks); });
-  askAsMember(CorpsWelfareInfoReq{});
+  askAsMember(CorpsWelfareInfoReq{}, CorpsHonorInfoReq{});
 }
 
 void CorpsWelfare::left() {
   setHasFuli(false);
   checkTeamWarWelfare();
+}
+
+bool CorpsWelfare::hasHonorReward() const {
+  return !_session->honor.claimed && honorReward(_session->honor.rank);
 }
 
 const CorpsWelfareInfoRsp* CorpsWelfare::getWelfareData() const {

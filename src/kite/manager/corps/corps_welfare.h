@@ -17,6 +17,7 @@ class CorpsWelfare final : public CorpsArea {
   // Whether cross-server gifts wait for the player to hand them out; it tells their tab too.
   bool checkTeamWarWelfare() const;
 
+  bool hasHonorReward() const;  // this week's can be claimed
   const CorpsHonorInfoRsp& getHonorInfo() const { return _session->honor; }
   const std::vector<CorpsMember>& getHonorRankList() const { return _session->honorRanks; }
 

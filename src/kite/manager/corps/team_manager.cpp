@@ -148,7 +148,10 @@ void TeamManager::onTimeTrigger(TimeTriggerNotify& trigger) {
   if (isMember && (trigger.hours == 0 || trigger.hours == 12 || trigger.hours == 18))
     store.reqCorpsStoreInfoReq();
   if (trigger.hours != 0) return;
-  if (isMember) growth.beginDay();
+  if (isMember) {
+    growth.beginDay();
+    welfare.reqCorpsHonorInfoReq();  // a new week has a new reward
+  }
   welfare.reqCorpselfareInfoReq();
 }
 

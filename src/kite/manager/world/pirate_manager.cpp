@@ -26,7 +26,8 @@ void PirateManager::registerAll() {
   on<PirateTimesBuyRsp>(keep(*_counts), [](auto& counts) {
     if (counts.type == 0) the<TipsWordManager>().showKey("store_buy_suc");
   });
-  askAt(When::Midnight, PirateTimesInfoReq{});
+  askAt(When::Entry, PirateInfoReq{});
+  askAt(When::Midnight, PirateTimesInfoReq{}, PirateInfoReq{});
   on<ActStateNotify>([this](auto& push) {
     constexpr std::int32_t mergeWelfare = 12126;
     if (push.info.id == mergeWelfare) reqPirateTimesInfo();
@@ -69,6 +70,10 @@ void PirateManager::onStatus(PirateListNotify& push) {
     for (auto& entry : band->second)
       if (entry.pos == changed.pos) entry.status = changed.status;
   }
+}
+
+int PirateManager::getWaitingTasks() const {
+  return int(std::ranges::count(getKillTaskList(), 1, &PirateTask::status));
 }
 
 std::int32_t PirateManager::getCanBuyCount() const {

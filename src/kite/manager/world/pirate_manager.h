@@ -20,6 +20,7 @@ class PirateManager final : public BaseManager {
   std::int32_t getShownBand() const;
   void clearRareInfos() { _session->rareInfos.clear(); }
   const std::vector<PirateTask>& getKillTaskList() const { return _session->tasks.rows(); }
+  int getWaitingTasks() const;  // of the day, done and not yet claimed
   const std::vector<KeyInt32>& getKillNumList() const { return _session->kills; }
   std::int64_t getTeamGongXun() const { return _session->merit; }
   const std::optional<PirateSiegeInfoRsp>& getSiegeInfo() const { return _session->siege; }

@@ -88,9 +88,9 @@ RankView honorRanking() {
     const auto rank = member.gongXian > 0 ? std::int32_t(lines.size()) + 1 : 0;
     lines.push_back({rank, member.name, member.roleId, {grouped(member.gongXian)}});
   }
-  const auto status = honor.claimed             ? Claim::Done
-                      : honorReward(honor.rank) ? Claim::Ready
-                                                : Claim::Unmet;
+  const auto status = honor.claimed                     ? Claim::Done
+                      : team().welfare.hasHonorReward() ? Claim::Ready
+                                                        : Claim::Unmet;
   return {.columns = {{"team_honor"}},
           .lines = rankLines(lines, std::identity()),
           .own = RankLine{.rank = honor.rank, .cells = {grouped(honor.own)}},
@@ -146,7 +146,8 @@ const DataWindow window{
                   [] {
                     team().welfare.reqCorpsHonorInfoReq();
                     team().welfare.reqCorpsMemberHonorRankReq();
-                  }},
+                  },
+              .badge = [] { return int(team().welfare.hasHonorReward()); }},
              {"team_spoils", listPage(spoils, spoilRow, "team_no_spoils")},
              {"team_war_gifts", listPage(warGifts, spoilRow, "team_no_war_gifts")}}};
 
@@ -175,7 +176,7 @@ class TeamWelfareModule final : public DataModule {
 const ModuleRow<TeamWelfareModule, TeamWelfareMod> table{{.number = 71}};
 const MembersOnly<TeamWelfareMod> membersOnly;
 const CorpsEntry<TeamWelfareMod> entry{{"team_welfare", "blossom fireworks gift", 50, [] {
-                                          return waitingToday() +
+                                          return waitingToday() + team().welfare.hasHonorReward() +
                                                  (TeamManager::isChief() && !warGifts().empty());
                                         }}};
 

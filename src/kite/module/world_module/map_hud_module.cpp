@@ -9,6 +9,7 @@
 #include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/manor_manager.h"
+#include "kite/manager/world/pirate_manager.h"
 #include "kite/manager/world/prisoner_camp_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/trade_manager.h"
@@ -100,7 +101,7 @@ class MapHudModule final : public UIModule {
               TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
               TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
               MissileTargetNotify, OfficeIconRsp, TradeAddHisDataNotify, TradeTakeTaxRsp,
-              ManorBonusStateNotify>();
+              ManorBonusStateNotify, PirateInfoRsp, PirateTaskNotify>();
     on<LAUNCH_MISSILE>(tip("super_launched"));
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
   }
@@ -165,8 +166,9 @@ class MapHudModule final : public UIModule {
     _radar->setBadge(int(alarms.size() + invites));
     _reports->setBadge(the<MailManager>().getEMailWDtotal());
     _operations->setBadge(
-        the<FightOfficeManager>().getWaitingRewards() + the<TradeManager>().getCanTaskTaxCount() +
-        the<ManorManager>().getRewardNum() + the<PrisonerCampManager>().hasNewLosers());
+        the<FightOfficeManager>().getWaitingRewards() + the<PirateManager>().getWaitingTasks() +
+        the<TradeManager>().getCanTaskTaxCount() + the<ManorManager>().getRewardNum() +
+        the<PrisonerCampManager>().hasNewLosers());
     _miniMap->show();
     showPlace();
     showShield();

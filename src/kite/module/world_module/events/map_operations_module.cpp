@@ -1,5 +1,6 @@
 #include "kite/manager/campaign/fight_office_manager.h"
 #include "kite/manager/world/manor_manager.h"
+#include "kite/manager/world/pirate_manager.h"
 #include "kite/manager/world/prisoner_camp_manager.h"
 #include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_boss_manager.h"
@@ -32,7 +33,8 @@ NodeRef ways(const MapOperationsMod&) {
   const Nodes all{
       way("office_title", "jade radar officer", openPlain<FightOfficeMod>,
           the<FightOfficeManager>().getWaitingRewards() > 0),
-      way("pirate_hunt", "ember sea pirate-flag", openPlain<PirateHuntMod>),
+      way("pirate_hunt", "ember sea pirate-flag", openPlain<PirateHuntMod>,
+          the<PirateManager>().getWaitingTasks() > 0),
       way(
           "act1210_name", "crimson rays military-fort", [] { WorldBossManager::gotoWorldBoss(); },
           isEventRunning(ACTIVITY_WORLDBOSS_ID)),

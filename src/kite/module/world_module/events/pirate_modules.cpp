@@ -196,18 +196,13 @@ NodeRef weeklyPrizes() {
 class PirateHuntModule final : public EventWindow {
  public:
   PirateHuntModule()
-      : EventWindow("pirate_hunt",
-                    {{.label = "pirate_camps",
-                      .page = scrollPage([this] { return camps(); }),
-                      .chosen = [] { showBand(pirates().getShownBand()); }},
-                     {.label = "pirate_tasks",
-                      .page = scrollPage([this] { return tasks(); }),
-                      .badge =
-                          [] {
-                            return int(std::ranges::count(pirates().getKillTaskList(), 1,
-                                                          &PirateTask::status));
-                          }},
-                     {"map_event_rewards", scrollPage(weeklyPrizes)}}) {}
+      : EventWindow("pirate_hunt", {{.label = "pirate_camps",
+                                     .page = scrollPage([this] { return camps(); }),
+                                     .chosen = [] { showBand(pirates().getShownBand()); }},
+                                    {.label = "pirate_tasks",
+                                     .page = scrollPage([this] { return tasks(); }),
+                                     .badge = [] { return pirates().getWaitingTasks(); }},
+                                    {"map_event_rewards", scrollPage(weeklyPrizes)}}) {}
 
  private:
   int firstTab() const override { return loadData<PirateHuntMod>().index; }
