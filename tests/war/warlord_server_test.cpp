@@ -147,6 +147,22 @@ TEST_F(Warlords, SkillsCostMoreEachTimeUntilNoneAreLeft) {
   EXPECT_EQ(posOf(anna), free);
 }
 
+TEST_F(Warlords, ProtectionWaitsForTheBattleAndEndsWithAnAttack) {
+  const auto isProtected = [&] { return isShieldedWarlord(server.world(), base(anna)); };
+  stage("2");
+  for (auto* phone : {&anna, &boris}) phone->ask(WarlordJoinMapReq{20020});
+  anna.ask(WarlordSkillUseReq{WarlordProtection});
+  server.pass(stageBegins(server.world(), warlordEvent, WarlordFighting) + 60 -
+              server.clock.seconds());
+  EXPECT_TRUE(isProtected());
+  ASSERT_EQ(send(anna, boris), 0);
+  EXPECT_FALSE(isProtected());
+  anna.ask(WarlordSkillUseReq{WarlordProtection});
+  EXPECT_TRUE(isProtected());
+  waitForMarches();
+  EXPECT_FALSE(isProtected()) << "the troop has fought";
+}
+
 TEST_F(Warlords, WhoeverLeavesTheMapHasAllTroopsBack) {
   beginBattle();
   const auto tanks = tanksOf(anna);

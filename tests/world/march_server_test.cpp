@@ -185,6 +185,19 @@ TEST_F(Marching, AShieldEndsOnlyWithTheAttackOnAPlayerInAMine) {
   EXPECT_FALSE(isShielded(stateOf(anna), WorldMap));
 }
 
+TEST_F(Marching, AShieldThatIsRaisedOnTheWayEndsWithTheFight) {
+  send(boris, TROOP_RES, ironMine, 30);
+  server.pass(wholeWay);
+  for (const auto& [kind, target] :
+       {std::pair{TROOP_PLAYER, homeOf(boris)}, std::pair{TROOP_RES, ironMine}}) {
+    ASSERT_EQ(send(anna, kind, target, 50).refusal(), 0);
+    server.change(anna.id, [](Player& p) { addBuff(p, shieldBuff); });
+    server.pass(wholeWay);
+    EXPECT_FALSE(isShielded(stateOf(anna), WorldMap)) << kind;
+    server.pass(wholeWay);
+  }
+}
+
 TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {
   server.change(boris.id, [](Player& p) { p.get<Armory>().stock = {{tank, 40}}; });
   const Role attacker = roleOf(anna), victim = roleOf(boris);

@@ -61,7 +61,7 @@ void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   march.targetName = city->name;
   march.targetLv = city->lvl;
   march.isForWar = isCityWar(p.world, march.mapId);
-  if (!siege && !march.isForWar) dropShield(p);
+  march.endsShield = !siege && !march.isForWar;
   if (isStandIn(p)) return;
   auto& warEnergy = march.mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
   warEnergy > 0 ? void(--warEnergy) : take(p, ITEM_ENERGY, 1);

@@ -58,11 +58,13 @@ void land(World& world, std::int64_t id) {
                     !isShielded(target.state(), WorldMap) &&
                     !areAllies(target.role, roleAt(world, missile.atkId));
   addMilitaryNews(world, missile.atkId, missile.defId, hits);
+  Player attacker(world, missile.atkId);
   if (!hits) {
-    sendMail(world, missile.atkId, {.cfgId = MissedTarget, .args = {missile.defName}});
-    return sendMail(world, missile.defId, {.cfgId = MissedBase, .args = {missile.atkName}});
+    sendMail(attacker, {.cfgId = MissedTarget, .args = {target.role.jueSeMing}});
+    return sendMail(target, {.cfgId = MissedBase, .args = {attacker.role.jueSeMing}});
   }
-  sendMail(world, missile.defId, {.cfgId = HitBase, .args = {missile.atkName}});
+  dropShield(attacker);  // he may have raised one since
+  sendMail(target, {.cfgId = HitBase, .args = {attacker.role.jueSeMing}});
   setProsperity(target.role, std::max<std::int64_t>(target.role.fanRong - weapon->value, 0),
                 target.role.fanRongLv);
   for (const auto side : {missile.atkId, missile.defId}) tell(world, side, MissileHitNotify{});

@@ -246,7 +246,9 @@ void joinWarlordWar(Player& p, std::int32_t near) {
 void shieldWarlord(Player& p) {
   auto& base = changeWarlordBase(p);
   const auto seconds = double(settings().baohu);
-  base.shieldedUntil = std::max(base.shieldedUntil, p.world.now) + seconds;
+  // Nobody can attack before the war is fought.
+  const auto begins = stageBegins(p.world, warlordEvent, WarlordFighting);
+  base.shieldedUntil = std::max({base.shieldedUntil, p.world.now, begins}) + seconds;
   p.later(base.shieldedUntil - p.world.now, "warlordShield");
   tellWarlord(p);
 }

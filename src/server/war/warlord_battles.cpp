@@ -78,15 +78,16 @@ void checkTroop(const Player& p, const MarchingTroop& march) {
 
 void checkMarch(Player& p, const MarchingTroop& march) {
   if (!isWar(p.world)) return;
-  auto& base = activeWarlord(p);
+  activeWarlord(p);
   if (warlordState(p.world) != WarlordFighting) refuse(Code::WarlordNotFighting);
   const bool isToBase = findRole(p.world, march.targetId) != nullptr;
   if (isToBase && warlordBase(p.world, march.targetId).isOut) refuse(Code::WarlordTargetOut);
   checkTroop(p, march);
-  if (!isToBase || areAllies(p.role, roleAt(p.world, march.targetId)) ||
-      !isShieldedWarlord(p.world, base))
-    return;
-  base.shieldedUntil = 0;  // whoever attacks gives up his own protection
+}
+
+void dropWarlordShield(Player& p) {
+  if (!isWar(p.world) || !isShieldedWarlord(p.world, warlordBase(p.world, p.id))) return;
+  changeWarlordBase(p).shieldedUntil = 0;
   p.cancel("warlordShield");
   tellWarlord(p);
 }
@@ -205,6 +206,7 @@ const Feature warlordBattles([] {
   mapWar(CrossServerMap, {.describe = describeBase,
                           .obstacle = obstacleTo,
                           .check = checkMarch,
+                          .dropShield = dropWarlordShield,
                           .hasten = hasten,
                           .payForMove = payForMove,
                           .repair = repair});

@@ -123,8 +123,8 @@ void checkPlunder(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   march.targetId = convoy->roleId;
   march.targetName = owner.jueSeMing;
   march.targetLv = std::int32_t(levelOf(owner));
+  march.endsShield = true;
   countUse(p, &TradeDay::attacks, 1);
-  dropShield(p);
 }
 
 void tellConvoys(World& world, RoleId id, std::int64_t gone = 0) {

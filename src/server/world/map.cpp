@@ -316,7 +316,10 @@ bool isShielded(const State& role, std::int32_t mapId) {
 
 void raiseShield(Player& p) { addBuff(p, shieldBuff); }
 
-void dropShield(Player& p) { endBuff(p, shieldCoverage); }
+void dropShield(Player& p, std::int32_t mapId) {
+  if (mapId == WorldMap) return endBuff(p, shieldCoverage);
+  if (const auto& drop = mapWarOn(mapId).dropShield) drop(p);
+}
 
 bool isFreeTile(const World& world, std::int32_t mapId, std::int32_t pos) {
   return tileMap(mapId).admitsBase(pos) && !takenTiles(world, mapId).contains(pos);

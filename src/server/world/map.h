@@ -18,7 +18,7 @@ void placeBase(Player& p, std::int32_t mapId, std::int32_t pos);
 void showBase(Player& p, std::int32_t mapId);  // to those who look, after a change
 bool isShielded(const State& role, std::int32_t mapId);
 void raiseShield(Player& p);
-void dropShield(Player& p);
+void dropShield(Player& p, std::int32_t mapId = kite::WorldMap);  // or what the war there has of it
 
 bool isFreeTile(const World& world, std::int32_t mapId, std::int32_t pos);
 // These keep a tile between bases, and refuse when the map is full.

@@ -209,6 +209,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
   wanted.seenId = whoIsAt(p.world, m.mapId, m.targetXY);
   rules.check(p, wanted, m);
   if (const auto& check = mapWarOn(m.mapId).check) check(p, wanted);
+  if (wanted.endsShield) dropShield(p, m.mapId);
   const bool isFree =
       m.mapId == CrossServerMap && (m.type == TROOP_PLAYER || m.type == TROOP_GUARD);
   if (!isStandIn(p) && !isFree) take(p, ITEM_ENERGY, rules.energy);

@@ -41,7 +41,8 @@ struct MarchingTroop {
   std::int64_t tradeId = 0, tradeAmount = 0;
   bool defends = true;
   bool isForSiege = false;  // of a city, by the rules of a war of its own
-  bool isForWar = false;    // over cities, which ends no shield
+  bool isForWar = false;    // over cities
+  bool endsShield = false;  // of its owner, when it sets out and when it fights
 };
 
 struct MarchKind {

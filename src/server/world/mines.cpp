@@ -122,7 +122,7 @@ void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq& m) {
   if (welcome == Welcome::AlreadyThere || hasSentAnother(p.world, march))
     refuse(Code::AlreadyThere);
   if (welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
-  if (welcome == Welcome::Enemies && march.mapId == WorldMap) dropShield(p);
+  march.endsShield = welcome == Welcome::Enemies && march.mapId == WorldMap;
   march.targetId = mine.id;
   march.targetName = mine.name;
   march.targetLv = mine.lvl;

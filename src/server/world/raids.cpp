@@ -51,7 +51,7 @@ void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   march.targetId = victim;
   march.targetName = roleAt(p.world, victim).jueSeMing;
   march.targetLv = std::int32_t(levelOf(roleAt(p.world, victim)));
-  if (march.mapId == WorldMap) dropShield(p);
+  march.endsShield = true;
 }
 
 // The owner and whoever guards the base. Nobody, once it has moved away or has become an ally's.
