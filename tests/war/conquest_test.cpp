@@ -11,6 +11,7 @@
 #include "server/bag/bag.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
+#include "server/war/conquest.h"
 #include "server/war/conquest_matches.h"
 
 namespace kite {
@@ -243,6 +244,23 @@ TEST_F(Conquest, IsFoughtToTheEndAndPaysEachRewardOnce) {
   stage("1");
   EXPECT_EQ(anna.ask(ConquestInfoReq{}).get<ConquestInfoRsp>().status, 0);
   EXPECT_TRUE(reports(OwnScoreBattles).empty()) << "nothing of the last tournament is left";
+}
+
+TEST_F(Conquest, ATroopFightsAsItIsShownWhereverItsUnitsAre) {
+  const auto unitsOf = [&](Phone& phone) {
+    const auto troops = tournamentTroops(look(server.world(), phone.id));
+    return troops.empty() ? 0 : troops.at(1).units().front().amount;
+  };
+  anna.ask(ConquestArmyModifyReq{.unitList = {{1, tank, 4000}}, .index = 1});
+  const auto byHand = unitsOf(anna), byDefault = unitsOf(boris);
+  for (Phone* phone : {&anna, &boris})
+    server.change(phone->id, [](Player& p) {
+      auto& armory = p.get<Armory>();
+      armory.away = std::exchange(armory.stock, {});
+    });
+  EXPECT_EQ(unitsOf(anna), byHand);
+  EXPECT_EQ(unitsOf(boris), byDefault);
+  EXPECT_GT(byHand * byDefault, 0);
 }
 
 TEST_F(Conquest, GoesOnWithFewPlayersOrNone) {

@@ -64,13 +64,16 @@ std::int32_t betState(const Player& p) {
   return state;
 }
 
-void payBets(Player& p) {
-  if (betState(p) != CanBeClaimed) return;
+std::int64_t payBets(Player& p) {
+  std::int64_t points = 0;
+  if (betState(p) != CanBeClaimed) return points;
   for (auto& bet : ofRun<FlowerBets>(p, armyWarEvent).list) {
     if (bet.isPaid || !hasWon(p.world, bet)) continue;
     bet.isPaid = true;
-    earnWarPoints(p, bet.flowers * pointsForFlower);
+    points += bet.flowers * pointsForFlower;
   }
+  earnWarPoints(p, points);
+  return points;
 }
 
 ArmyWarBetRsp bet(Player& p, const ArmyWarBetReq& m) {
@@ -283,7 +286,7 @@ void settleArmyWar(World& world) {
 void payUnclaimed(World& world) {
   for (const auto id : humansIn(world)) {
     Player p(world, id);
-    payBets(p);
+    tellOfFlowers(p, payBets(p));
     p.push(ArmyWarBetStatusNotify{0});
     if (settlementState(readRun<Settlement>(world, id, armyWarEvent)) != CanBeClaimed) continue;
     auto& own = ofRun<Settlement>(p, armyWarEvent);

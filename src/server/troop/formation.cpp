@@ -44,6 +44,17 @@ static std::vector<OfficerView> bestOfficers(const State& role, Muster muster,
   return officers;
 }
 
+std::map<std::int32_t, std::int64_t> unitsOf(const State& role, Muster muster) {
+  const auto& armory = role.get<Armory>();
+  auto units = armory.stock;
+  const auto add = [&](const auto& more) {
+    for (const auto& [id, amount] : more) units[id] += amount;
+  };
+  if (muster != Muster::AtHome) add(armory.away);
+  if (muster == Muster::Everybody) add(armory.injured);
+  return units;
+}
+
 StrongestTroop strongestTroop(const State& role, Muster muster,
                               const std::vector<WeaponFormation>& others) {
   WeaponFormation troop;
@@ -52,13 +63,7 @@ StrongestTroop strongestTroop(const State& role, Muster muster,
     troop.generalUnitList.push_back({++place, officer.info.id});
     capacity += capacityOf(officer);
   }
-  const auto& armory = role.get<Armory>();
-  auto units = armory.stock;
-  const auto add = [&](const auto& more) {
-    for (const auto& [id, amount] : more) units[id] += amount;
-  };
-  if (muster != Muster::AtHome) add(armory.away);
-  if (muster == Muster::Everybody) add(armory.injured);
+  auto units = unitsOf(role, muster);
   for (const auto& other : others)
     for (const auto& placed : other.unitList) units[placed.id] -= placed.amount;
   std::vector<WeaponRecord> stock;
@@ -89,7 +94,7 @@ WeaponFormation strongestLineUp(const State& role, Muster muster,
 }
 
 WeaponFormation tournamentDefault(const State& role) {
-  return strongestLineUp(role, isStandIn(role.roleId) ? Muster::Everybody : Muster::AtHome);
+  return strongestLineUp(role, Muster::Everybody);
 }
 
 WeaponFormation presentLineUp(const State& role, const WeaponFormation& stored, Muster muster) {

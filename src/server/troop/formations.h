@@ -14,6 +14,7 @@ void checkPlanName(const std::string& name);  // refuses one that is too long to
 
 // Who can serve in a line-up: those who are at home and well, all who are well, or the injured too.
 enum class Muster : std::uint8_t { AtHome, Well, Everybody };
+std::map<std::int32_t, std::int64_t> unitsOf(const State& role, Muster muster);
 // The best officers, the units that they can lead, and the carrier that adds most to these. Nothing
 // that serves in `others` is among them.
 struct StrongestTroop {
@@ -24,8 +25,8 @@ StrongestTroop strongestTroop(const State& role, Muster muster = Muster::AtHome,
                               const std::vector<kite::WeaponFormation>& others = {});
 kite::WeaponFormation strongestLineUp(const State& role, Muster muster = Muster::AtHome,
                                       const std::vector<kite::WeaponFormation>& others = {});
-// What fights in a tournament for a player who has set nothing. Stand-ins are always ready for it,
-// though they may have marched to another war.
+// What fights in a tournament for a player who has set nothing. Its battles cost no units, so those
+// who have marched elsewhere take part as well.
 kite::WeaponFormation tournamentDefault(const State& role);
 // A stored troop as it is by now. One that grows with the army, or was never set, is the strongest
 // of those who can muster, with the ammunition that was chosen for it.

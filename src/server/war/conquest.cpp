@@ -7,6 +7,7 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 
@@ -36,8 +37,8 @@ std::vector<WarShelf>& shelves() {
   return all;
 }
 
-// The troops as they are by now. Those placed by hand keep their units; the others grow with what
-// is left of the army, one after the other.
+// The troops as they are by now, wherever their units are: the battles cost none. Those placed by
+// hand keep their units; the others grow with what is left of the army, one after the other.
 std::map<std::int32_t, CorpsWarTroop> presentTroops(const State& role) {
   auto troops = role.get<TournamentTroops>().set;
   std::vector<WeaponFormation> formed;
@@ -45,7 +46,7 @@ std::map<std::int32_t, CorpsWarTroop> presentTroops(const State& role) {
     if (troop.growth != GrowsWithArmy) formed.push_back(formationOf(troop));
   for (auto& [number, troop] : troops) {
     if (troop.growth != GrowsWithArmy) continue;
-    const auto best = strongestLineUp(role, Muster::AtHome, formed);
+    const auto best = strongestLineUp(role, Muster::Everybody, formed);
     troop.unitList = best.unitList;
     troop.generalUnitList = best.generalUnitList;
     troop.shipIndex = best.shipIndex;
@@ -74,7 +75,7 @@ ConquestArmyInfoRsp troopsOf(const Player& p) {
 ConquestArmyModifyRsp setTroop(Player& p, const ConquestArmyModifyReq& request) {
   if (request.index < 1 || request.index > mostTroops) refuse(Code::Impossible);
   const auto troop = warTroopIn(request);
-  checkLineUp(p, formationOf(troop));
+  checkLineUp(p.state(), formationOf(troop), presentTroops(p.state())[request.index].unitList);
   auto& set = p.get<TournamentTroops>().set;
   set.erase(request.index);
   if (!troop.unitList.empty()) {
@@ -126,12 +127,12 @@ const Feature tournamentTroopsAndShop([] {
 WeaponFormation tournamentLineUp(const State& role, std::int32_t number) {
   const auto set = presentTroops(role);
   if (set.empty()) return number == 1 ? tournamentDefault(role) : WeaponFormation{};
-  auto stock = role.get<Armory>().stock;
+  auto owned = unitsOf(role, Muster::Everybody);
   for (const auto& [each, troop] : set) {
     auto lineUp = formationOf(troop);
     for (auto& units : lineUp.unitList) {
-      units.amount = std::min(units.amount, stock[units.id]);
-      stock[units.id] -= units.amount;
+      units.amount = std::min(units.amount, owned[units.id]);
+      owned[units.id] -= units.amount;
     }
     std::erase_if(lineUp.unitList, [](const auto& units) { return units.amount <= 0; });
     if (each == number) return lineUp;
@@ -150,6 +151,11 @@ std::map<std::int32_t, Troop> tournamentTroops(const State& role) {
 
 void earnWarPoints(Player& p, std::int64_t points) {
   if (points != 0) p.get<WarPoints>().points += points;
+}
+
+void tellOfFlowers(Player& p, std::int64_t points) {
+  constexpr std::int32_t flowersMail = 1715;
+  if (points != 0) sendMail(p, {flowersMail, {points}});
 }
 
 std::int64_t standInFlowers(const World& world, std::int64_t side) {

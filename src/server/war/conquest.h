@@ -13,6 +13,8 @@ std::map<std::int32_t, Troop> tournamentTroops(const State& role);
 kite::WeaponFormation tournamentLineUp(const State& role, std::int32_t number);
 
 void earnWarPoints(Player& p, std::int64_t points);
+// By mail: his flowers won these points, which he had not claimed.
+void tellOfFlowers(Player& p, std::int64_t points);
 
 // What the stand-ins bet on one side of a match. The same number always brings the same.
 std::int64_t standInFlowers(const World& world, std::int64_t side);

@@ -119,14 +119,16 @@ ConquestBetRecordRsp betRecord(const Player& p) {
   return record;
 }
 
-void claim(Player& p, std::int32_t groupId) {
+std::int64_t claim(Player& p, std::int32_t groupId) {
   const auto* placed = betOn(p, groupId);
   if (!placed || stateOf(conquestRun(p.world), *placed) != ConquestBetRecord::Won)
     refuse(Code::NoConquestReward);
   auto& bets = ofRun<ConquestBets>(p, conquestEvent).list;
   auto& bet = *std::ranges::find(bets, groupId, &ConquestBet::groupId);
   bet.isClaimed = true;
-  earnWarPoints(p, bet.flowers * conquestSettings().beilv);
+  const auto points = bet.flowers * conquestSettings().beilv;
+  earnWarPoints(p, points);
+  return points;
 }
 
 std::int32_t placeIn(const std::vector<std::int64_t>& order, RoleId id) {
@@ -242,12 +244,14 @@ void settleConquest(World& world) {
 }
 
 void payConquestBets(World& world) {
-  for (const auto id : humansIn(world))
+  for (const auto id : humansIn(world)) {
+    Player p(world, id);
+    std::int64_t points = 0;
     for (const auto& bet : std::vector(betsOf(world, id).list))
-      if (stateOf(conquestRun(world), bet) == ConquestBetRecord::Won) {
-        Player p(world, id);
-        claim(p, bet.groupId);
-      }
+      if (stateOf(conquestRun(world), bet) == ConquestBetRecord::Won)
+        points += claim(p, bet.groupId);
+    tellOfFlowers(p, points);
+  }
 }
 
 }  // namespace server
