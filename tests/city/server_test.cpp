@@ -235,6 +235,16 @@ TEST_F(CityWar, EachMemberCollectsOnceInEachTaxHour) {
   }
 }
 
+TEST_F(CityWar, AnOfficeServesOneMemberAnHour) {
+  grant(anna, millbrook);
+  for (Phone* holder : {&clara, &anna, &clara}) {
+    anna.ask(CitySetOffcieReq{mayor, holder->id, 0});
+    EXPECT_EQ(officeTaxRate(server.world(), holder->id), 0);
+  }
+  server.pass(secondsOfHour);
+  EXPECT_GT(officeTaxRate(server.world(), clara.id), 0);
+}
+
 TEST_F(CityWar, WhoeverChangesCorpsHasNoShareInWhatHadBegunBefore) {
   grant(boris, millbrook);
   const auto now = server.world().now;

@@ -283,6 +283,8 @@ TEST_F(Crew, HelpsNobodyWhoHasLeft) {
   const auto news = chief.heard();
   EXPECT_TRUE(news.get<CorpsHelpInfoRsp>().helpList.empty());
   EXPECT_TRUE(news.get<CorpsTreasureListRsp>().treasureList.empty());
+  server.change(member.id, [](Player& p) { enterCorps(p, 1); });
+  EXPECT_EQ(chief.heard().last<CorpsHelpInfoRsp>().helpList.size(), 1) << "he can't ask again";
 }
 
 TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {

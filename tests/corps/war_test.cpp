@@ -14,6 +14,7 @@
 #include "server/corps/drill.h"
 #include "server/corps/war/war.h"
 #include "server/phone.h"
+#include "server/stand_ins.h"
 #include "server/troop/formations.h"
 #include "server/world/marches.h"
 
@@ -49,6 +50,32 @@ TEST(CorpsWarRules, TimesThatHavePassedMeanTomorrow) {
   EXPECT_EQ(drillStartAt(599, 600), DrillStart::Tomorrow);
   EXPECT_EQ(drillStartAt(630, 600), DrillStart::TooSoon);
   EXPECT_EQ(drillStartAt(631, 600), DrillStart::Today);
+}
+
+TEST(StandInCorps, GoOnTakingPartInWarsWhenAPlayerTakesOver) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  server->change(populate);
+  server.change(anna.id, [](Player& p) {
+    p.role.jueSeMing = "Anna";
+    p.get<Armory>().stock = {{tank, 100}};
+    for (const auto war : corpsWarKinds)
+      runCommand(p, "stage " + std::to_string(warEventOf(war)) + " " + std::to_string(WarSignUp));
+    runCommand(p, "corps 3");
+  });
+  const auto& corps = server.world().all<Corps>().at(roleAt(server.world(), anna.id).junTuanId);
+  server.change(anna.id, [](Player& p) { makeChief(p.world, changeCorps(p), p.id); });
+  for (const auto war : corpsWarKinds) EXPECT_TRUE(isSignedUp(server.world(), war, corps)) << war;
+
+  // There are more corps than rows in the list of battles, which must not be full of their
+  // placings.
+  anna.cheat("stage " + std::to_string(warEventOf(LocalWar)) + " " + std::to_string(WarFighting));
+  server.pass(stageOfWar(server.world(), LocalWar).until - server.clock.seconds() - 1);
+  server.change(anna.id, [](Player& p) {
+    auto reports = warReports(p, LocalWar, ReportsOfAll);
+    reports.resize(std::min(reports.size(), warReportPageSize));
+    EXPECT_GT(std::ranges::count(reports, CorpsWarBattlePair::Fight, &CorpsWarBattlePair::type), 0);
+  });
 }
 
 // Two corps of level 9: Anna's with a second member, and that of Boris.

@@ -116,8 +116,9 @@ std::int64_t cityMeritOf(const World& world, std::int32_t mapId, RoleId id);
 void joinCrossServerMap(Player& p, std::int32_t near);
 
 // offices.cpp
-std::int64_t officeTaxRate(const World& world, RoleId id);  // in 1/10000
-void fillOffices(World& world, const Corps& corps);         // as a stand-in chief does
+// In 1/10000. An office counts from the hour after its appointment on.
+std::int64_t officeTaxRate(const World& world, RoleId id);
+void fillOffices(World& world, const Corps& corps);  // as a stand-in chief does
 // Works out anew what cities and offices add to a player's units and marches.
 void refreshCityBonuses(Player& p);
 void refreshCityBonuses(World& world, std::int64_t corpsId);

@@ -19,9 +19,13 @@ constexpr std::int32_t nationMailsPerDay = 3, nationMailId = 1501;
 constexpr std::int32_t appointedMail = 1408, dismissedMail = 1409;
 enum OfficeChange : std::int32_t { Appointed, Dismissed };
 
+// However often it changes hands, it collects its share of an hour's tax once, and writes so many
+// mails a day.
 struct HeldCityOffice {
   std::int64_t id = 0;
   RoleId holder = 0;
+  std::int64_t heldSince = 0;  // the hour
+  std::int32_t mailDay = 0, mailsSent = 0;
 };
 
 // The sums for a troop see only the role, so it keeps a copy of its bonuses.
@@ -29,10 +33,6 @@ struct CityBonuses {
   std::vector<ItemCount> properties;
   std::int64_t marchRate = 0;  // its share of the role's `xingJunRate`
   std::vector<std::int32_t> cityIds;
-};
-
-struct NationMails {
-  std::int32_t day = 0, sent = 0;
 };
 
 RoleId holderOf(const World& world, std::int32_t officeId) {
@@ -59,7 +59,9 @@ CityOfficeRecord recordOf(const World& world, std::int32_t officeId) {
 void setHolder(World& world, std::int32_t officeId, RoleId id) {
   const auto former = holderOf(world, officeId);
   if (former == id) return;
-  world.all<HeldCityOffice>().put(officeId).holder = id;
+  auto& office = world.all<HeldCityOffice>().put(officeId);
+  office.holder = id;
+  office.heldSince = hourOf(world);
   tell(world, {TopicKind::Server, homeServer},
        CityOfficeNotify{id != 0 ? Appointed : Dismissed, recordOf(world, officeId)});
   for (const auto each : {former, id}) {
@@ -92,9 +94,10 @@ CitySetOffcieRsp setOffice(Player& p, const CitySetOffcieReq& m) {
   return {appoints ? Appointed : Dismissed, recordOf(p.world, office.id)};
 }
 
-std::int32_t mailsLeft(Player& p) {
-  if (holderOf(p.world, getPresidentId()) != p.id) return 0;
-  return nationMailsPerDay - ofToday<NationMails>(p).sent;
+std::int32_t mailsLeft(const Player& p) {
+  const auto* office = p.world.all<HeldCityOffice>().find(getPresidentId());
+  if (!office || office->holder != p.id) return 0;
+  return nationMailsPerDay - (office->mailDay == dayOf(p.world) ? office->mailsSent : 0);
 }
 
 CityNationMailRsp sendNationMail(Player& p, const CityNationMailReq& m) {
@@ -103,7 +106,9 @@ CityNationMailRsp sendNationMail(Player& p, const CityNationMailReq& m) {
   if (mailsLeft(p) <= 0) refuse(Code::CityNoMailsLeft);
   if (m.context.empty()) refuse(Code::Impossible);
   checkCorpsText(m.context, longestNationMail);
-  ++ofToday<NationMails>(p).sent;
+  auto& office = p.world.all<HeldCityOffice>().change(getPresidentId());
+  office.mailsSent = 1 + (office.mailDay == dayOf(p.world) ? office.mailsSent : 0);
+  office.mailDay = dayOf(p.world);
   std::vector<RoleId> readers;
   for (const auto& [id, role] : p.world.roles)
     if (isHuman(id)) readers.push_back(id);
@@ -186,7 +191,9 @@ const Feature offices([] {
 std::int64_t officeTaxRate(const World& world, RoleId id) {
   std::int64_t rate = 0;
   for (const auto& office : config<ChengShiGuanZhiCfg>())
-    if (holderOf(world, office.id) == id) rate += office.jiacheng;
+    if (const auto* held = world.all<HeldCityOffice>().find(office.id);
+        held && held->holder == id && held->heldSince < hourOf(world))
+      rate += office.jiacheng;
   return rate;
 }
 

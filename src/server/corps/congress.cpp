@@ -128,10 +128,10 @@ CongressInfoRsp infoOf(Player& p) {
                        .pos = congressRules().pos,
                        .attacked = ofToday<CongressDay>(p).attacked,
                        .eventLit = congress.events};
-  if (const Corps* corps = p.world.all<Corps>().find(congress.corpsId)) {
-    info.corpsName = corps->name;
-    info.presidentName = playerLine(p.world, congress.offices.at(presidentOffice)).name;
-  }
+  // The president stays in office, whatever becomes of his corps.
+  info.corpsName = nameOfCorps(p.world, congress.corpsId);
+  if (const auto held = congress.offices.find(presidentOffice); held != congress.offices.end())
+    info.presidentName = playerLine(p.world, held->second).name;
   return info;
 }
 

@@ -99,16 +99,41 @@ void tellProgress(Player& asker) {
   tellRequests(asker.world, corps);
 }
 
+// Who has helped with an order, while its owner has no corps.
+struct FormerHelpers {
+  std::map<std::int32_t, std::vector<RoleId>> byOrder;
+};
+
+// Whoever changes corps takes his requests along. Nobody helps twice with the same order.
+void takeRequestsAlong(Player& p, std::int64_t corpsId) {
+  auto all = p.world.all<Corps>();
+  const auto* corps = all.find(corpsId);
+  if (!corps || std::ranges::count(corps->helpRequests, p.id, &HelpRequest::asker) == 0) return;
+  auto& former = p.get<FormerHelpers>().byOrder = {};
+  std::erase_if(all.change(corpsId).helpRequests, [&](auto& request) {
+    if (request.asker == p.id) former[request.order] = request.helpers;
+    return request.asker == p.id;
+  });
+  tellRequests(p.world, *corps);
+}
+
+void bringRequests(Player& p) {
+  const auto wasAsked = [](const Order& order) { return order.helped && !order.waits(); };
+  if (std::ranges::none_of(p.read<Orders>().all, wasAsked)) return;
+  auto former = p.read<FormerHelpers>().byOrder;
+  Corps& corps = changeCorps(p);
+  for (const auto& order : p.read<Orders>().all)
+    if (wasAsked(order)) corps.helpRequests.push_back({p.id, order.index, former[order.index]});
+  tellRequests(p.world, corps);
+}
+
 const Feature helping([] {
   answer<CorpsHelpReq>(askForHelp);
   answer<CorpsHelpInfoReq>([](Player& p, auto&) { return requestsFor(p, corpsOf(p)); });
   afterwards<Orders>([](Player& p, auto&) { tellProgress(p); });
-  onLeavingCorps([](Player& p, std::int64_t corpsId) {
-    auto all = p.world.all<Corps>();
-    if (!all.find(corpsId)) return;
-    if (std::erase_if(all.change(corpsId).helpRequests,
-                      [&](auto& request) { return request.asker == p.id; }) > 0)
-      tellRequests(p.world, all.at(corpsId));
+  onLeavingCorps(takeRequestsAlong);
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId != p.role.junTuanId && p.role.junTuanId != 0) bringRequests(p);
   });
   // A request that has ended meanwhile is no reason to refuse.
   answer<CorpsHelpOtherReq>([](Player& p, auto& m) {

@@ -28,6 +28,7 @@ void moveBaseNear(Player& p, std::int32_t pos) {
 }
 
 void withdraw(Player& p, const std::function<bool(const RelocationInvite&)>& isOver) {
+  if (std::ranges::none_of(p.read<Relocations>().invites, isOver)) return;
   for (const auto& invite : p.read<Relocations>().invites)
     if (isOver(invite)) p.push(SuperWeaponMigrateNotify{1, invite});
   std::erase_if(p.get<Relocations>().invites, isOver);
@@ -66,7 +67,15 @@ const Feature relocation([] {
     for (const auto& invite : Relocations(standIn.read<Relocations>()).invites)
       act(standIn, SupuerWeaponMigrateReq{invite.inviterId, invite.pos, invite.deadline, 1});
   });
-  onLeavingCorps([](Player& p, auto) { withdraw(p, [](auto&) { return true; }); });
+  // Those that he has sent end as well.
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    withdraw(p, [](auto&) { return true; });
+    const auto* corps = p.world.all<Corps>().find(corpsId);
+    for (const auto& seat : corps ? corps->members : std::vector<CorpsSeat>()) {
+      Player member(p.world, seat.roleId);
+      withdraw(member, [&](auto& invite) { return invite.inviterId == p.id; });
+    }
+  });
   atLogin([](Player& p, auto&) {
     for (const auto& invite : p.read<Relocations>().invites)
       p.push(SuperWeaponMigrateNotify{0, invite});

@@ -50,13 +50,14 @@ GarrisonInfo infoOf(const World& world, const MarchingTroop& march) {
           .power = march.troop.power()};
 }
 
-// The list of a city is shown to whoever asked for it last.
+// The list of a city is shown to those members who asked for it last.
 Topic cityTopic(std::int32_t pos) { return {TopicKind::City, pos}; }
 
 void showGarrison(World& world, const MarchingTroop& march) {
   const GarrisonStateNotify change{placeOf(march), {infoOf(world, march)}};
-  guardsBase(march) ? tell(world, march.targetId, change)
-                    : tell(world, cityTopic(march.target), change);
+  if (guardsBase(march)) return tell(world, march.targetId, change);
+  for (const auto id : watching(world, cityTopic(march.target)))
+    if (areOnOneSide(world, id, march.roleId)) tell(world, id, change);
 }
 
 void checkGarrison(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {

@@ -120,14 +120,21 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
 
 void endOutdated(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
   std::vector<std::int64_t> over;
+  std::map<std::int64_t, RoleId> newInviters;
   for (const auto& invite : world.all<JointInvite>()) {
-    if (!isMeant(invite) ||
-        (!troopsOf(world, invite.corpsId, invite.pos).empty() && isTargetThere(world, invite)))
+    if (!isMeant(invite)) continue;
+    const auto troops = troopsOf(world, invite.corpsId, invite.pos);
+    if (!troops.empty() && isTargetThere(world, invite)) {
+      if (std::ranges::count(troops, invite.inviter, &MarchingTroop::roleId) == 0)
+        newInviters[invite.id] = troops.front()->roleId;
       continue;
+    }
     over.push_back(invite.id);
     for (const RoleId id : invite.invited) tell(world, id, TeamInviteDelNotify{invite.pos});
   }
   for (const auto id : over) world.all<JointInvite>().erase(id);
+  for (const auto& [id, inviter] : newInviters)
+    world.all<JointInvite>().change(id).inviter = inviter;
 }
 
 void onMarchChange(World& world, const MarchingTroop& march, std::int32_t formerKind) {

@@ -194,7 +194,7 @@ NodeRef capacityView(const CityView& city, const CityScoutRsp& report) {
   } else if (double(report.nextCNLvTime) > getServerTime()) {
     time = row({countdownTo(double(report.nextCNLvTime) + 1, toNext,
                             [id = city.cfg.id] { cityWar().reqCityScoutReq(CityView(id).cfg); })});
-  } else {
+  } else if (city.holder().corpsId != 0) {  // it grows only in the hands of a corps
     time = note(toNext(double(next->upgrade)));
   }
   auto bar = look::bar({.kind = look::BarKind::Yellow}, level, most,

@@ -99,10 +99,17 @@ NodeRef commandRow(const Command& command) {
 NodeRef noticeSheet(const TeamNoticeMod&) {
   const auto inner = textField("team_notice_hint", corpsRecord().announceInner, longestCorpsNotice);
   const auto outer = textField("team_outer_hint", corpsRecord().annouceOuter, longestCorpsNotice);
-  const auto save = [=] {
+  // A text that the player leaves alone may have been changed by another official meanwhile.
+  const auto textOf = [](const look::EditField& field, const std::string& opened,
+                         const std::string& present) {
+    const auto text = cleanText(field);
+    return text == opened ? present : text;
+  };
+  const auto save = [=, innerText = cleanText(*inner), outerText = cleanText(*outer)] {
     const auto& corps = corpsRecord();
-    team().reqCorpsSettingReq(
-        {corps.joinType, corps.lvLimit, corps.powerLimit, cleanText(*inner), cleanText(*outer)});
+    team().reqCorpsSettingReq({corps.joinType, corps.lvLimit, corps.powerLimit,
+                               textOf(*inner, innerText, corps.announceInner),
+                               textOf(*outer, outerText, corps.annouceOuter)});
   };
   return sheet({look::sectionHead(getLang("team_for_members")), inner,
                 look::sectionHead(getLang("team_for_visitors")), outer,

@@ -105,7 +105,9 @@ WarRecord recordOf(const World& world, const Tournament& played) {
   }
   for (const Side* side : played.standings())
     addContender(world, record, *side, outAfter[side->id]);
+  constexpr std::int32_t podium = 3;  // the rankings have the others
   for (const auto& [row, out] : record.corps | std::views::reverse) {
+    if (row.rank > podium) continue;
     record.results.push_back({.type = CorpsWarBattlePair::Placing,
                               .atkCorpsId = row.corpsId,
                               .atkJTName = row.corpsName,

@@ -1,5 +1,6 @@
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/role.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
@@ -78,6 +79,28 @@ void cancelTroops(Player& p, CorpsWarKind war) {
   ofRun<WarTroops>(p, event) = {};
 }
 
+// Whether the corps takes part without signing up, as long as a stand-in leads it.
+bool joinsByItself(CorpsWarKind war, const Corps& corps) {
+  constexpr std::size_t crossServerCrew = 10;
+  return war == LocalWar || corps.members.size() >= crossServerCrew ||
+         std::ranges::any_of(corps.members, isHuman, &CorpsSeat::roleId);
+}
+
+// A corps whose stand-in chief is replaced still takes part.
+const Feature takeovers([] {
+  changed<Role>([](Player& p, const Role& was) {
+    const auto* corps = p.world.all<Corps>().find(was.junTuanId);
+    const bool wasChief = was.junTuanPos == CORPS_POS_1 && p.role.junTuanPos != CORPS_POS_1;
+    if (!isStandIn(p) || !wasChief || !corps) return;
+    for (const auto war : corpsWarKinds) {
+      const auto stage = stageOfWar(p.world, war).state;
+      if ((stage == WarSignUp || stage == WarMuster) && joinsByItself(war, *corps) &&
+          !isSignedUp(p.world, war, *corps))
+        ofRun<WarEntries>(p.world, warEventOf(war)).corps.push_back(corps->id);
+    }
+  });
+});
+
 const Feature entryFees([] {
   onLeavingCorps([](Player& p, auto) {
     for (const auto war : corpsWarKinds) {
@@ -99,14 +122,9 @@ std::map<std::int32_t, Troop> standInTroops(const State& role, int count) {
 }  // namespace
 
 bool isSignedUp(const World& world, CorpsWarKind war, const Corps& corps) {
-  constexpr std::size_t crossServerCrew = 10;
   if (war == LocalWar && corps.server != homeServer) return false;
   if (std::ranges::count(readRun<WarEntries>(world, warEventOf(war)).corps, corps.id)) return true;
-  const auto hasHuman = [&] {
-    return std::ranges::any_of(corps.members, isHuman, &CorpsSeat::roleId);
-  };
-  return isStandIn(chiefOf(world, corps)) &&
-         (war == LocalWar || corps.members.size() >= crossServerCrew || hasHuman());
+  return isStandIn(chiefOf(world, corps)) && joinsByItself(war, corps);
 }
 
 bool isOwnCorpsSignedUp(Player& p, CorpsWarKind war) {
@@ -153,7 +171,7 @@ std::vector<MemberSignUpRow> memberSignUps(Player& p, CorpsWarKind war) {
   std::vector<MemberSignUpRow> rows;
   for (const auto& seat : corps.members) {
     const Role& role = roleAt(p.world, seat.roleId);
-    rows.push_back({std::int32_t(role.dengJi), role.jueSeMing, role.zhanDouLi,
+    rows.push_back({std::int32_t(levelOf(role)), role.jueSeMing, role.zhanDouLi,
                     std::int32_t(std::ranges::count(warriors, seat.roleId))});
   }
   return rows;

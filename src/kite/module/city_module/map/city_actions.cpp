@@ -141,6 +141,7 @@ std::optional<CityVerdict> verdictOn(CityPopup popup, const CityView& city) {
 void attackCity(const CityView& city) { openEditor(city, City, GameDef::TROOP_CITY); }
 
 void pressCityFight(CityPopup popup, const CityView& city) {
+  if (city.isFactory()) popup = CityPopup::Factory;  // its rules hold in every pop-up
   if (popup == CityPopup::Branch)
     return cityTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
   if (asksToJoin(city) || !checkLevel()) return;

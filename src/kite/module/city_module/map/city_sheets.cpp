@@ -98,7 +98,9 @@ class CityDefendModule final : public TileSheet {
 
   Nodes buttons() override {
     return {wideButton(
-        "world_attack", [id = city().cfg.id] { attackCity(CityView(id)); }, look::ButtonKind::Red)};
+        "world_attack",
+        [id = city().cfg.id] { pressCityFight(CityPopup::Operations, CityView(id)); },
+        look::ButtonKind::Red)};
   }
 
   std::optional<CityScoutRsp> _report;
