@@ -139,15 +139,18 @@ void confirmChange(Change change, std::int32_t officeId, std::int64_t roleId,
                    const std::string& name) {
   auto text = getLang(change == Appoint ? "cityBattle_1060" : "cityBattle_1061", subColorStr(name),
                       officeName(officeId));
-  // A player holds one office on each map.
+  bool givesUpOther = false;  // a player holds one office on each map
   const auto* wanted = config<ChengShiGuanZhiCfg>().find(officeId);
-  for (const auto* held : offices().officesOf(roleId))
-    if (change == Appoint && wanted && held->kuafu == wanted->kuafu && held->id != officeId)
-      text += "\n" + getLang("city_office_given_up", subColorStr(name), getLang(held->name));
+  for (const auto* held : offices().officesOf(roleId)) {
+    if (change != Appoint || !wanted || held->kuafu != wanted->kuafu || held->id == officeId)
+      continue;
+    givesUpOther = true;
+    text += "\n" + getLang("city_office_given_up", subColorStr(name), getLang(held->name));
+  }
   ask({.name = "JobListCell:onClickGrant",
        .text = text,
        .yes = [=] { offices().reqCitySetOffcieReq(officeId, roleId, change); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = givesUpOther ? AlertNoShowTips::NONE : AlertNoShowTips::NO_TIP_TODAY});
 }
 
 NodeRef jobRow(const CityOfficeRecord& office) {
