@@ -63,9 +63,13 @@ TEST_F(Contender, AChallengeIsCheckedInOrder) {
     std::int64_t cooldown;
     std::string shown;
   } cases[] = {
-      {0, false, 0, 5, 90, getLang("arena_1031")},   {1, false, 0, 5, 90, getLang("arena_1022")},
-      {1, true, 0, 7, 90, getLang("arena_1023")},    {1, true, 0, 6, 90, getLang("arena_1024", 20)},
-      {1, true, 1, 5, 60, getLang("arena_1025", 2)}, {1, true, 1, 5, 70, getLang("arena_1025", 4)},
+      {0, false, 0, 5, 90, getLang("army_nothing_to_place")},
+      {0, true, 0, 5, 90, getLang("arena_1031")},
+      {1, false, 0, 5, 90, getLang("arena_1022")},
+      {1, true, 0, 7, 90, getLang("arena_1023")},
+      {1, true, 0, 6, 90, getLang("arena_1024", 20)},
+      {1, true, 1, 5, 60, getLang("arena_1025", 2)},
+      {1, true, 1, 5, 70, getLang("arena_1025", 4)},
   };
   for (const auto& [initial, hasUnits, times, granted, cooldown, shown] : cases) {
     openLadder(initial, hasUnits, times, granted, cooldown);

@@ -121,12 +121,13 @@ std::vector<Sale> allSales(std::int64_t level = 1) {
   return all;
 }
 
+// Neither for gold nor for anything that less gold buys in the mall.
 TEST(Prices, NoShopSellsGoldForLessGold) {
-  for (const auto& [name, goods, price] : allSales()) {
-    std::int64_t asked = 0;
-    for (const auto& [id, count] : price) asked += id == ITEM_GOLD ? count : 0;
-    if (asked > 0) EXPECT_LE(goldIn(goods), asked) << name;
-  }
+  for (const std::int64_t level : {1, 30, 80})
+    for (const auto& [name, goods, price] : allSales(level)) {
+      const auto asked = sumOf(price, [=](auto id) { return worthAt(level, id); });
+      if (asked > 0) EXPECT_LE(goldIn(goods), asked) << name << " at level " << level;
+    }
 }
 
 double meanOf(const std::vector<activity::Prize>& prizes, const Value& valueOf) {
@@ -245,9 +246,9 @@ TEST(Prices, ResourcesBuyWhatTheyAreWorth) {
 }
 
 // Contribution comes with donations of a few resources, again each day.
-TEST(Prices, ContributionBuysLittleGold) {
+TEST(Prices, ContributionBuysNoGold) {
   for (const auto& row : config<JunTuanShangdianCfg>())
-    EXPECT_LE(double(row.count) * goldInOne(row.item_id) * 4, row.price) << "row " << row.id;
+    EXPECT_EQ(goldInOne(row.item_id), 0) << "row " << row.id;
 }
 
 TEST(Prices, AnExchangeGivesNoMoreThanItTakes) {

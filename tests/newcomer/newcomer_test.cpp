@@ -662,6 +662,9 @@ class Newcomer {
     };
     repair();
     const auto troop = bestTroop();
+    neighborsIn(RankType::Power);
+    const auto* byPower = the<RankManager>().getSelfRank(RankType::Power);
+    const auto powerRank = byPower ? byPower->rank : 0;
 
     begin(GameDef::ACTIVITY_WORLDBOSS_ID);
     request(WorldBossFormationSetReq{troop});
@@ -691,12 +694,10 @@ class Newcomer {
     live(110);
     play("cheat stage " + std::to_string(GameDef::ACT_SAFE_MINE_ID) + " 0");
     const auto mined = ask<MapZoneRankRsp>(SafeMinePlayerRankReq{}).ranking.selfRank;
-    neighborsIn(RankType::Power);
     std::printf(
         "  contests: by power rank %d, boss rank %d with %s, siege rank %d after %d waves, "
         "safe mine rank %d with %s\n",
-        the<RankManager>().getSelfRank(RankType::Power)->rank, boss.myRank,
-        grouped(boss.myHurt).c_str(), besieged.rank, siege.wave, mined.rank,
+        powerRank, boss.myRank, grouped(boss.myHurt).c_str(), besieged.rank, siege.wave, mined.rank,
         grouped(mined.value).c_str());
   }
   // "rank 12, 5,000; first Ada 9,000; before him Bram 5,100; behind him Cleo 4,900"
