@@ -151,6 +151,7 @@ class Newcomer {
       leaveFor(8);
       lookIn();
       checkTasks();
+      checkPirates();
       if (given("DAYS", 0) > 0) tellProgress();
       leaveFor(14);
     }
@@ -185,7 +186,6 @@ class Newcomer {
     goHome();
   }
   int claimed() const { return _claimed; }
-  std::int64_t troopPower() const { return _troopPower; }
 
  private:
   static engine::Stage& stage() { return the<engine::Stage>(); }
@@ -270,10 +270,13 @@ class Newcomer {
     EXPECT_LE(greetings, 3);
     picture("main");
   }
-  void lookIn() {
-    logIn();
+  static void callHome() {
     for (const auto& troop : the<WorldManager>().marches.getTroopsByDeparture())
       request(TaskTroopReturnReq{troop.id});
+  }
+  void lookIn() {
+    logIn();
+    callHome();
     request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards
     if (_habit == Habit::Keen) shop();
     useItems();
@@ -597,8 +600,19 @@ class Newcomer {
     }
   }
 
+  void checkPirates() {
+    constexpr std::int32_t camp = 0;
+    std::int64_t strongest = 0;
+    for (const auto& row : config<HaiDaoCfg>())
+      if (row.hdType == camp)
+        strongest = std::max(strongest, powerOf(armyOf(placedUnits(row.guards))));
+    EXPECT_GT(strongest * 4, powerOfTroop(bestTroop()) * 3)
+        << "day " << _day << ": no pirates resist him";
+  }
+
   void tellProgress() {
-    sleep(1);  // his troops come home
+    callHome();
+    sleep(1);
     std::string won;
     auto& chapters = the<ChapterManager>();
     for (const auto chapter : chapters.getChapterList())
@@ -738,15 +752,6 @@ class Newcomer {
   int _day = 0, _lots = 0, _claimed = 0, _claimedBefore = 0;
 };
 
-std::int64_t strongestPirateCamp() {
-  constexpr std::int32_t camp = 0;
-  std::int64_t strongest = 0;
-  for (const auto& row : config<HaiDaoCfg>())
-    if (row.hdType == camp)
-      strongest = std::max(strongest, powerOf(armyOf(placedUnits(row.guards))));
-  return strongest;
-}
-
 TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
   Newcomer player;
   player.liveUntil(1);
@@ -756,7 +761,6 @@ TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
   player.followButtons();
   EXPECT_GT(player.claimed(), 60);
   EXPECT_GE(role().dengJi, 25);
-  EXPECT_GT(strongestPirateCamp() * 3, player.troopPower()) << "no pirates can resist him";
 }
 
 TEST(Newcomer, StaysForAsLongAsIsAsked) {

@@ -118,7 +118,8 @@ class SweepModule final : public DialogModule {
          .still = [] { return isOpen<SweepMod>() && !isSweeping(); },
          .yes = guard([this, runs] { start(runs); }),
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
-         .price = {GameDef::ITEM_GOLD, gold}});
+         // Without anybody to repair yet there is no price, and so no silence.
+         .price = gold > 0 ? ItemCount{GameDef::ITEM_GOLD, gold} : ItemCount()});
   }
 
   void start(int runs) {
