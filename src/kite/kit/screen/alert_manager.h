@@ -44,7 +44,7 @@ struct Alert {
   std::string yesLabel = {}, noLabel = {};
   // Offers to say yes for the rest of the day without being asked.
   AlertNoShowTips noShowTip = AlertNoShowTips::NONE;
-  // What it costs now, where that can grow: a silenced question is asked again at a higher price.
+  // What it costs now. A question about money can only be silenced up to the price that it tells.
   ItemCount price = {};
   bool lock = false;  // it is asked only behind the safe lock
   // A question above the alert layer has to be answered, and stays through a logout.
