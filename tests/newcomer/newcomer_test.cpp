@@ -457,12 +457,13 @@ class Newcomer {
   }
   template <class Answer, class Request>
   Answer ask(const Request& question) {
-    Answer told;
+    constexpr int longest = 20;  // frames; a refusal is no answer
+    std::optional<Answer> told;
     const engine::Owner listener;
     the<EventManager>().addEventListener<Answer>(listener, [&](auto& answer) { told = answer; });
     request(question);
-    pass();
-    return told;
+    for (int frames = 0; !told && frames < longest; ++frames) pass();
+    return told.value_or(Answer());
   }
   std::int64_t powerOfTroop(const WeaponFormation& troop) {
     return ask<TroopPowerRsp>(TroopPowerReq{troop.shipIndex, the<RoleManager>().getRoleId(),
@@ -689,7 +690,7 @@ class Newcomer {
 
     begin(GameDef::YYHD_ACT_12147_ID);
     request(PirateSiegeStartReq{});
-    live(8);
+    live(28);
     const auto siege = ask<PirateSiegeInfoRsp>(PirateSiegeInfoReq{});
     const auto besieged = ask<PirateSiegeRankRsp>(PirateSiegeRankReq{}).selfRank;
 

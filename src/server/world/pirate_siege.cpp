@@ -28,15 +28,14 @@ Troop waveTroop(std::int32_t wave) {
   return monsterTroop(0, "pirate_siege_wave", placedUnits(requiredRow<HDWCbossCfg>(wave).units));
 }
 
-// A troop repels the waves that are weaker than itself. Stand-ins seldom do all that they could,
-// which costs them a wave; so they are given one more.
+// A troop repels the waves that are weaker than itself.
 Board siegeBoard(const World& world) {
   std::vector<std::pair<double, std::int64_t>> waves;
   for (const auto& wave : config<HDWCbossCfg>())
     waves.emplace_back(double(waveTroop(wave.id).power()), wave.score);
   return eventBoard(world, event, [&](double power) {
     double sum = 0;
-    for (const auto& [strength, score] : waves) sum += strength < 2 * power ? double(score) : 0;
+    for (const auto& [strength, score] : waves) sum += strength < power ? double(score) : 0;
     return sum;
   });
 }
