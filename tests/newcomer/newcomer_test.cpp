@@ -215,10 +215,13 @@ class Newcomer {
     }
     return true;
   }
-  // What explains itself at the first visit lies over its window.
+  // What explains itself at the first visit lies over its window, and may have to wait for it.
   void hearLessons() {
-    for (std::string error; stage().root().find("guideSpot"); pass(0.4))
-      ASSERT_TRUE(_tour->play("tap #guideSpot", error)) << error;
+    int failed = 0;
+    for (std::string error; stage().root().find("guideSpot"); pass(0.4)) {
+      failed = _tour->play("tap #guideSpot", error) ? 0 : failed + 1;
+      ASSERT_LT(failed, 10) << error;
+    }
   }
   void picture(const std::string& name) {
     if (!given("PICTURES").empty())
