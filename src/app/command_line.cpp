@@ -58,7 +58,9 @@ std::string makeAndLock(const std::string& folder, std::unique_ptr<engine::Folde
   fs::create_directories(folder, error);
   if (error) return folder + " can't be written: " + error.message();
   lock = engine::FolderLock::take(folder);
-  return lock ? "" : "Another game or server is using " + folder + ". Close that one first.";
+  return lock ? ""
+              : "The game is already running. Close it first, or the server that uses " + folder +
+                    ".";
 }
 
 std::string moveAside(const std::string& folder) {

@@ -24,14 +24,18 @@ bool enterProject(const std::string& resources, const char* program) {
   return !error && std::filesystem::is_directory(resources, error);
 }
 
-int fail(const std::string& problem, int code) {
-  std::fprintf(stderr, "%s\n", problem.c_str());
-  return code;
+void print(const std::string& problem) { std::fprintf(stderr, "%s\n", problem.c_str()); }
+
+// After a double click nobody reads what is printed.
+int fail(const std::string& problem, const app::Options& options) {
+  print(problem);
+  if (!options.headless && !options.server) engine::Window::showNotice("Kite", problem);
+  return 1;
 }
 
 int run(const app::Options& options) {
   app::Program program(options);
-  if (const auto problem = program.start(); !problem.empty()) return fail(problem, 1);
+  if (const auto problem = program.start(); !problem.empty()) return fail(problem, options);
   return options.tour.empty() ? program.play() : program.tour();
 }
 
@@ -41,13 +45,15 @@ int main(int count, char** arguments) {
   app::Options options;
   options.settings.writable = stateFolder();
   const std::vector<std::string> words(arguments + 1, arguments + count);
-  if (const auto problem = app::readOptions(words, options); !problem.empty())
-    return fail(problem, 2);
+  if (const auto problem = app::readOptions(words, options); !problem.empty()) {
+    print(problem);
+    return 2;
+  }
   if (!enterProject(options.settings.resources, arguments[0]))
-    return fail("The game's tables and texts can't be found. Start it with ./play.", 1);
+    return fail("The game's tables and texts can't be found. Start it with ./play.", options);
   std::unique_ptr<engine::FolderLock> lock;
   if (const auto problem = app::claimFolder(options, lock); !problem.empty())
-    return fail(problem, 1);
+    return fail(problem, options);
   if (options.server) return app::runServer(options.server, options.settings.writable);
 
   const int result = run(options);

@@ -465,4 +465,8 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
   return std::make_unique<DisplayWindow>(window, std::move(sheet));
 }
 
+void Window::showNotice(const std::string& title, const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
+}
+
 }  // namespace engine

@@ -20,6 +20,9 @@ class Window {
   };
   // Fails with a sentence for the player when there is no display.
   static std::unique_ptr<Window> open(const Options& options, std::string& error);
+  // A box with a sentence for a player who has no window of the game, such as why it can't start.
+  // Returns when it is closed; without a display at once.
+  static void showNotice(const std::string& title, const std::string& text);
   virtual ~Window() = default;
 
   // What the system tells the game, between frames.
