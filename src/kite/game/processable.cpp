@@ -1,5 +1,8 @@
 #include "kite/game/processable.h"
 
+#include <stdexcept>
+#include <typeinfo>
+
 namespace kite {
 
 void Processable::load() {
@@ -21,8 +24,13 @@ void Processable::dispose() {
 
 bool Processable::listen(EventManager::Key key, std::optional<int> priority,
                          std::function<void(void*)> handler) {
-  if (!the<EventManager>().add(key, *this, priority.value_or(_level), std::move(handler)))
+  if (!the<EventManager>().add(key, *this, priority.value_or(_level), std::move(handler))) {
+#ifdef KITE_CHECKED
+    throw std::logic_error(std::string(typeid(*this).name()) +
+                           " has two handlers for one event, of which players would lose one");
+#endif
     return false;
+  }
   _heard.push_back(key);
   return true;
 }
