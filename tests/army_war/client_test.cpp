@@ -9,6 +9,7 @@
 #include "kite/manager/war/event_state.h"
 #include "kite/message/corps/joining.h"
 #include "kite/message/war/event_state.h"
+#include "kite/module/army_war_module/army_war_parts.h"
 
 namespace kite {
 namespace {
@@ -107,6 +108,16 @@ TEST_F(Squaddie, SaysWhatBecameOfMembersAndApplicants) {
     receive(ArmyWarProcessApplyRsp{0, verdict});
     EXPECT_TRUE(showing(getLang(told))) << told;
     EXPECT_EQ(war.getApplyList().size(), left) << "who found no room still waits";
+  }
+}
+
+TEST_F(Squaddie, RefusesOneApplicantOrAll) {
+  for (const auto& [id, answer] : {std::pair(9, RefuseSquadApplicant), {0, RefuseAllOfSquad}}) {
+    squadMemberWindows().answer(id, false);
+    const auto sentNow = sent<ArmyWarProcessApplyReq>();
+    ASSERT_EQ(sentNow.size(), 1);
+    EXPECT_EQ(std::pair(sentNow[0].roleId, sentNow[0].isPass),
+              std::pair(std::int64_t(id), std::int32_t(answer)));
   }
 }
 

@@ -117,6 +117,8 @@ TEST_F(ArmyWar, ALeaderDecidesAboutNoOtherSquad) {
        {clara, invite(boris), Code::AlreadyInSquad},
        {clara, join, Code::AlreadyInSquad},
        {clara, frame(ArmyWarTeamRenameReq{0, squadOf(anna).teamName}), Code::SquadNameTaken},
+       {clara, frame(ArmyWarFormationInfoReq{anna.id * 10 + 1, first}), Code::NotInSquad},
+       {anna, frame(ArmyWarFormationInfoReq{clara.id * 10 + 1, first}), Code::NotInSquad},
        {foreigner, join, Code::SquadGone},
        {anna, invite(foreigner), Code::NoSuchCitizen},
        {clara, accept(dora), 0},
@@ -177,6 +179,8 @@ TEST_F(ArmyWar, TroopsShareNothingAndFightInTheOrderOfTheLeader) {
   const auto troops = anna.ask(ConquestArmyInfoReq{}).get<ConquestArmyInfoRsp>();
   ASSERT_EQ(troops.unitList2.size(), 1);
   EXPECT_EQ(troops.unitList2[0].amount, 20);
+  stage("3");
+  EXPECT_EQ(anna.ask(ArmyWarSaveFormationReq{{first}}).refusal(), Code::LineUpLocked);
 }
 
 TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
@@ -192,6 +196,9 @@ TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
   ASSERT_EQ(open.size(), 4);
   const auto sheet = anna.ask(ArmyWarFlowerInfoReq{1, open[0].result}).get<ArmyWarFlowerInfoRsp>();
   const auto gold = goldOf(anna);
+  const auto other = anna.ask(ArmyWarFlowerInfoReq{1, open[1].result}).get<ArmyWarFlowerInfoRsp>();
+  EXPECT_EQ(anna.ask(ArmyWarBetReq{1, sheet.batId, other.atkId, GoldBet}).refusal(),
+            Code::Impossible);
   for (const auto squad : {sheet.atkId, sheet.defId})
     anna.ask(ArmyWarBetReq{1, sheet.batId, squad, GoldBet}).get<ArmyWarBetRsp>();
   EXPECT_EQ(goldOf(anna), gold - paidBet(0).cost - paidBet(1).cost);

@@ -110,6 +110,10 @@ TEST_F(Crew, TakesInOnlyWhomBothSidesWant) {
                   {member, frame(CorpsExitAndApplyReq{1}), Code::AlreadyInCorps},
                   {member, frame(CorpsExitAndApplyReq{2}), Code::NoSuchCorps},
                   {chief, frame(CorpsExitAndApplyReq{2}), Code::ChiefCannotLeave},
+                  {member, frame(CorpsApplyJoinReq{1}), Code::AlreadyInCorps},
+                  {chief, frame(CorpsAppointReq{outsider.id, CORPS_POS_2}), Code::NoSuchMember},
+                  {chief, frame(CorpsAppointReq{chief.id, CORPS_POS_3}), Code::NoSuchMember},
+                  {chief, frame(CorpsLeaderSettingReq{outsider.id, 1}), Code::NoSuchMember},
                   {deputy, frame(CorpsSettingReq{JoinFreely, 50}), 0},
                   {stranger, frame(CorpsApplyJoinReq{1}), Code::BelowCorpsLimits},
                   {deputy, frame(InviteMemberReq{stranger.id}), 0}});
@@ -133,6 +137,17 @@ TEST_F(Crew, TakesInOnlyWhomBothSidesWant) {
                   {stranger, frame(ApplyInviteReq{1}), 0},
                   {stranger, frame(CorpsQuitReq{1}), 0},
                   {stranger, frame(ApplyInviteReq{1}), Code::NotInvited}});
+}
+
+TEST_F(Crew, UpgradesAHallOnlyAtThePriceThatWasRead) {
+  changeCorps([](Corps& corps) {
+    corps.halls = {{CorpsHall, 2}, {TechHall, 2}};
+    corps.construction = 0;
+  });
+  expectRefusals({{chief, frame(CorpsLvUpReq{CorpsHall, 2}), Code::SomebodyWasFaster},
+                  {chief, frame(CorpsLvUpReq{CorpsHall, 4}), Code::SomebodyWasFaster},
+                  {chief, frame(CorpsLvUpReq{TechHall, 3}), Code::CorpsLevelTooLow},
+                  {chief, frame(CorpsLvUpReq{CorpsHall, 3}), Code::NoConstruction}});
 }
 
 TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {
@@ -304,6 +319,7 @@ TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
   chief.ask(CorpsCopyRewardReq{5001}).get<CorpsCopyRewardRsp>();
   EXPECT_GT(gained(), before);
   EXPECT_EQ(chief.ask(CorpsCopyRewardReq{5001}).refusal(), Code::CorpsClaimed);
+  EXPECT_EQ(chief.ask(CorpsCopyGetAllRewardReq{}).refusal(), Code::NothingEarned);
 
   changeCorps([](Corps& corps) { corps.battlesWon = {5001, 5002, 5003, 5004}; });
   const auto units = [](const std::vector<WeaponUnit>& list) {
@@ -397,7 +413,10 @@ TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
   };
   EXPECT_EQ(operate(member, ExploreChest), 0);
   EXPECT_EQ(operate(chief, HelpWithChest), Code::TreasureGone);
-  EXPECT_EQ(operate(member, AskHelpWithChest) + operate(chief, HelpWithChest), 0);
+  EXPECT_EQ(operate(member, AskHelpWithChest), 0);
+  EXPECT_EQ(operate(member, AskHelpWithChest), Code::AlreadyAskedForHelp);
+  EXPECT_EQ(operate(member, HelpWithChest), Code::TreasureGone) << "it is the member's own";
+  EXPECT_EQ(operate(chief, HelpWithChest), 0);
   EXPECT_EQ(operate(deputy, HelpWithChest), Code::TreasureGone);
   EXPECT_EQ(operate(member, ClaimChest), Code::NothingEarned);
   server.pass(0.71 * double(config<JTBZbaoxiangCfg>().find(chest.treasureId)->time_open));
@@ -427,6 +446,7 @@ TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
   EXPECT_EQ(chief.ask(CongressSetOfficerReq{0, member.id, 2}).refusal(), Code::NotPresident);
   server.pass(86400);
   chief.ask(CongressSetOfficerReq{0, member.id, 2}).get<CongressSetOfficerRsp>();
+  EXPECT_EQ(chief.ask(CongressSetOfficerReq{0, member.id, 3}).refusal(), Code::HoldsAnOffice);
   member.ask(CongressGetTaxReq{}).get<CongressGetTaxRsp>();
   EXPECT_EQ(member.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
   chief.ask(CongressSetOfficerReq{1, member.id, 2}).get<CongressSetOfficerRsp>();

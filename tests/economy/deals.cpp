@@ -22,12 +22,15 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/bag/red_packet.h"
 #include "kite/message/build/build.h"
+#include "kite/message/build/centre_reward.h"
 #include "kite/message/build/repack.h"
 #include "kite/message/build/research.h"
+#include "kite/message/campaign/chapter.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/campaign/tower.h"
 #include "kite/message/city/city_war.h"
+#include "kite/message/commander/achievement.h"
 #include "kite/message/commander/breakthrough.h"
 #include "kite/message/commander/commander.h"
 #include "kite/message/commander/fashion.h"
@@ -332,6 +335,10 @@ const std::vector<Deal>& deals() {
        p.get<Equipment>().places[place].level = starsToRaise;
        p.get<Equipment>().places[place].diy = upgradesToRaise;
      }},
+    {"achievement", Earns, asks(AchieveDrawReq{1, 1001}), Code::RewardTaken, 1},
+    {"chest of a chapter", Earns, asks(ChapterStarRewardReq{1, 1}), Code::BoxClaimed, 1,
+     console("tongguan 110")},
+    {"level of the Command Center", Earns, asks(CmdCenterRewardReq{10}), Code::RewardTaken, 1},
     {"breakthrough", Pays, asks(CommandTuPoUpgradeReq{}), 0, 0,
      [](Player& p) { p.role.SilingDengJi = 1; }},
 
@@ -501,6 +508,7 @@ void makeVeteran(LocalServer& server, RoleId id) {
                   day + R"(, ["id"] = 1, ["gems"] = 1000000000, ["offices"] = {[2] = )" +
                       std::to_string(id) + ",},}");
   });
+  saved("Achievements", R"({["reachedAt"] = {[1001] = 1800000000,},})");
   saved("TrialField", R"({["unclaimed"] = {[1] = 1,},})");
 }
 

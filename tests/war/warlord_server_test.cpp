@@ -97,6 +97,11 @@ TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {
   EXPECT_EQ(anna.ask(SetDefWeaponReq{1, {{1, heavyTank, 20}, {2, heavyTank, 20}}}).refusal(), 0);
   EXPECT_EQ(send(anna, boris), Code::WarlordUnitsDefend);
   anna.ask(SetDefWeaponReq{1, {}});
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[heavyTank] = 1'000'000; });
+  auto tooLarge = marchRequest(TROOP_PLAYER, posOf(boris),
+                               {.unitList = {{1, heavyTank, 1'000'000}}, .shipIndex = 1});
+  tooLarge.mapId = CrossServerMap;
+  EXPECT_EQ(anna.ask(tooLarge).refusal(), Code::OverCapacity);
   EXPECT_EQ(send(anna, boris), 0);
 }
 
@@ -114,10 +119,13 @@ TEST_F(Warlords, ABaseWithoutProsperityFallsUnlessItIsSavedInTime) {
   server.pass(60);
   EXPECT_FALSE(base(anna).isOut);
 
+  for (int repairs = 0; repairs < settings.self_recovery; ++repairs) {
+    ruin(boris);
+    EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), 0);
+    EXPECT_EQ(base(boris).fanRong, settings.fanrong);
+  }
   ruin(boris);
-  EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), 0);
-  EXPECT_EQ(base(boris).fanRong, settings.fanrong);
-  ruin(boris);
+  EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), Code::WarlordNoUses);
   server.pass(double(settings.huimie) + 1);
   EXPECT_TRUE(base(boris).isOut);
   EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), Code::WarlordOut);

@@ -217,7 +217,11 @@ TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {
   EXPECT_EQ(counted(stateOf(anna), Deed::DestroyedOnMap), 40);
   expectAllAtHome(anna, 100 - report.fight.atkerLoseList.at(0).num);
   EXPECT_EQ(back.ask(FightReportReq{report.fight.battleId}).get<FightReportRsp>().data.result, 1);
-  EXPECT_EQ(Phone(server, "boris").ask(ReportInfoReq{briefs[0].id}).refusal(), Code::ReportGone);
+  Phone raided(server, "boris");
+  EXPECT_EQ(raided.ask(ReportInfoReq{briefs[0].id}).refusal(), Code::ReportGone);
+  const auto lost = raided.ask(OfflineStatDataReq{}).get<OfflineStatDataRsp>().wpLostList;
+  ASSERT_EQ(lost.size(), 1);
+  EXPECT_EQ(lost[0].value, 40);
 }
 
 TEST_F(Marching, AmmunitionDefendsABaseUntilItIsUsedUp) {
@@ -306,6 +310,18 @@ TEST_F(Marching, AnAttackOnACorpsInAMineIsNotOverWhenOneOfItsMembersLeaves) {
   other.heard();
   server.pass(wholeWay);
   EXPECT_EQ(other.heard().all<ReportBriefNotify>().size(), 1);
+}
+
+TEST_F(Marching, AShieldKeepsScoutsOut) {
+  const auto scout = [&](std::int32_t pos) {
+    const auto now = std::int64_t(server.world().now);
+    return anna.ask(ScoutReq{.pos = pos, .time = now, .key = scoutKey(now)}).refusal();
+  };
+  EXPECT_EQ(scout(homeOf(anna)), Code::Impossible);
+  server.change(boris.id, raiseShield);
+  EXPECT_EQ(scout(homeOf(boris)), Code::TargetShielded);
+  server.change(boris.id, [](Player& p) { dropShield(p, WorldMap); });
+  EXPECT_EQ(scout(homeOf(boris)), 0);
 }
 
 TEST_F(Marching, AStandInHidesBehindAShieldForAsLongAsNobodyDefendsHisBase) {
