@@ -1,4 +1,5 @@
 #include "kite/data/layout.h"
+#include "kite/manager/login/login_load_manager.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/main/guide.h"
 #include "kite/message/role/naming.h"
@@ -76,39 +77,7 @@ TEST(Login, CanBeClosedOrFindNoRole) {
 TEST(Login, AnswersAllThatTheClientLoads) {
   LocalServer server;
   Phone anna(server, "anna");
-  // One text, so that the names are those of the client and not of our structs.
-  const std::string_view names[] = {"ActHotUpdateInfoReq",
-                                    "ChapterListReq",
-                                    "BagInfoReq",
-                                    "ProducerInfoReq",
-                                    "ReformInfoReq",
-                                    "WeaponInfoReq",
-                                    "WeaponPowerListReq",
-                                    "ResearchListReq",
-                                    "ChipSkillInfoReq",
-                                    "PlayerBuffInfoReq",
-                                    "FriendsInfoReq",
-                                    "ChapterTaskInfoReq",
-                                    "ChatServerInfoReq",
-                                    "DiyProductionInfoReq",
-                                    "ShipInfoReq",
-                                    "SystemOptionInfoReq",
-                                    "RefugeeListReq",
-                                    "ActGiftListReq",
-                                    "ActStateListReq",
-                                    "OpenDaysReq",
-                                    "CircleServerInfoReq",
-                                    "CmderEquipBagReq",
-                                    "CmderEquipCollectReq",
-                                    "FashionInfoReq",
-                                    "OfficeInfoReq",
-                                    "CrystalInfoReq",
-                                    "EneCardInfoReq",
-                                    "CityCapitalActOpenReq",
-                                    "ShipFleetWarShipQueueReq",
-                                    "AskAnswerInfoReq",
-                                    "TaskInfoReq",
-                                    "PlayerChatBoxInfoReq"};
+  const auto names = LoginLoadManager::information();
   MessageMergeReq merged;
   for (std::string_view name : names) merged.opcodeList.push_back(opcodeOf(name));
   const Heard heard = anna.ask(merged);

@@ -19,50 +19,52 @@ namespace {
 constexpr double betweenItems = 0.03;
 constexpr double longestLoad = 60;  // an answer may have been lost
 
-// What every login asks for, in the order in which managers need it. The first answer may replace
-// tables that the others are read with.
-constexpr std::string_view information[] = {
-    "ActHotUpdateInfoReq",
-    "ChapterListReq",
-    "BagInfoReq",
-    "ProducerInfoReq",
-    "ReformInfoReq",
-    "WeaponInfoReq",
-    "WeaponPowerListReq",
-    "ResearchListReq",
-    "ChipSkillInfoReq",
-    "PlayerBuffInfoReq",
-    "FriendsInfoReq",
-    "ChapterTaskInfoReq",
-    "ChatServerInfoReq",
-    "DiyProductionInfoReq",
-    "ShipInfoReq",
-    "SystemOptionInfoReq",
-    "RefugeeListReq",
-    "ActGiftListReq",
-    "ActStateListReq",
-    "OpenDaysReq",
-    "CircleServerInfoReq",
-    "CmderEquipBagReq",
-    "CmderEquipCollectReq",
-    "FashionInfoReq",
-    "OfficeInfoReq",
-    "CrystalInfoReq",
-    "EneCardInfoReq",
-    "CityCapitalActOpenReq",
-    "ShipFleetWarShipQueueReq",
-    "AskAnswerInfoReq",
-    "TaskInfoReq",
-    "PlayerChatBoxInfoReq",
-};
-
 MessageMergeReq mergedRequest() {
   MessageMergeReq merged;
-  for (const auto name : information) merged.opcodeList.push_back(opcodeOf(name));
+  for (const auto name : LoginLoadManager::information())
+    merged.opcodeList.push_back(opcodeOf(name));
   return merged;
 }
 
 }  // namespace
+
+std::span<const std::string_view> LoginLoadManager::information() {
+  static constexpr std::string_view all[] = {
+      "ActHotUpdateInfoReq",
+      "ChapterListReq",
+      "BagInfoReq",
+      "ProducerInfoReq",
+      "ReformInfoReq",
+      "WeaponInfoReq",
+      "WeaponPowerListReq",
+      "ResearchListReq",
+      "ChipSkillInfoReq",
+      "PlayerBuffInfoReq",
+      "FriendsInfoReq",
+      "ChapterTaskInfoReq",
+      "ChatServerInfoReq",
+      "DiyProductionInfoReq",
+      "ShipInfoReq",
+      "SystemOptionInfoReq",
+      "RefugeeListReq",
+      "ActGiftListReq",
+      "ActStateListReq",
+      "OpenDaysReq",
+      "CircleServerInfoReq",
+      "CmderEquipBagReq",
+      "CmderEquipCollectReq",
+      "FashionInfoReq",
+      "OfficeInfoReq",
+      "CrystalInfoReq",
+      "EneCardInfoReq",
+      "CityCapitalActOpenReq",
+      "ShipFleetWarShipQueueReq",
+      "AskAnswerInfoReq",
+      "TaskInfoReq",
+      "PlayerChatBoxInfoReq",
+  };
+  return all;
+}
 
 void LoginLoadManager::registerAll() {
   on<EventName::NET_RECEIVED>([this](auto& received) { onAnswer(received.opcode); });

@@ -9,6 +9,9 @@ class LoginLoadManager final : public BaseManager {
  public:
   void beginLoad();
   void stop() { reinit(Lifetime::Login); }
+  // The requests of every login, by name, in the order in which managers need the answers. The
+  // first answer may replace tables that the others are read with.
+  static std::span<const std::string_view> information();
 
  private:
   struct Item {
