@@ -3,7 +3,9 @@
 #include <sstream>
 
 #include "engine/text.h"
+#include "kite/kit/screen/every_view.h"
 #include "kite/kit/text/typed_text.h"
+#include "look/widgets/badge.h"
 
 namespace app {
 namespace {
@@ -37,6 +39,10 @@ bool number(const std::string& text, double& value) {
   char* end = nullptr;
   value = std::strtod(text.c_str(), &end);
   return !text.empty() && *end == 0;
+}
+
+bool looks(const std::string& step) {
+  return step == "wait" || step == "expect" || step == "gone" || step == "no";
 }
 
 // A link in a text is named by its whole span, of which a script gives the beginning.
@@ -86,8 +92,7 @@ std::string pictureWithoutLook(const std::string& script) {
                   "\n  nothing is expected after \"" + tap + "\"\n";
     } else if (step != "wait" ||
                !number(line.substr(std::min(step.size() + 1, line.size())), seconds)) {
-      const bool looks = step == "wait" || step == "expect" || step == "gone" || step == "no";
-      if (!looks && !picture.empty()) return picture;
+      if (!looks(step) && !picture.empty()) return picture;
       tap = step == "tap" ? line : "";
       picture.clear();
     }
@@ -160,18 +165,62 @@ bool Tour::play(const std::string& script, std::string& error) {
     line = std::string(trimmed(line));
     if (line.empty() || line[0] == '#') continue;
     auto space = line.find(' ');
-    auto step = _steps.find(line.substr(0, space));
-    _problem.clear();
-    if (step == _steps.end())
+    const auto name = line.substr(0, space);
+    const auto argument = std::string(trimmed(line.substr(std::min(space, line.size()))));
+    auto step = _steps.find(name);
+    const bool isLook = looks(name) || name == "picture";
+    _problem = _witness && !isLook ? _witness->problem() : "";
+    if (!_problem.empty())
+      _problem = "after \"" + _lastTap + "\": " + _problem;
+    else if (step == _steps.end())
       _problem = "there is no such step";
-    else if (step->second(std::string(trimmed(line.substr(std::min(space, line.size()))))))
+    else if (step->second(argument)) {
+      if (_witness && looks(name)) _witness->reads(argument);
+      if (!isLook) _lastTap = line, _actedAt = _stage->clock().seconds();
       continue;
+    }
     error =
         "line " + std::to_string(number) + ": " + line + "\n  " + _problem + "\nOn the screen:\n";
     for (const std::string& text : texts()) error += "  " + text + "\n";
     return false;
   }
   return true;
+}
+
+// What a refresh changes on a screen that was still has missed an event.
+bool Tour::isUpToDate() {
+  const auto sorted = [this] {
+    std::vector<std::string> all;
+    _stage->root().layoutNow();
+    walk(_stage->root(), [&](engine::Node& node) {
+      const auto text = node.text();
+      // Times run, and so does what is gathered.
+      const bool runs = text.find(':') != text.npos || text.find(" / ") != text.npos;
+      const bool isBadge = dynamic_cast<const look::Badge*>(node.parent());
+      if (!text.empty() && !runs && !isBadge && isOnScreen(*_stage, centreOf(node)))
+        all.push_back(text);
+    });
+    std::ranges::sort(all);
+    return all;
+  };
+  const auto before = sorted();
+  kite::refreshEveryView(_stage->root());
+  const auto now = sorted();
+  if (now == before) return true;
+  std::vector<std::string> old, fresh;
+  std::ranges::set_difference(before, now, std::back_inserter(old));
+  std::ranges::set_difference(now, before, std::back_inserter(fresh));
+  _problem = "a window has missed an event: it lacks refreshOn. After a refresh\n  is gone:";
+  for (const auto& text : old) _problem += " " + text + ";";
+  _problem += "\n  is new:";
+  for (const auto& text : fresh) _problem += " " + text + ";";
+  return false;
+}
+
+std::string Tour::seen() {
+  std::string all;
+  for (const auto& text : texts()) all += text + '\n';
+  return all;
 }
 
 std::vector<std::string> Tour::texts() {
@@ -237,7 +286,11 @@ bool Tour::touch(const std::string& what, double seconds) {
     return _problem = "not on the screen", false;
   // A window may be on its way in with the same text, or on its way out from over the drawer.
   if (!within(0.5, [&] { return !find(what).empty(); }) && !touch("#drawerHandle", 0)) return false;
-  _world.frame();  // nobody is so quick that he forestalls an answer on its way
+  // Windows that look by themselves how things stand do so once a second.
+  const bool isQuiet = _witness && _stage->clock().seconds() >= _actedAt + 1;
+  const auto before = isQuiet ? texts() : std::vector<std::string>();
+  _world.frame();  // nobody is so quick that they forestall an answer on its way
+  if (isQuiet && texts() == before && !isUpToDate()) return false;
   // Something may be on its way in or out: the first that a finger really reaches is meant.
   std::string covering;
   bool reached = within(2, [&] {
@@ -249,6 +302,7 @@ bool Tour::touch(const std::string& what, double seconds) {
         for (const auto& node : _stage->under(at)) {
           if (node == place.node || node->holds(*place.node) || place.node->holds(*node)) {
             _stage->forgetClick();  // the script has read what it taps
+            if (_witness) _witness->taps(*node, seen());
             return press(_tapped = at, at, seconds);
           }
           if (!node->touches()->swallow) continue;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/tap_witness.h"
 #include "engine/stage.h"
 
 namespace app {
@@ -37,6 +38,10 @@ namespace app {
 //   open BagMod            a window by its module name
 //   widgets                every widget on one sheet
 //
+// A tour fails when a tap takes another price than the one that stood there, when a bright button
+// is refused and the tour doesn't look for the text of the refusal (TapWitness), and when a refresh
+// changes what a window shows, since the window has then missed an event (refreshOn).
+//
 // A picture after a tap proves nothing by itself: before the next step, a tour expects, awaits or
 // misses something on the screen.
 //
@@ -58,6 +63,7 @@ class Tour {
 
   explicit Tour(World world);
   void addStep(const std::string& name, Step step) { _steps[name] = std::move(step); }
+  void watchTaps() { _witness.emplace(); }
   void playOn(engine::Stage& stage) { _stage = &stage; }  // of another client
   // True when every step worked. Otherwise `error` names the line and what was on the screen.
   bool play(const std::string& script, std::string& error);
@@ -70,6 +76,8 @@ class Tour {
     engine::NodeRef node;
     engine::Point centre;
   };
+  std::string seen();
+  bool isUpToDate();
   std::vector<Place> find(const std::string& what);
   bool within(double seconds, const std::function<bool()>& condition);
   bool touch(const std::string& what, double seconds);
@@ -81,6 +89,9 @@ class Tour {
   std::map<std::string, Step> _steps;
   std::string _problem;
   engine::Point _tapped;
+  std::optional<TapWitness> _witness;
+  std::string _lastTap;
+  double _actedAt = 0;
 };
 
 // The first line of a tour with a picture after a tap that looks for nothing on the screen, and

@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/game/answers.h"
+#include "kite/kit/screen/every_view.h"
 #include "kite/kit/text/lang.h"
 #include "kite/message/login/login.h"
 #include "look/texts.h"
@@ -10,10 +11,28 @@ namespace kite {
 
 static constexpr auto waiting = "awaitAnswers";
 
-View::View() : _root(engine::stack({})) { engine::grow(_root); }
+static std::set<View*>& allViews() {
+  static std::set<View*> all;
+  return all;
+}
+
+void refreshEveryView(const engine::Node& root) {
+  for (View* view : std::set(allViews()))
+    if (allViews().contains(view) && root.holds(view->getRoot())) view->refresh();
+}
+
+View::View() : _root(engine::stack({})) {
+  engine::grow(_root);
+#ifdef KITE_CHECKED
+  allViews().insert(this);
+#endif
+}
 
 // Nodes hold callbacks into this object.
-View::~View() { _root->remove(); }
+View::~View() {
+  allViews().erase(this);
+  _root->remove();
+}
 
 void View::dispose() {
   _root->remove();

@@ -72,6 +72,7 @@ NodeRef timedRow(TimedRow row) {
       const auto [text, kind] = lookOf(first(row), row.timer.kind);
       button.setText(getLang(text));
       button.setKind(kind);
+      if (first(row) != Offer::Items) button.setIcon({});
     });
   }
   button->setName("hurry");

@@ -11,6 +11,7 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/build/build.h"
 #include "kite/message/role/role.h"
 #include "kite/module/node_page.h"
 #include "kite/module/officer_module/draw/staff_draw.h"
@@ -154,7 +155,7 @@ class CommanderListModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<GeneralInfoRsp, GeneralRecruitRsp, GeneralUpgradeRsp, GeneralUpQualRsp,
               GeneralStatusNotify, GeneralAppointRsp, GeneralTuPoRsp, GeneralTuPoInfoNotify,
-              BagChangeNotify>();
+              BagChangeNotify, BuildUpgrateNotify>();
     refreshOn<GeneralDrawPrizesRsp, GeneralDrawResetRsp, GeneralAdjutantBagRsp, TimeTriggerNotify,
               GeneralTacticLearnRsp, GeneralTacticCancelRsp, GeneralTacticForgetRsp,
               GeneralTacticCompleteRsp, GeneralTacticNotify>();

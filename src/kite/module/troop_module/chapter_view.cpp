@@ -1,4 +1,5 @@
 #include "kite/core/number.h"
+#include "kite/event/corps/corps.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
@@ -115,6 +116,7 @@ class ChapterView final : public ModeView {
         redraw);
     on<ChapterCountRsp>(redraw);
     on<ChapterCountNotify>(redraw);
+    on<EventName::UPDATE_CORPS_COUNTER>(redraw);
     on<CorpsCopyNotify>([this](auto& change) { followEnemy(change.corpscopy); });
     // Another member was quicker by a moment.
     on<ErrCodeNotify>([](auto& refusal) {

@@ -172,7 +172,11 @@ class ExploitModule final : public DialogModule {
               wideButton("grade_allRanks", toAllRanks, look::ButtonKind::Yellow, 180)})});
   }
 
-  void doRefresh() override { _pager->show(RoleManager::getMaxGradeLv(), int(role().junXian) - 1); }
+  void doLoad() override {
+    _shown = int(role().junXian) - 1;
+    DialogModule::doLoad();
+  }
+  void doRefresh() override { _pager->show(RoleManager::getMaxGradeLv(), _shown); }
 
   static NodeRef page(int index) {
     const auto* rank = config<JunXianCfg>().find(index + 1);
