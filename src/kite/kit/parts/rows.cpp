@@ -49,11 +49,16 @@ InfoRow itemRow(ItemCount item, bool isNew) {
 
 NodeRef attributeLine(std::string name, std::string value, std::string next, std::string gain,
                       const std::string& icon) {
-  // Equal shares, so that the values of several lines stand below each other.
-  const auto part = [](std::string text, Color color, Align align) {
+  // Equal shares, so that the values of several lines stand below each other. One that is alone
+  // stands at the edge, and has as much room as it needs.
+  const bool isAlone = next.empty() && gain.empty();
+  const auto part = [isAlone](std::string text, Color color, Align align) {
     TextStyle style = look::bodyText(17, color);
     style.align = align;
-    return grow(make<Label>(std::move(text), style), align == Align::Left ? 1.8f : 1);
+    const float share = isAlone                ? textWidth(text, style.size, style.bold) + 1
+                        : align == Align::Left ? 1.8f
+                                               : 1;
+    return grow(make<Label>(std::move(text), style), share);
   };
   std::vector<NodeRef> parts;
   if (!icon.empty()) parts.push_back(make<Sprite>(look::icon(icon, 24, {look::brassShades, 1, 2})));

@@ -78,8 +78,8 @@ NodeRef sideOf(const Versus& versus, std::size_t at) {
 }
 
 NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
-  constexpr float seedSize = 26, laurel = 26;
-  const float room = won ? 112 - laurel : 112;
+  constexpr float seedSize = 26;
+  const float room = side.seed > 0 ? 120 : 150;
   auto name = look::fitted(
       side.name, look::bodyText(17, lost ? look::palette::steel4 : look::palette::white), room);
   auto text = look::fitted(side.text,
@@ -102,10 +102,10 @@ NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
          make<Label>(std::to_string(side.seed),
                      lost ? look::bodyText(15, look::palette::steel4) : look::brassText(15))});
   return row({.gap = 6, .padding = {7, 0}, .along = Lie::Start, .height = bracketPlace},
-             {seed,
-              grow(column({.gap = -3, .across = Lie::Start},
-                          {make<Label>(side.name, name), make<Label>(side.text, text)})),
-              won ? brassIcon("laurel-crown", 20) : nullptr});
+             {seed, column({.gap = -3, .across = Lie::Start},
+                           {make<Label>(side.name, name),
+                            row({.gap = 6}, {make<Label>(side.text, text),
+                                             won ? brassIcon("laurel-crown", 18) : nullptr})})});
 }
 
 NodeRef letterMark(const std::string& letter, bool isToday) {
@@ -214,8 +214,9 @@ void BracketView::show(const Bracket& bracket) {
   constexpr float cupWidth = 190;
   put(make<Sprite>(championCup(cupWidth)), bracket.cup);
   if (bracket.champion.name.empty()) return;
+  const float room = std::min(240.f, 2 * (bracket.size.width - bracket.cup.x) - 16);
   put(column({.gap = 0},
-             {slanted(bracket.champion.name, 26, 240,
+             {slanted(bracket.champion.name, 26, room,
                       {look::palette::white, Color::hex(0xFFE9A6), Color::hex(0xF2A92E)}),
               make<Label>(bracket.champion.text, look::quietText(16))}),
       bracket.cup + Point{0, cupWidth / 2 + 22});
