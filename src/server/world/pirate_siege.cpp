@@ -28,14 +28,15 @@ Troop waveTroop(std::int32_t wave) {
   return monsterTroop(0, "pirate_siege_wave", placedUnits(requiredRow<HDWCbossCfg>(wave).units));
 }
 
-// A troop repels the waves that are weaker than itself.
+// A troop repels the waves that are about as strong as itself. As stand-ins seldom do all that they
+// could, they are credited with a little more.
 Board siegeBoard(const World& world) {
   std::vector<std::pair<double, std::int64_t>> waves;
   for (const auto& wave : config<HDWCbossCfg>())
     waves.emplace_back(double(waveTroop(wave.id).power()), wave.score);
   return eventBoard(world, event, [&](double power) {
     double sum = 0;
-    for (const auto& [strength, score] : waves) sum += strength < power ? double(score) : 0;
+    for (const auto& [strength, score] : waves) sum += strength < 1.5 * power ? double(score) : 0;
     return sum;
   });
 }

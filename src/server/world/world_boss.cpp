@@ -57,7 +57,7 @@ const BossAttacker& attackerOf(const World& world, RoleId id) {
 const BossAttacker& attackerOf(const Player& p) { return attackerOf(p.world, p.id); }
 
 Board damageBoard(const World& world) {
-  constexpr double damageOfRun = 14;  // of a player's power: half an hour of strikes
+  constexpr double damageOfRun = 17;  // of a player's power: half an hour of strikes
   return eventBoard(world, event, [](double power) { return power * damageOfRun; });
 }
 
