@@ -41,12 +41,17 @@ NodeRef idleBerth(const ShipData& ship, const char* buttonKey) {
                             {.kind = look::ButtonKind::Blue, .width = 170}));
 }
 
+// The level that brings another slot; 0: none does.
+std::int32_t levelOfNextSlot() {
+  const auto& now = the<RoleManager>().getRoleUpLevelCfg();
+  for (const auto& row : config<ShengJiCfg>())
+    if (row.id > now.id && row.xingJunDL > now.xingJunDL) return row.id;
+  return 0;
+}
+
 // The next slot, and what unlocks it; nothing once the player has them all.
 NodeRef lockedBerth() {
-  const auto& now = the<RoleManager>().getRoleUpLevelCfg();
-  std::int32_t level = 0;
-  for (const auto& row : config<ShengJiCfg>())
-    if (level == 0 && row.id > now.id && row.xingJunDL > now.xingJunDL) level = row.id;
+  const auto level = levelOfNextSlot();
   const auto vip = VipManager::getNextVipOpen(MarchPlaces);
   if (level == 0 && vip == 0) return nullptr;
   const auto text = level == 0 ? getLang("troop_slot_vip", vip)
@@ -75,10 +80,10 @@ NodeRef marchSlots() {
   for (const auto& troop : troops) rows.push_back(marchRow(troop));
   for (const auto& ship : carriers())
     if (ship.status == 0 && std::ssize(rows) < slots) rows.push_back(idleBerth(ship, "troop_1014"));
-  auto next = lockedBerth();
-  auto hint = next ? richText(getLang("troop_1013"), look::quietText(16)) : nullptr;
+  auto hint =
+      levelOfNextSlot() > 0 ? richText(getLang("troop_1013"), look::quietText(16)) : nullptr;
   rows.insert(rows.begin(), slotsLine("troop_1011", std::ssize(troops), slots, std::move(hint)));
-  rows.push_back(std::move(next));
+  rows.push_back(lockedBerth());
   if (troops.empty()) rows.push_back(note(getLang("army_marches_hint")));
   return section(std::move(rows));
 }
