@@ -66,6 +66,10 @@ TEST_F(Recharging, ANewGiftOpensTheWindowOutsideOfBattlesAndTheLastOneClosesIt) 
   EXPECT_TRUE(isOpen<RechargeMod>());
   receive(ActStateNotify{{.id = giftActivity}});
   EXPECT_FALSE(isOpen<RechargeMod>());
+  open(RechargeMod{.index = 1});
+  receive(Update{Update::Add, {series, 1, 100}});
+  receive(Update{Update::Remove, {series}});
+  EXPECT_TRUE(isOpen<RechargeMod>()) << "the player buys gold there";
 }
 
 TEST_F(Recharging, TheWindowOpensAfterALoginUntilItHasBeenSeen) {
