@@ -84,6 +84,12 @@ void TabHost::select(int index) {
   again ? page->refresh() : page->load();
 }
 
+void TabHost::askAgain() {
+  if (_selected == 0) return;
+  if (const auto& chosen = _tabs[_selected - 1].chosen) chosen();
+  if (auto* within = dynamic_cast<TabHost*>(_pages[_selected - 1].get())) within->askAgain();
+}
+
 void TabHost::mark(int index) {
   _marksOnly = true;
   index == 0 ? _buttons->deselectAll() : _buttons->setSelectedIndex(index);

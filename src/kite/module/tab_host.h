@@ -34,6 +34,7 @@ class TabHost final : public BasePage {
   // Numbers start at 1; one that a link got wrong means the first tab.
   void setSelectedIndex(int index);
   int getSelectedIndex() const { return _selected; }
+  void askAgain();  // for what the open tab shows, as if it were chosen anew
   void setFirst(int index) { _first = index; }  // chosen by the next load()
   void setUnread(int index, int count);
   look::Tab* getButtonAtIndex(int index) const { return _buttons->getButtonAtIndex(index); }

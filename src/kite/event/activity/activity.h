@@ -110,6 +110,10 @@ struct ACTIVITY_TABLES_REPLACED {};
 struct ACTIVITY_ENDED {
   std::int32_t id;
 };
+// Only claims are left, and rankings are final. The client notices this by itself.
+struct ACTIVITY_PLAY_OVER {
+  std::int32_t id;
+};
 struct CLOSE_ACT_DRAW_ALERT {};
 
 struct ACT_SELECT_REWARDS {

@@ -50,7 +50,10 @@ std::string clickMapKey() {
 }  // namespace
 
 void ActivityManager::registerAll() {
-  on<ActStateListRsp>([this](auto& list) { onList(list); });
+  on<ActStateListRsp>([this](auto& list) {
+    onList(list);
+    addCaller("play", [this] { followPlay(); }, 0, 1);
+  });
   on<ActStateNotify>([this](auto& push) { onState(push.info); });
   on<ActStateListNotify>([this] { reqActStateListReq(); });
   on<ActInfoRsp>([this](auto& detail) { onDetail(detail); });
@@ -75,6 +78,15 @@ void ActivityManager::registerAll() {
     ++_tableUpdates;
     dispatchEvent(EventName::ACTIVITY_TABLES_REPLACED{});
   });
+}
+
+void ActivityManager::followPlay() {
+  std::set<std::int32_t> over;
+  for (const auto& [id, icon] : _session->icons)
+    if (!whyClosed(id).empty()) over.insert(id);
+  const auto before = std::exchange(_session->playOver, over);
+  for (const auto id : over)
+    if (!before.contains(id)) dispatchEvent(EventName::ACTIVITY_PLAY_OVER{id});
 }
 
 void ActivityManager::onList(const ActStateListRsp& list) {

@@ -70,7 +70,7 @@ class ActivityManager final : public BaseManager {
  private:
   struct Session {
     std::map<std::int32_t, ActIconInfo> icons;
-    std::set<std::int32_t> listed;
+    std::set<std::int32_t> listed, playOver;
     std::map<std::int32_t, ActInfoRsp> details;
     std::map<std::int32_t, ActTopRankRsp> rankings;
     std::map<std::int32_t, std::map<int, FreeUses>> freeDraws;
@@ -82,6 +82,7 @@ class ActivityManager final : public BaseManager {
   };
 
   void registerAll() override;
+  void followPlay();
   void onList(const ActStateListRsp& list);
   void onState(const ActIconInfo& info);
   void store(const ActIconInfo& info);

@@ -15,6 +15,7 @@
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/rule/activity/game/ids.h"
 #include "kite/rule/activity/ids.h"
+#include "kite/rule/activity/special/ids.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -54,6 +55,9 @@ void ActivityServices::registerAll() {
     activities().reqActInfoReq(YYHD_GROWUP_ID);
   });
   on<ActTopRankFormSyncRsp>(keep(_session->standings));
+  on<EventName::ACTIVITY_PLAY_OVER>([](auto& over) {
+    if (over.id == YYHD_ACT_12154_ID) request(ActTopRankFormSyncReq{});
+  });
   on<ActSendCardsRsp>([](auto& answer) { the<TipsWordManager>().showKey(cardTip(answer)); });
 
   on<MergeProtectStateNotify>(set(_session->mergeState, &MergeProtectStateNotify::state));

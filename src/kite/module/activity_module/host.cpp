@@ -85,7 +85,11 @@ void ActivityHost::registerAll() {
     constexpr std::int32_t fromActivity = 3;
     if (recruit.type == fromActivity) open(NewCommanderMod{recruit.id});
   });
-  addCaller("closing", [this] { followClosing(); }, 0, 1);
+  on<EventName::ACTIVITY_PLAY_OVER>([this](auto& over) {
+    if (!_shown || over.id != _selected) return;
+    if (activities().stateOf(over.id).activity().ranks()) activities().reqActTopRankReq(over.id);
+    refresh();
+  });
   on<EventName::ACTIVITY_TABLES_REPLACED>([this] {
     const auto selected = _selected;
     _tables = activities().getTableUpdates();
@@ -165,17 +169,6 @@ void ActivityHost::followRunning() {
   if (!activities().isRunning(_selected)) select(_ids.front());
 }
 
-// The server doesn't tell when the time to play has passed and only claims are left.
-void ActivityHost::followClosing() {
-  auto now = activities().whyClosed(_selected);
-  if (!_shown || now == _whyClosed) return;
-  _whyClosed = std::move(now);
-  const bool isRace = activities().stateOf(_selected).activity().ranks();
-  if (isRace && activities().isRunning(_selected))  // its ranking is final now
-    activities().reqActTopRankReq(_selected);
-  refresh();
-}
-
 void ActivityHost::doRefresh() {
   if (_hosting.menu == Menu::Top && _selected != 0) followRunning();
   showMenu();
@@ -223,7 +216,6 @@ void ActivityHost::select(std::int32_t actId) {
   _selected = actId;
   activities().updateHuodongClickMap(actId);
   const auto state = activities().stateOf(actId);
-  _whyClosed = activities().whyClosed(actId);
   const bool runs = activities().isRunning(actId);
   if (runs && state.activity().asksDetail) activities().reqActInfoReq(actId);
 

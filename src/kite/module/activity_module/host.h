@@ -44,7 +44,6 @@ class ActivityHost final : public BasePage {
   NodeRef entry(std::int32_t actId, engine::Size size);
   void select(std::int32_t actId);
   void leave();
-  void followClosing();
   void onDraw(const ActLotteryRsp& answer);
 
   const Hosting _hosting;
@@ -52,7 +51,6 @@ class ActivityHost final : public BasePage {
   std::int32_t _first = 0, _selected = 0, _left = 0;
   int _tables = 0;  // the updates of tables that the panels know of
   ActRequester _requester;
-  std::string _whyClosed;  // as the panel shows it
   std::map<std::int32_t, std::unique_ptr<Shown>> _panels;
   Shown* _shown = nullptr;
   std::string _menuLook;  // what the menu showed last

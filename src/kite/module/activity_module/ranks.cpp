@@ -168,7 +168,12 @@ NodeRef standing(const ActivityState& state, const Ranks& ranks) {
       {richText(getLang(ranks.isOfCorps ? "rank_my_team" : ranks.ownRank, colored(rank, COLOR_5)),
                 look::bodyText(20)),
        ranks.scoreIn == 0 ? nullptr : richText(ownScoreText(ranks, state.param(ranks.scoreIn)))});
-  const auto full = ranks.fullRanking ? wayButton(ranks.fullRanking) : nullptr;
+  Ref<look::Button> full;
+  if (ranks.fullRanking) {
+    // The general rankings go on when the race is over.
+    const bool isFinal = getServerTime() >= double(state.icon.time2);
+    full = wayButton(isFinal ? toOwnRanking(state.id()) : ranks.fullRanking);
+  }
   if (full) blockAfterEnd(*full, state.id());
   return look::panel({.gap = 4, .padding = 12, .across = Lie::Fill},
                      {row({.gap = 8}, {grow(texts), full, rankClaimButton(state, ranks)}),

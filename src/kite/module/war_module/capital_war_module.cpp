@@ -170,7 +170,10 @@ class CapitalWarModule final : public TabUIModule {
       capitalWar().reqCityCapitalTaskInfoReq();
       refresh();
     });
-    on<CityCapitalActOpenRsp>([this] { askServer(); });
+    on<CityCapitalActOpenRsp>([this] {
+      askServer();
+      tabs().askAgain();
+    });
     on<WarTimesRsp>([this](auto& answer) {
       for (const auto& time : answer.list)
         if (time.event == capitalWarEvent) _time = time;

@@ -43,6 +43,9 @@ class RankingWindow : public BaseWindow {
       _ranking = answer;
       refresh();
     });
+    on<EventName::ACTIVITY_PLAY_OVER>([this](auto& over) {
+      if (over.id == asked().id) ask();
+    });
     refreshOn<ActRewardDrawRsp, ActInfoRsp, EventName::ACTIVITY_ENDED>();
   }
 
@@ -52,9 +55,10 @@ class RankingWindow : public BaseWindow {
     _ranking = {};
     setTitle(title());
     BaseWindow::doLoad();
-    if (the<ActivityManager>().isRunning(asked().id))
-      the<ActivityManager>().reqActTopRankReq(asked().id, asked().index);
+    if (the<ActivityManager>().isRunning(asked().id)) ask();
   }
+
+  void ask() const { the<ActivityManager>().reqActTopRankReq(asked().id, asked().index); }
 
   void doRefresh() override {
     const Ranks rules = ranks();

@@ -80,8 +80,6 @@ class ContestRanking final : public ActivityPage {
   NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_head, grow(_board)})); }
 
   void doRefresh() override {
-    // The final standings come once the contest is over.
-    if (const auto now = state().param(3); std::exchange(_isFinal, now) != now) askForStandings();
     const auto& rows = standings().rankList;
     const auto own = std::ranges::find(rows, 1, &RankData::value3);
     const auto points = state().param(1);
@@ -144,7 +142,6 @@ class ContestRanking final : public ActivityPage {
     open(std::move(rewards));
   }
 
-  std::int64_t _isFinal = 0;
   const BoxRef _head = column({.padding = {14, 10}, .across = Lie::Fill}, {});
   const Ref<RankBoard> _board = make<RankBoard>();
 };

@@ -55,7 +55,7 @@ NodeRef ownSteps() {
 
 NodeRef finishBands() {
   auto arrived = the<RankManager>().getRankInfoByType(RankType::Race);
-  std::erase_if(arrived, [](auto& row) { return row.level != 1; });
+  std::erase_if(arrived, [](auto& row) { return row.value != finishGrid(); });
   std::ranges::sort(arrived, {}, &RankData::rank);
   Nodes bands;
   for (const auto& row : config<DaFuWengRewardCfg>()) {

@@ -10,7 +10,6 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/message/campaign/fight.h"
-#include "kite/message/role/role.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
@@ -219,9 +218,13 @@ class FairPlayModule final : public TabUIModule {
     fairPlay().reqFairPlayReport();
   }
   void registerAll() override {
-    refreshOn<KfzStateNotify, FairPlayInfoRsp, FairPlayMatchRsp, FairPlayBuyRsp, FairPlayFightRsp,
-              FairPlayRankRsp, FairPlayReportRsp, FairPlayShopInfoRsp, FairPlayExchangeRsp,
-              ArenaReadReportRsp, ArenaDelReportRsp, PlayerAttrNotify>();
+    on<KfzStateNotify>([this](auto& notice) {
+      if (notice.id == KfzEvent::FairPlay) tabs().askAgain();
+      refresh();
+    });
+    refreshOn<FairPlayInfoRsp, FairPlayMatchRsp, FairPlayBuyRsp, FairPlayFightRsp, FairPlayRankRsp,
+              FairPlayReportRsp, FairPlayShopInfoRsp, FairPlayExchangeRsp, ArenaReadReportRsp,
+              ArenaDelReportRsp>();
     on<FightResV2>(showContestBattle);
   }
 };

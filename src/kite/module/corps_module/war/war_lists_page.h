@@ -9,9 +9,7 @@ namespace kite {
 class WarListsPage final : public BasePage {
  public:
   WarListsPage(std::int32_t war, std::vector<Tab> lists, std::function<engine::NodeRef()> footer)
-      : _war(war),
-        _footer(std::move(footer)),
-        _lists(askingAgain(std::move(lists)), {.height = 44}) {
+      : _war(war), _footer(std::move(footer)), _lists(std::move(lists), {.height = 44}) {
     _lists.setContainer(_room);
   }
 
@@ -25,14 +23,9 @@ class WarListsPage final : public BasePage {
   }
 
  private:
-  static std::vector<Tab> askingAgain(std::vector<Tab> lists) {
-    for (auto& list : lists) list.again = Again::Run;
-    return lists;
-  }
   void registerAll() override {
     on<EventName::CORPS_WAR_NEWS>([this](auto& news) {
-      if (news.war == _war && news.what == EventName::CORPS_WAR_NEWS::Stage)
-        _lists.setSelectedIndex(_lists.getSelectedIndex());
+      if (news.war == _war && news.what == EventName::CORPS_WAR_NEWS::Stage) _lists.askAgain();
     });
   }
   engine::NodeRef initUI() override {

@@ -175,11 +175,7 @@ class KfWarlordModule final : public TabUIModule {
     on<EventName::EVENT_STATE_CHANGED>([this](auto& change) {
       if (change.id != KfzEvent::Warlord) return;
       warlord().clearAll();
-      const int shown = tabs().getSelectedIndex();
-      if (shown == 2 || shown == 3)
-        showRanking(shown == 2 ? WarlordRank::Players : WarlordRank::Corps);
-      if (shown == 4) warlord().reqWarlordScoreTarget();
-      warlord().reqWarlordMemState();
+      tabs().askAgain();
       refresh();
     });
   }

@@ -1,5 +1,6 @@
 #include "kite/module/world_module/events/event_window.h"
 
+#include "kite/event/activity/activity.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/build/build_manager.h"
@@ -22,10 +23,14 @@ void EventWindow::doLoad() {
   DataModule::doLoad();
   askWhen();
   on<TimeTriggerNotify>([this](auto& trigger) {
-    if (trigger.hours != 0) return;
-    askServer();  // the limits of the day are new
-    askWhen();
+    if (trigger.hours == 0) askAgain();  // the limits of the day are new
   });
+}
+
+void EventWindow::askAgain() {
+  askWhen();
+  askServer();
+  tabs().askAgain();
 }
 
 void EventWindow::askWhen() const {
@@ -34,27 +39,18 @@ void EventWindow::askWhen() const {
 
 void EventWindow::followActivity(std::int32_t actId) {
   _actId = actId;
-  _whyClosed = the<ActivityManager>().whyClosed(actId);
-  addCaller("closing", [this] { followClosing(); }, 0, 1);
   on<WarTimesRsp>([this](auto& answer) {
     for (const auto& time : answer.list)
       if (time.event == _actId) _opensAt = time.state == 0 ? double(time.until) : 0;
     refresh();
   });
-  on<ActStateNotify>([this, actId](auto& push) {
-    if (push.info.id != actId) return;
-    askWhen();
-    askServer();
+  const auto follow = [this](std::int32_t changed) {
+    if (changed != _actId) return;
+    askAgain();
     refresh();
-  });
-}
-
-// The server doesn't tell when the time to play has passed and only claims are left.
-void EventWindow::followClosing() {
-  const auto why = the<ActivityManager>().whyClosed(_actId);
-  if (std::exchange(_whyClosed, why) == why) return;
-  askServer();
-  refresh();
+  };
+  on<ActStateNotify>([=](auto& push) { follow(push.info.id); });
+  on<EventName::ACTIVITY_PLAY_OVER>([=](auto& over) { follow(over.id); });
 }
 
 NodeRef featureBanner(const std::string& recipe, const std::string& title, const std::string& text,

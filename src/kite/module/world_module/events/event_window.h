@@ -27,7 +27,9 @@ class EventWindow : private EventWindowData, public DataModule {
  protected:
   EventWindow(std::string title, std::vector<Tab> pages);
   virtual engine::NodeRef header() = 0;  // made anew at each refresh
-  virtual void askServer() {}            // at each opening, and at midnight
+  // At each opening, at midnight, and when the activity begins or ends. The open tab asks again
+  // too.
+  virtual void askServer() {}
   void doLoad() override;
 
   template <class Answer>
@@ -35,16 +37,14 @@ class EventWindow : private EventWindowData, public DataModule {
     kept = {};
     on<Answer>(keep(kept), [this] { refresh(); });
   }
-  // Asks the server again when the activity begins, ends or enters another stage.
   void followActivity(std::int32_t actId);
   double opensAt() const { return _opensAt; }  // when the activity begins next; 0: not known
 
  private:
   void askWhen() const;
-  void followClosing();
+  void askAgain();
 
   std::int32_t _actId = 0;
-  std::string _whyClosed;  // as the window shows it
   double _opensAt = 0;
 };
 

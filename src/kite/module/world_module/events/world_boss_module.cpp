@@ -4,8 +4,6 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/world_boss_manager.h"
 #include "kite/manager/world/world_manager.h"
-#include "kite/message/bag/bag.h"
-#include "kite/message/role/role.h"
 #include "kite/module/phone_height.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -88,13 +86,21 @@ NodeRef prizesPage() {
 }
 
 constexpr std::int32_t formationTab = 4;
-const auto ranks =
-    dataWindow<WorldBossRankMod>({.title = "act1210_name",
-                                  .tabs = {damageTab(RankedAs::Players, BossPlayers),
-                                           damageTab(RankedAs::Corps, BossCorps),
-                                           {"map_event_rewards", scrollPage(prizesPage)},
-                                           {"boss_formation", formationPage}},
-                                  .refreshOn = messages<WorldBossRankRsp>()});
+class WorldBossRankModule final : public TabUIModule {
+  std::vector<Tab> getTabs() override {
+    setTitle(getLang("act1210_name"));
+    return {damageTab(RankedAs::Players, BossPlayers),
+            damageTab(RankedAs::Corps, BossCorps),
+            {"map_event_rewards", scrollPage(prizesPage)},
+            {"boss_formation", formationPage}};
+  }
+  int firstTab() const override { return loadData<WorldBossRankMod>().index; }
+  void registerAll() override {
+    refreshOn<WorldBossRankRsp>();
+    on<EventName::WORLD_BOSS_OVER>([this] { tabs().askAgain(); });
+  }
+};
+const ModuleRow<WorldBossRankModule, WorldBossRankMod> ranks;
 
 NodeRef troopRow() {
   const auto& troop = boss().getFormationInfo().unitList;
@@ -189,7 +195,7 @@ class WorldBossModule final : public EventWindow {
   void registerAll() override {
     refreshOn<WorldBossInfoRsp, WorldBossTroopNotify, WorldBossAutoFightRsp, WorldBossAccRsp,
               WorldBossRankNotity, WorldBossTechInfoRsp, WorldBossTechLvRsp, WorldBossFormationRsp,
-              WorldBossFormationSetRsp, BagChangeNotify, PlayerAttrNotify>();
+              WorldBossFormationSetRsp>();
     followActivity(ACTIVITY_WORLDBOSS_ID);
   }
   void askServer() override {

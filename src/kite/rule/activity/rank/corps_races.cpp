@@ -49,9 +49,7 @@ const ActivityRow corpsCampaignRace({
                     .isOfCorps = true,
                     .pace = 3,
                     .scoreTitle = "activity_1076",
-                    .fullRanking = {.screen = "ActivityCopyRankMod",
-                                    .index = 12014,
-                                    .label = "activity_1009"},
+                    .fullRanking = toOwnRanking(12014),
                     .read =
                         [](const ActivityState& state) {
                           return podium(state, [](Cell row) { return row["khdshow"].items(); });

@@ -9,9 +9,10 @@ namespace {
 struct OpeningRace {
   std::int32_t id;
   Count counts;
-  std::string scoreTitle;   // beside the leaders
-  std::int32_t rankingTab;  // 0: the rankings window has no such list
+  std::string scoreTitle;  // beside the leaders
+  Way fullRanking;
   Way go;
+  bool isOfCorps = false;
 };
 
 Activity opening(const OpeningRace& race) {
@@ -21,14 +22,13 @@ Activity opening(const OpeningRace& race) {
                           .bandsTab = "rank_title",
                           .reward = "reward_",
                           .counts = race.counts,
-                          .isOfCorps = race.rankingTab == RankType::Corps,
+                          .isOfCorps = race.isOfCorps,
                           .pace = 1,
                           .claimKey = 0,
                           .cap = 100,
                           .scoreTitle = race.scoreTitle,
-                          .ownRank =
-                              race.rankingTab == RankType::Corps ? "rank_my_team" : "activity_1210",
-                          .fullRanking = race.rankingTab != 0 ? toRanking(race.rankingTab) : Way(),
+                          .ownRank = race.isOfCorps ? "rank_my_team" : "activity_1210",
+                          .fullRanking = race.fullRanking,
                           .isToldInDetail = true},
                     TextLine{"rank_title", "activity_ranks_by_mail"},
                     Goals{.tab = "activity_1097",
@@ -42,24 +42,33 @@ Activity opening(const OpeningRace& race) {
 const ActivityRow power(opening({12199,
                                  inAll(Deed::Power),
                                  "activity_power",
-                                 RankType::Power,
+                                 toRanking(RankType::Power),
                                  {.screen = "WildRageAlertMod"}}));
-const ActivityRow campaign(
-    opening({12200, inAll(Deed::Stars), "rank_self_2", RankType::Stars, {.screen = "ChapterMod"}}));
+const ActivityRow campaign(opening({12200,
+                                    inAll(Deed::Stars),
+                                    "rank_self_2",
+                                    toRanking(RankType::Stars),
+                                    {.screen = "ChapterMod"}}));
 const ActivityRow buildings(
-    opening({12201, inAll(Deed::BuildingLevels), "activity_levels", 0, {.scene = 1001}}));
-const ActivityRow corpsPower(opening(
-    {12204, inAll(Deed::Power), "activity_power", RankType::Corps, {.screen = "TeamDonateMod"}}));
+    opening({12201, inAll(Deed::BuildingLevels), "activity_levels", {}, {.scene = 1001}}));
+const ActivityRow corpsPower(opening({12204,
+                                      inAll(Deed::Power),
+                                      "activity_power",
+                                      toRanking(RankType::Corps),
+                                      {.screen = "TeamDonateMod"},
+                                      true}));
 const ActivityRow cityWar(opening({12205,
                                    during(Deed::DuelWon, GameDef::TROOP_CITY),
                                    "common_score",
-                                   RankType::Corps,
-                                   {.scene = 1002}}));
+                                   toOwnRanking(12205),
+                                   {.scene = 1002},
+                                   true}));
 const ActivityRow corpsWar(opening({12206,
                                     during(Deed::CorpsWarFought),
                                     "common_score",
-                                    RankType::Corps,
-                                    {.screen = "WarCenterMod"}}));
+                                    toOwnRanking(12206),
+                                    {.screen = "WarCenterMod"},
+                                    true}));
 
 }  // namespace
 }  // namespace kite::activity

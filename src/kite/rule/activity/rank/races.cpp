@@ -48,6 +48,10 @@ Way toRanking(std::int32_t tab) {
   return {.screen = "RankMod", .index = tab, .label = "activity_1009"};
 }
 
+Way toOwnRanking(std::int32_t race) {
+  return {.screen = "ActivityCopyRankMod", .index = race, .label = "activity_1009"};
+}
+
 Ranks seasonRanks() {
   return {.tab = "activity_2077",
           .bandsTab = "",

@@ -8,7 +8,8 @@ namespace kite::activity {
 Ranks raceBands(std::string tab, Count counts, Way fullRanking = {});
 Goals raceGoals(std::string title, Count counts, std::string tab = "activity_1097");
 
-Way toRanking(std::int32_t tab);  // a tab of the rankings window
+Way toRanking(std::int32_t tab);      // a tab of the rankings window
+Way toOwnRanking(std::int32_t race);  // by its own scores; final once the race is over
 // The ranking of a seasonal draw, by the number of draws.
 Ranks seasonRanks();
 
