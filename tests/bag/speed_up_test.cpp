@@ -10,7 +10,14 @@
 namespace kite {
 namespace {
 
-enum : std::int32_t { Any5 = 24000001, Any60 = 24000004, Make15 = 24000101, Build60 = 24000104 };
+enum : std::int32_t {
+  Any5 = 24000001,
+  Any60 = 24000004,
+  Any480 = 24000005,
+  Make15 = 24000101,
+  Build15 = 24000103,
+  Build60 = 24000104
+};
 
 struct SpeedUpTest : testing::Test, Client {
   void start(std::vector<ItemCount> items, std::int64_t left, double freeSeconds = 0) {
@@ -48,6 +55,15 @@ TEST_F(SpeedUpTest, OffersWhatFitsTheTimer) {
   tapFor("Finish Free");
   EXPECT_EQ(sent<BuildAccUpgrateReq>().size(), 1);
   EXPECT_FALSE(isOpen<ItemSpeedUpMod>());
+}
+
+TEST_F(SpeedUpTest, BecomesFreeWhileThatRowIsOutOfView) {
+  start({{Any5, 1}, {Any60, 1}, {Any480, 1}, {Build15, 1}, {Build60, 1}}, 301, 240);
+  drag({{320, 400}, {320, 700}});
+  EXPECT_FALSE(showing("Finish Free"));
+  play(61);
+  EXPECT_TRUE(showing("Finish Free"));
+  EXPECT_FALSE(showing("60-min Speed-up"));
 }
 
 TEST_F(SpeedUpTest, UsesAsManyItemsAsItTakes) {

@@ -66,7 +66,7 @@ TEST_F(BuildingsTest, AutomaticBuildingRaisesTheLowestWhileItsTimeLasts) {
   EXPECT_EQ(anna.ask(BuildAutoBuyReq{}).attribute(gold), 5000 - 200);
   server.pass(600);
   const auto on = anna.ask(BuildAutoSetReq{});
-  EXPECT_EQ(on.get<BuildAutoSetRsp>().remainTime, 14400 - 5) << "only this look is paid for";
+  EXPECT_EQ(on.get<BuildAutoSetRsp>().remainTime, 14400);
   std::vector<std::int32_t> begun;
   for (const auto& push : on.all<BuildUpgrateNotify>()) begun.push_back(push.buildDatas.at(0).id);
   EXPECT_EQ(begun, (std::vector{103, 106}));

@@ -14,8 +14,9 @@ namespace server {
 
 // The time of automatic building runs only while it is on and the server runs.
 struct AutoBuild {
-  std::int64_t seconds = 0;
+  std::int64_t seconds = 0;  // without those until the next look at the base
   bool on = false;
+  double nextLook = 0;
 };
 
 namespace {
@@ -51,12 +52,14 @@ void work(Player& p) {
     upgrade(p, {building->id, building->type});
   }
   p.again(pause, deadline);
+  p.get<AutoBuild>().nextLook = p.world.now + pause;
 }
 
 template <class Rsp>
 Rsp stateOf(Player& p) {
   const auto& state = p.get<AutoBuild>();
-  return {state.seconds, state.on};
+  const double untilLook = state.on ? std::max(0.0, state.nextLook - p.world.now) : 0;
+  return {state.seconds + std::int64_t(untilLook), state.on};
 }
 
 }  // namespace

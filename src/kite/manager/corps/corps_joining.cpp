@@ -115,8 +115,7 @@ void CorpsJoining::leave() {
     reqCorpsListReq();
     reqCorpsListReq(RecommendedCorps);
   }
-  removeCaller("yaoQingTime");
-  _session->longPause = 0;
+  _session->longPause = {};
 }
 
 void CorpsJoining::reqCorpsListReq(CorpsListType type) {
@@ -174,13 +173,8 @@ void CorpsJoining::inviteAll() {
   _session->isInvitingAll = requestOnce<InviteMemberRsp>(InviteMemberReq{});
 }
 
-void CorpsJoining::start(const char* timer, int& secondsLeft, int seconds) {
-  if (secondsLeft > 0) return;
-  secondsLeft = seconds;
-  const auto tick = [this, timer, &secondsLeft] {
-    if (--secondsLeft <= 0) removeCaller(timer);
-  };
-  addCaller(timer, tick, 0, 1, 1);
+void CorpsJoining::start(Countdown& pause, int seconds) {
+  if (pause.left() <= 0) pause = Countdown{seconds};
 }
 
 std::vector<const GuoJiaCfg*> CorpsJoining::getGuoJiaCfg() {

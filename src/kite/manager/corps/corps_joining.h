@@ -38,10 +38,10 @@ class CorpsJoining final : public BaseManager {
 
   // The pauses after inviting everybody and after inviting one player. check...() starts one unless
   // it runs; get...() tells the seconds left.
-  void checkCdTime() { start("yaoQingTime", _session->longPause, 1800); }
-  int getCdTime() const { return _session->longPause; }
-  void checkInviteCdTime() { start("checkInviteCdTime", _session->shortPause, 30); }
-  int getInviteCdTime() const { return _session->shortPause; }
+  void checkCdTime() { start(_session->longPause, 1800); }
+  int getCdTime() const { return int(std::ceil(_session->longPause.left())); }
+  void checkInviteCdTime() { start(_session->shortPause, 30); }
+  int getInviteCdTime() const { return int(std::ceil(_session->shortPause.left())); }
 
   // Regions in the order in which they are offered.
   static std::vector<const GuoJiaCfg*> getGuoJiaCfg();
@@ -52,13 +52,13 @@ class CorpsJoining final : public BaseManager {
     Summaries recommended;
     Players invite, back;
     std::vector<CorpsInviteNotify> invitations;  // to show when the present one has closed
-    int longPause = 0, shortPause = 0;
+    Countdown longPause, shortPause;
     bool isInvitingAll = false;
   };
   void registerAll() override;
   void rspCorpsList(CorpsListRsp& list);
   void rspApplyJoin(CorpsApplyJoinRsp& answer);
-  void start(const char* timer, int& secondsLeft, int seconds);
+  static void start(Countdown& pause, int seconds);
   void leave();
   void showNextInvitation();
 

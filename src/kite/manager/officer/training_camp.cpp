@@ -56,7 +56,13 @@ void TrainingCamp::rspAsstAttack() {
   auto& fight = _session->fight;
   if (!fight || fight->startedAt) return;
   fight->startedAt = getTimerS();
-  addCaller("fight", [this] { finishFight(); }, 1, fight->seconds);
+  // A timer would stand still while the phone sleeps.
+  const auto look = [this, end = *fight->startedAt + fight->seconds] {
+    const bool isOver = getTimerS() >= end;
+    if (isOver) finishFight();
+    return isOver;
+  };
+  addCaller("fight", look, 0, 0);
   dispatchEvent(EventName::CAMP_FIGHT_CHANGE{});
 }
 

@@ -24,6 +24,18 @@ class ItemSpeedUpModule final : public DialogModule {
   const Timer& timer() const { return loadData<ItemSpeedUpMod>().info; }
   bool isFree() const { return timer().freeSeconds > 0 && chargeable(timer()) <= 0; }
 
+  void doLoad() override {
+    DialogModule::doLoad();
+    if (timer().freeSeconds <= 0 || isFree()) return;
+    // The list frees the row that counts down to this moment while it is out of view.
+    const auto look = [this] {
+      if (!isFree()) return false;
+      closeModule<SpeedUpBatchUseMod>();
+      refresh();
+      return true;
+    };
+    addCaller("free", look, 0, 0.1);
+  }
   NodeRef initUI() override {
     setTitle(getLang("bag_1038"));
     auto left = countdownLabel(timer().left, formatTime, [this] {
@@ -67,13 +79,9 @@ class ItemSpeedUpModule final : public DialogModule {
       info.text = getLang("build_3");
     } else if (itemId == ITEM_FREE_SPEEDUP) {
       info.text = "";
-      info.under = countdownLabel(
-          {timer().left.sent - std::int64_t(timer().freeSeconds), timer().left.at},
-          [](double left) { return getLang("bag_1041", formatTime(left)); },
-          [this] {
-            closeModule<SpeedUpBatchUseMod>();
-            refresh();
-          });
+      info.under =
+          countdownLabel({timer().left.sent - std::int64_t(timer().freeSeconds), timer().left.at},
+                         [](double left) { return getLang("bag_1041", formatTime(left)); });
     }
     auto button =
         look::button(getLang("bag_btn_useItem"), [this, itemId] { use(itemId); }, {.width = 108});

@@ -4,6 +4,7 @@
 #include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
@@ -25,8 +26,7 @@ class HoldAnswerModule final : public DialogModule {
   HoldAnswerModule() { setTitle(getLang("commander_10253")); }
 
  private:
-  static constexpr auto countdown = "HoldAnswerModule:countdown",
-                        delay = "HoldAnswerModule:delayTime";
+  static constexpr auto delay = "HoldAnswerModule:delayTime";
   static constexpr double outcomeSeconds = 3;
 
   void registerAll() override {
@@ -44,19 +44,13 @@ class HoldAnswerModule final : public DialogModule {
 
   void doLoad() override {
     _question = the<CommanderManager>().square.getTuMuId();
-    const auto* quiz = config<wendacommonCfg>().find(1);
-    _left = quiz ? quiz->WentiTime : 0;
-    const auto begun = the<CommanderManager>().square.getTimeLeft();
-    if (begun.sent > 0) _left = std::min(_left, std::int64_t(begun.left()));
     _isAnswered = false;
     _outcome.reset();
     the<CommanderManager>().square.reqAskAnswerOpenReq();
     DialogModule::doLoad();
-    if (config<zhuchengwendaCfg>().find(_question))
-      addCaller(countdown, [this] { tick(); }, 0, 1, 0);
+    if (config<zhuchengwendaCfg>().find(_question)) startClock();
   }
   void doUnLoad(Reopen reopen) override {
-    removeCaller(countdown);
     removeCaller(delay);
     if (!_isAnswered) {
       the<CommanderManager>().square.reqAskAnswerReplyReq(0);
@@ -67,14 +61,22 @@ class HoldAnswerModule final : public DialogModule {
     DialogModule::doUnLoad(reopen);
   }
 
-  void tick() {
-    if (--_left <= 0) return close();
-    _clock->setText(getLang("common_10159") + " " + formatTime(double(_left)));
+  // The window closes a second early, so that an answer in the last moment still counts.
+  void startClock() {
+    const auto* quiz = config<wendacommonCfg>().find(1);
+    std::int64_t seconds = quiz ? quiz->WentiTime : 0;
+    const auto begun = the<CommanderManager>().square.getTimeLeft();
+    if (begun.sent > 0) seconds = std::min(seconds, std::int64_t(begun.left()));
+    const auto text = [](double left) {
+      return getLang("common_10159") + " " + formatTime(left + 1);
+    };
+    auto clock = countdownLabel(Countdown{seconds - 1}, text, [this] { close(); });
+    clock->setStyle(look::bodyText(20, look::palette::amber));
+    _clock->add(clock);
   }
   void reply(std::int32_t answer) {
     _isAnswered = true;
-    removeCaller(countdown);
-    _clock->setText("");
+    _clock->removeChildren();
     the<CommanderManager>().square.reqAskAnswerReplyReq(answer);
   }
 
@@ -128,10 +130,9 @@ class HoldAnswerModule final : public DialogModule {
   }
 
   const BoxRef _lines = column({.gap = 12, .across = Lie::Fill}, {});
-  const Ref<Label> _clock = make<Label>("", look::bodyText(20, look::palette::amber));
-  const NodeRef _room = sheet({_lines, row({.height = 28}, {_clock})});
+  const BoxRef _clock = row({.height = 28}, {});
+  const NodeRef _room = sheet({_lines, _clock});
   std::int32_t _question = 0;
-  std::int64_t _left = 0;
   bool _isAnswered = false;
   std::optional<AskAnswerReplyRsp> _outcome;
 };

@@ -112,7 +112,7 @@ NodeRef convoySheet(const TradeInfoMod& mod) {
       {infoRow({.left = emblemIcon("cargo-ship"),
                 .title = subColorStr(convoy.playerName),
                 .text = getLang(convoy.type == TROOP_TRADE ? "trade_outbound" : "trade_40"),
-                .right = countdownLabel(convoy.remainTime)}),
+                .right = countdownLabel(convoy.remainTime, formatTime, closeModule<TradeInfoMod>)}),
        fact("rank_lv", grouped(convoy.playerLv), "rank-3"),
        fact("trade_from", tileText(convoy.startPos), "anchor"),
        fact("trade_to", tileText(convoy.targetPos), "compass"),

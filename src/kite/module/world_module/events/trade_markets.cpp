@@ -28,12 +28,13 @@ class MarketModule : public EventWindow {
     std::int64_t ownerId = anybody;
   };
   MarketModule()
-      : EventWindow(
-            "trade_title",
-            {{"trade_goods", scrollPage([this] { return goods(); })},
-             {.label = "trade_convoys",
-              .page = listPage([this] { return _traffic.convoys; }, visitorRow, "trade_no_convoys"),
-              .chosen = [this] { trade().reqTradeDetailInfo(_offer.pos); }}}) {}
+      : EventWindow("trade_title",
+                    {{"trade_goods", scrollPage([this] { return goods(); })},
+                     {.label = "trade_convoys",
+                      .page = listPage([this] { return _traffic.convoys; },
+                                       [this](auto& convoy) { return visitorRow(convoy); },
+                                       "trade_no_convoys"),
+                      .chosen = [this] { trade().reqTradeDetailInfo(_offer.pos); }}}) {}
 
   void registerAll() override {
     _offer = {};
@@ -77,10 +78,11 @@ class MarketModule : public EventWindow {
                  .harborLv = _offer.place.harborLv,
                  .isCity = _offer.place.isCity});
   }
-  static NodeRef visitorRow(const ConvoyInfo& convoy) {
+  NodeRef visitorRow(const ConvoyInfo& convoy) {
+    const auto atZero = [this] { tabs().askAgain(); };  // it has arrived, or sails home
     const auto relation = relationTo(convoy.roleId, convoy.corpsId);
     if (convoy.type != TROOP_IN_TRADE || relation == Relation::Own || relation == Relation::Ally)
-      return convoyRow(convoy, nullptr);
+      return convoyRow(convoy, nullptr, atZero);
     const auto raid = [convoy] {
       raidConvoy({.playerId = convoy.roleId,
                   .teamId = convoy.id,
@@ -90,7 +92,7 @@ class MarketModule : public EventWindow {
                   .playerName = convoy.name,
                   .playerLv = convoy.lv});
     };
-    return convoyRow(convoy, rowButton("property_gongji", raid, ButtonKind::Red));
+    return convoyRow(convoy, rowButton("property_gongji", raid, ButtonKind::Red), atZero);
   }
 
   Offer _offer;

@@ -52,14 +52,17 @@ NodeRef taxButton(const engine::Owner& owner, std::int32_t tax,
        .textSize = 18});
 }
 
-NodeRef convoyRow(const ConvoyInfo& convoy, NodeRef right) {
+NodeRef convoyRow(const ConvoyInfo& convoy, NodeRef right, std::function<void()> atZero) {
   const auto state = getLang(convoy.type == TROOP_TRADE      ? "trade_outbound"
                              : convoy.type == TROOP_IN_TRADE ? "trade_39"
                                                              : "trade_40");
+  Countdown left = convoy.leftTime;
+  if (atZero)
+    left.sent = std::max<std::int64_t>(left.sent, 1);  // a late server isn't asked at once
   return infoRow({.left = itemIcon(convoy.cargo),
                   .title = subColorStr(convoy.name),
                   .text = state + "  " + tileText(convoy.pos),
-                  .under = countdownLabel(convoy.leftTime),
+                  .under = countdownLabel(left, formatTime, std::move(atZero)),
                   .right = std::move(right)});
 }
 

@@ -16,7 +16,8 @@ engine::NodeRef taxButton(const engine::Owner& owner, std::int32_t tax,
                           std::function<void(std::int32_t)> send);
 // The page about the player's own trading post.
 engine::NodeRef ownTradingPost(const engine::Owner& owner);
-engine::NodeRef convoyRow(const ConvoyInfo& convoy, engine::NodeRef right);
+engine::NodeRef convoyRow(const ConvoyInfo& convoy, engine::NodeRef right,
+                          std::function<void()> atZero = {});
 // Opens the editor for an attack on a convoy, at sea or at anchor, or says why there can be none.
 void raidConvoy(const XingJunInfo& convoy);
 
