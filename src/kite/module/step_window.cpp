@@ -24,7 +24,9 @@ static std::vector<NodeRef> partsOf(const Step& step) {
   }
   if (!step.lines.empty()) parts.push_back(column({.gap = 4, .across = Lie::Fill}, step.lines));
   if (!step.needs.empty()) {
-    parts.push_back(look::sectionHead(getLang("kit_cost")));
+    const bool isSpent =
+        std::ranges::none_of(step.needs, [](auto& need) { return need.kind == NeedKind::Level; });
+    parts.push_back(look::sectionHead(getLang(isSpent ? "kit_cost" : "build_requirements")));
     parts.push_back(costStrip(step.needs));
   }
   if (!step.blocked.empty())

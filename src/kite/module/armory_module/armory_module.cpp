@@ -116,7 +116,10 @@ class ArmoryModule final : public TabUIModule {
     const auto units = [this] {
       return std::make_unique<ArmoryClassifyPanel>(kind(), loadData<ArmoryMod>().page);
     };
-    const auto queue = [this] { return queuePage(TimerKind::Weapon, ordersOf(factory())); };
+    const auto queue = [this] {
+      return queuePage(TimerKind::Weapon, ordersOf(factory()),
+                       [this] { tabs().setSelectedIndex(1); });
+    };
     return {{unitKind(kind()).name, units},
             {.label = "armory_producing", .page = nodePage(queue), .badge = [this] {
                return int(ordersOf(factory()).size());

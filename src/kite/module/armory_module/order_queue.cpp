@@ -81,7 +81,8 @@ bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<voi
   return false;
 }
 
-NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, QueuePlace where) {
+NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, QueuePlace where,
+                   const std::function<void()>& toProducts) {
   const bool isTab = where == QueuePlace::Tab;
   const auto vip = VipManager::getNextVipOpen(1);
   const auto hint = vip ? getLang(role().vip > 0 ? "research_17" : "task_1018", vip) : "";
@@ -89,8 +90,10 @@ NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, Queue
   std::vector<NodeRef> rows{
       look::sectionHead(getLang(header, orders.size(), queuePlaces(kind, role()), hint))};
   for (const auto& order : orders) rows.push_back(orderRow(kind, order));
-  for (auto place = std::int64_t(orders.size()); place < queuePlaces(kind, role()); ++place)
+  for (auto place = std::int64_t(orders.size()); place < queuePlaces(kind, role()); ++place) {
     rows.push_back(emptyPlace("gears", getLang("armory_freePlace")));
+    if (toProducts) onTap(*rows.back(), toProducts);
+  }
   if (vip) {
     rows.push_back(emptyPlace(
         "padlock", hint,
@@ -101,9 +104,11 @@ NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, Queue
                 std::move(rows));
 }
 
-NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders) {
-  return grow(make<Scroll>(column({.along = Lie::Start, .across = Lie::Fill},
-                                  {workshop(orders), orderQueue(kind, orders)})));
+NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders,
+                  const std::function<void()>& toProducts) {
+  return grow(make<Scroll>(
+      column({.along = Lie::Start, .across = Lie::Fill},
+             {workshop(orders), orderQueue(kind, orders, QueuePlace::Tab, toProducts)})));
 }
 
 }  // namespace kite

@@ -14,10 +14,13 @@ namespace kite {
 bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore);
 
 enum class QueuePlace : std::uint8_t { Tab, Dialog };
-// A row for each order and each free place, and the way to more places.
+// A row for each order and each free place, and the way to more places. A tap on a free place calls
+// `toProducts`.
 engine::NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders,
-                           QueuePlace where = QueuePlace::Tab);
+                           QueuePlace where = QueuePlace::Tab,
+                           const std::function<void()>& toProducts = {});
 // The queue as a whole tab, below a picture of what is being made.
-engine::NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders);
+engine::NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders,
+                          const std::function<void()>& toProducts);
 
 }  // namespace kite

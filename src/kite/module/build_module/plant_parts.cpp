@@ -20,12 +20,6 @@ bool checkPlace(TimerKind kind, const std::vector<ProduceUnit>& orders) {
                          [] { the<TipsWordManager>().showKey("build_buy_list_tips"); });
 }
 
-Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {
-  return {.label = "armory_producing",
-          .page = nodePage([kind, &orders] { return queuePage(kind, orders); }),
-          .badge = [&orders] { return int(orders.size()); }};
-}
-
 std::string linesOf(const Needs& conditions) {
   std::string text;
   for (const auto& need : missing(conditions, ownedAmount))
@@ -64,6 +58,14 @@ void PlantPage::activate(std::int32_t id) {
 void PlantWindow::registerAll() {
   refreshOn<WeaponInfoNotify, BagChangeNotify, EventName::BASE_RESOURCE_CHANGE,
             ProducerActiveInfoRsp, ProducerActiveRsp, BuildUpgrateNotify>();
+}
+
+Tab PlantWindow::queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  return {.label = "armory_producing",
+          .page = nodePage([this, kind, &orders] {
+            return queuePage(kind, orders, [this] { showProducts(); });
+          }),
+          .badge = [&orders] { return int(orders.size()); }};
 }
 
 void PlantWindow::showQueue() {

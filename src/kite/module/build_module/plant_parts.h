@@ -9,7 +9,6 @@ namespace kite {
 
 // Whether the queue takes one more order; a tip tells that it doesn't.
 bool checkPlace(TimerKind kind, const std::vector<ProduceUnit>& orders);
-Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders);
 std::string linesOf(const Needs& conditions);  // the unmet ones, a line each
 
 // Units of one kind at a time, made from other units.
@@ -34,6 +33,8 @@ class PlantPage : public ProducePage {
 class PlantWindow : public TabUIModule {
  protected:
   void registerAll() override;
+  Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders);
+  void showProducts() { tabs().setSelectedIndex(1); }
   void showQueue();
 };
 

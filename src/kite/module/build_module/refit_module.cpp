@@ -55,6 +55,10 @@ class RepackPage final : public PlantPage {
 
 // The refit queue, with the switcher that leads to the factories' queues.
 class RepackQueuePage final : public BasePage {
+ public:
+  explicit RepackQueuePage(std::function<void()> toProducts) : _toProducts(std::move(toProducts)) {}
+
+ private:
   NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {grow(_queue), _foot})); }
   void load() override {
     BasePage::load();
@@ -67,10 +71,11 @@ class RepackQueuePage final : public BasePage {
   }
   void doRefresh() override {
     _queue->removeChildren();
-    _queue->add(queuePage(TimerKind::Refit, plant().getRepackList()));
+    _queue->add(queuePage(TimerKind::Refit, plant().getRepackList(), _toProducts));
     _switcher.refresh();
   }
 
+  const std::function<void()> _toProducts;
   const BoxRef _queue = stack({}), _foot = column({.across = Lie::Fill}, {});
   ArmoryChangeUI _switcher;
 };
@@ -78,7 +83,7 @@ class RepackQueuePage final : public BasePage {
 class RepackModule final : public PlantWindow {
   std::vector<Tab> getTabs() override {
     Tab queue = queueOf(TimerKind::Refit, plant().getRepackList());
-    queue.page = [] { return std::make_unique<RepackQueuePage>(); };
+    queue.page = [this] { return std::make_unique<RepackQueuePage>([this] { showProducts(); }); };
     return {{"repack_repack",
              [this] { return std::make_unique<RepackPage>(loadData<RepackMod>().index); }},
             queue};

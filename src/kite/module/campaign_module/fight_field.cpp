@@ -224,7 +224,9 @@ void FightField::sink(Position& position) {
   position.figure->run(sequence({fadeOut(0.25), hide()}));
   position.plate->setVisible(false);
 
-  auto wreck = look::standing(look::wreck(_afloat));
+  // Infantry leaves no vehicle behind.
+  const bool isSquad = position.units.kind == InfantryKind && _afloat == look::Afloat::No;
+  NodeRef wreck = isSquad ? make<Node>() : look::standing(look::wreck(_afloat));
   wreck->setPosition(at)->setOpacity(0);
   wreck->run(fadeIn(0.3));
   auto embers = make<Sprite>(look::picture::glow());

@@ -1,12 +1,12 @@
 #pragma once
-#include "engine/touch.h"
 #include "kite/kit/screen/module_manager.h"
+#include "look/widgets/click.h"
 
 namespace kite {
 
 // A tap on the node opens the window.
 inline void wayInto(engine::Node& node, std::string_view moduleName) {
-  engine::onTap(node, [name = std::string(moduleName)] { the<ModuleManager>().open(name); });
+  look::onClick(node, [name = std::string(moduleName)] { the<ModuleManager>().open(name); });
 }
 
 }  // namespace kite

@@ -106,9 +106,12 @@ NodeRef discountNote() {
 // Nobody should pay for what headquarters offers a new commander.
 NodeRef freeRepair() {
   if (!the<RoleManager>().getKonaInfo().contains(Notice::KONA_REPAIR)) return nullptr;
-  return look::button(
-      getLang("kona_repair_button"), [] { the<ArmoryManager>().reqGetInjuredPayback(); },
-      {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton, .width = 544});
+  return column(
+      {.gap = 6},
+      {look::button(
+           getLang("kona_repair_button"), [] { the<ArmoryManager>().reqGetInjuredPayback(); },
+           {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton, .width = 544}),
+       make<Label>(getLang("kona_repair_text"), look::quietText(17))});
 }
 
 NodeRef nothingToRepair() {

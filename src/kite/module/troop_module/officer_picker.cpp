@@ -46,7 +46,7 @@ class CommanderFightListPanel final : public SidePage {
   void doRefresh() override {
     auto offered = _editor.troop().getOfferedOfficers();
     _room->setSize({0, offered.empty() ? 90.f : offered.size() <= across ? 300.f : 620.f});
-    _cards->showCards({{.none = "army_no_officers", .cards = std::move(offered)}});
+    _cards->showCards({{.none = whyNoOfficers(_editor.troop()), .cards = std::move(offered)}});
   }
 
   NodeRef card(const OfficerView& officer) {
@@ -86,6 +86,13 @@ class CommanderFightListPanel final : public SidePage {
 
 std::unique_ptr<SidePage> officerPicker(ArmySettingPage& editor, int loc) {
   return std::make_unique<CommanderFightListPanel>(editor, loc);
+}
+
+const char* whyNoOfficers(const TroopManager& troop) {
+  const auto officers = troop.roster().officers();
+  const auto isAway = [](auto& officer) { return officer.info.status == OFFICER_AWAY; };
+  return !officers.empty() && std::ranges::all_of(officers, isAway) ? "army_officers_away"
+                                                                    : "army_no_officers";
 }
 
 }  // namespace kite

@@ -147,7 +147,7 @@ bool OwnTroop::isShielded() const { return getTimer() < _shieldEnds; }
 void OwnTroop::fillOfficers() {
   _editor.edit(&TroopManager::maxJiangling);
   if (_editor.troop().getTroopInfo().generalUnitList.empty())
-    the<TipsWordManager>().showKey("army_no_officers");
+    the<TipsWordManager>().showKey(whyNoOfficers(_editor.troop()));
 }
 
 void OwnTroop::onClickGoutWeapon(int loc) {

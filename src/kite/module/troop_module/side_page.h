@@ -7,6 +7,7 @@
 namespace kite {
 
 class ArmySettingPage;
+class TroopManager;
 
 // A picker or panel of the formation editor, in a window over it. It works on its own editor, is
 // refreshed with it and leaves with it. The back key closes it and undoes nothing.
@@ -36,6 +37,7 @@ class SidePage : public View {
 
 std::unique_ptr<SidePage> unitPicker(ArmySettingPage& editor, int loc);
 std::unique_ptr<SidePage> officerPicker(ArmySettingPage& editor, int loc);
+const char* whyNoOfficers(const TroopManager& troop);  // text key, for when none can be chosen
 std::unique_ptr<SidePage> ammoPicker(ArmySettingPage& editor);
 std::unique_ptr<SidePage> planPanel(ArmySettingPage& editor);
 std::unique_ptr<SidePage> gatherPanel(ArmySettingPage& editor);
