@@ -1,16 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/module/activity_module/host.h"
-#include "kite/rule/activity/descriptor.h"
-#include "kite/rule/build/build.h"
-#include "look/widgets/tabs.h"
-#include "road.h"
-#include "server/build/base.h"
-#include "server/command.h"
-#include "server/dice.h"
-#include "server/stand_in/belongings.h"
-#include "server/stand_ins.h"
+#include "visitor.h"
 
 // Opens every window and every event, and each of their tabs, on a line that keeps the answers back
 // for a while. What a window says by then must stand there afterwards too. Each tab is left and
@@ -21,42 +12,7 @@ namespace {
 using engine::Node;
 using Texts = std::multiset<std::string>;
 
-struct LateAnswers : testing::Test, Road {
-  LateAnswers() {
-    server->change([](server::World& world) { server::populate(world); });
-    const auto anna = server::Phone(server, "anna").id;
-    server.change(anna, [](server::Player& p) {
-      for (const char* line : {"corps 1 9", "setLevel 60", "tongguan 1015"})
-        server::runCommand(p, line);
-      server::Dice dice(7);
-      server::furnishBasics(p, dice);
-      for (const auto& [id, activity] : activity::allActivities())
-        server::runCommand(p, "stage " + std::to_string(id));
-    });
-    the<LoginManager>().login("anna");
-    until([this] { return inGame(); });
-    play(2);
-  }
-  // The server's time stands still, so that nobody else changes anything.
-  void playOn(double seconds, bool withAnswers = true) {
-    constexpr double frame = 1 / 30.0;
-    for (int frames = int(seconds / frame); frames > 0; --frames) {
-      server.step();
-      if (withAnswers) line.pass(frame);
-      pass(frame);
-    }
-  }
-  void clear() {
-    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
-    playOn(0.5);
-  }
-
-  template <class Found>
-  void walk(const Node& node, const Found& found) {
-    if (!node.visible() || node.scale() == engine::Point{}) return;
-    found(node);
-    for (const auto& child : node.children()) walk(*child, found);
-  }
+struct LateAnswers : Visitor {
   // Without numbers, since times run and amounts grow, and without tips, which float away.
   Texts texts() {
     the<TipsWordManager>().clear();
@@ -68,13 +24,6 @@ struct LateAnswers : testing::Test, Road {
         if (!isNumber) text += c;
       }
       if (!text.empty()) all.insert(text);
-    });
-    return all;
-  }
-  std::vector<const Node*> tabs() {
-    std::vector<const Node*> all;
-    walk(stage.root(), [&](const Node& node) {
-      if (dynamic_cast<const look::Tab*>(&node)) all.push_back(&node);
     });
     return all;
   }
@@ -100,11 +49,7 @@ struct LateAnswers : testing::Test, Road {
     for (const bool isAgain : {false, true})
       for (std::size_t i = isAgain ? 0 : 1; i < tabs().size(); ++i) {
         const auto former = texts();
-        const auto& tab = *tabs()[i];
-        const auto middle = tab.toScreen({tab.size().width / 2, tab.size().height / 2});
-        stage.forgetClick();
-        stage.press(0, middle);
-        stage.release(0, middle);
+        press(*tabs()[i]);
         EXPECT_EQ(takenBack(former), Texts{}) << "in tab " << i + 1 << (isAgain ? ", again" : "");
       }
   }

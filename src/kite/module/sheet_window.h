@@ -2,7 +2,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/module/dialog_module.h"
 
-// Small windows whose content is made anew at each refresh, and that need no class of their own:
+// Small windows that need no class of their own. Their content is made anew at each refresh:
 //
 //   const auto use = sheetWindow<SkillUseMod>({
 //       .title = "commander_skillUse",
@@ -14,6 +14,7 @@ template <class Mod>
 struct SheetWindow {
   std::string title;                                   // text key
   std::function<engine::NodeRef(const Mod&)> content;  // none: its thing is gone, and it closes
+  // Without it the content is made once, so that what the player types or chooses there stays.
   std::function<void(View&)> refreshOn = {};
   std::function<void(const Mod&)> opened = {};  // requests
 };
@@ -28,12 +29,14 @@ auto sheetWindow(SheetWindow<Mod> window, ModuleCfg row = {},
       if (window.refreshOn) window.refreshOn(*this);
     }
     void doLoad() override {
+      room->removeChildren();
       if (window.opened) window.opened(loadData<Mod>());
       DialogModule::doLoad();
     }
     void outsideClick() override { close(); }
     engine::NodeRef initUI() override { return room; }
     void doRefresh() override {
+      if (!window.refreshOn && !room->children().empty()) return;
       auto content = window.content(loadData<Mod>());
       if (!content) return close();
       room->removeChildren();

@@ -18,6 +18,7 @@ using namespace engine;
 namespace {
 
 constexpr float tileHeight = 82;
+constexpr auto follower = "keepShowing";
 
 Color colorOf(const Thing& thing) { return thing.color.value_or(getQualityColor3b(thing.quality)); }
 
@@ -58,14 +59,36 @@ PictureRef tilePicture(bool met) {
       {14, 14, 14, 14});
 }
 
-NodeRef tile(const Need& need) {
+// Writes a value into the node, and again whenever it has changed.
+void keepShowing(Node& node, std::function<std::int64_t()> value, std::function<void()> write) {
+  write();
+  const auto look = [value, write, shown = std::make_shared<std::int64_t>(value())] {
+    const auto now = value();
+    if (std::exchange(*shown, now) != now) write();
+  };
+  node.run(forever(sequence({call(look), wait(0.1)})), follower);
+}
+
+auto isShort(ItemCount price) {
+  return [price] { return std::int64_t(itemThing(price.id).owned < price.count); };
+}
+
+bool isItem(const Need& need) {
+  return need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
+}
+void getMore(const Need& need) { doNotEnoughItem(ItemCount{need.id, need.count}); }
+
+std::vector<NodeRef> partsOfTile(const Need& need) {
   const Thing thing = the<Things>().find(need.kind, need.id);
   const bool met = thing.owned >= need.count;
-  const bool isItem = need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
-  const float nameWidth = met || !isItem ? 180 : 158;  // the plus takes the rest
-  auto owned = make<Label>(formatNumber(double(thing.owned)),
-                           look::bodyText(look::type::rowTitle, metColor(thing.owned, need.count)));
-  auto needed = make<Label>("/ " + formatNumber(double(need.count)), look::bodyText());
+  const bool hasPlus = !met && isItem(need);
+  const float nameWidth = hasPlus ? 158 : 180;    // the plus takes the rest
+  const float amountWidth = hasPlus ? 140 : 180;  // in a dialog, tiles are narrower
+  const auto has = formatNumber(double(thing.owned)), of = "/ " + formatNumber(double(need.count));
+  const auto fitting =
+      look::fitted(has + " " + of, look::bodyText(look::type::rowTitle), amountWidth);
+  auto owned = make<Label>(has, look::bodyText(fitting.size, metColor(thing.owned, need.count)));
+  auto needed = make<Label>(of, look::bodyText(std::min(fitting.size, look::type::body)));
   auto name = make<Label>(thing.name,
                           look::fitted(thing.name, look::bodyText(18, colorOf(thing)), nameWidth));
   auto texts = column({.gap = 4, .across = Lie::Start}, {name, row({.gap = 6}, {owned, needed})});
@@ -73,19 +96,26 @@ NodeRef tile(const Need& need) {
   frame->setIcon(thing.icon, thing.color);
   if (thing.figure) frame->setPicture(thing.figure(56));
   auto content = row({.gap = 10, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
-  const auto getMore = [need] { doNotEnoughItem(ItemCount{need.id, need.count}); };
-  auto plus =
-      met || !isItem
-          ? nullptr
-          : column(
-                {.padding = 6, .along = Lie::End, .across = Lie::End},
-                {look::button(
-                    "+", getMore,
-                    {.kind = look::ButtonKind::Green, .height = 30, .width = 34, .textSize = 20})});
-  auto made = stack({.across = Lie::Fill, .height = tileHeight},
-                    {grow(make<look::Plate>(tilePicture(met), Size{})), content, plus});
+  NodeRef plus;
+  if (hasPlus)
+    plus =
+        column({.padding = 6, .along = Lie::End, .across = Lie::End},
+               {look::button(
+                   "+", [need] { getMore(need); },
+                   {.kind = look::ButtonKind::Green, .height = 30, .width = 34, .textSize = 20})});
+  return {grow(make<look::Plate>(tilePicture(met), Size{})), content, plus};
+}
+
+NodeRef tile(const Need& need) {
+  auto made = stack({.across = Lie::Fill, .height = tileHeight}, {});
+  const auto owned = [need] { return ownedAmount(need.kind, need.id); };
+  keepShowing(*made, owned, [need, &made = *made] {
+    made.removeChildren();
+    for (auto& part : partsOfTile(need))
+      if (part) made.add(std::move(part));
+  });
   onTap(*made, [=] {
-    if (!met && isItem) return getMore();
+    if (owned() < need.count && isItem(need)) return getMore(need);
     the<AlertManager>().showThingTipsAlert(need.kind, need.id);
   });
   return grow(made, 2);
@@ -113,29 +143,43 @@ NodeRef costStrip(const std::vector<Need>& needs) {
 }
 
 void setPrice(look::Button& button, ItemCount price) {
-  const Thing thing = itemThing(price.id);
-  button.setPrice(formatNumber(double(price.count)), thing.icon, colorOf(thing),
-                  thing.owned < price.count);
+  const auto lacks = isShort(price);
+  keepShowing(button, lacks, [=, &button] {
+    const Thing thing = itemThing(price.id);
+    button.setPrice(formatNumber(double(price.count)), thing.icon, colorOf(thing), lacks() != 0);
+  });
+}
+
+void clearPrice(look::Button& button) {
+  button.stop(follower);
+  button.setDetail("");
 }
 
 NodeRef priceTag(ItemCount price, float textSize) {
   const Thing thing = itemThing(price.id);
-  const Color color = thing.owned < price.count ? COLOR_6 : colorOf(thing);
-  return row({.gap = 6},
-             {signOf(thing, std::round(textSize * 1.5f)),
-              make<Label>(formatNumber(double(price.count)), look::bodyText(textSize, color))});
+  auto amount = make<Label>(formatNumber(double(price.count)));
+  const auto lacks = isShort(price);
+  keepShowing(*amount, lacks, [=, usual = colorOf(thing), &amount = *amount] {
+    amount.setStyle(look::bodyText(textSize, lacks() != 0 ? COLOR_6 : usual));
+  });
+  return row({.gap = 6}, {signOf(thing, std::round(textSize * 1.5f)), amount});
+}
+
+static Ref<Label> ownedLabel(std::int32_t itemId, TextStyle style,
+                             std::function<std::string(std::int64_t)> format) {
+  auto amount = make<Label>("", std::move(style));
+  const auto owned = [itemId] { return ownedAmount(NeedKind::Item, itemId); };
+  keepShowing(*amount, owned, [=, &amount = *amount] { amount.setText(format(owned())); });
+  return amount;
 }
 
 static std::vector<NodeRef> ownedAmounts(const std::vector<std::int32_t>& itemIds) {
   std::vector<NodeRef> parts;
   for (const std::int32_t id : itemIds) {
     const Thing thing = itemThing(id);
-    auto amount = make<Label>(grouped(thing.owned), look::bodyText(19, colorOf(thing)));
-    const auto update = [id, &amount = *amount] {
-      if (auto text = grouped(itemThing(id).owned); text != amount.text()) amount.setText(text);
-    };
-    amount->run(forever(sequence({call(update), wait(0.1)})));
-    parts.push_back(row({.gap = 6}, {signOf(thing, 26), amount}));
+    parts.push_back(row(
+        {.gap = 6}, {signOf(thing, 26), ownedLabel(id, look::bodyText(19, colorOf(thing)),
+                                                   [](auto owned) { return grouped(owned); })}));
   }
   return parts;
 }
@@ -155,10 +199,10 @@ NodeRef purse(const std::vector<std::int32_t>& itemIds) {
 NodeRef resourceStrip() {
   std::vector<NodeRef> parts;
   for (std::int32_t id = GameDef::ITEM_GOLD; id <= GameDef::ITEM_SILICON; ++id) {
-    const Thing thing = itemThing(id);
     parts.push_back(grow(row(
-        {.gap = 4},
-        {signOf(thing, 26), make<Label>(formatNumber(double(thing.owned)), look::bodyText(17))})));
+        {.gap = 4}, {signOf(itemThing(id), 26), ownedLabel(id, look::bodyText(17), [](auto owned) {
+                       return formatNumber(double(owned));
+                     })})));
   }
   return row(
       {.padding = {look::measure::screenMargin, 4, look::measure::screenMargin, 0}, .height = 48},

@@ -13,19 +13,22 @@ std::string costText(std::int64_t owned, std::int64_t needed);
 // "(3/10)" in the same colors.
 std::string progressText(std::int64_t value, std::int64_t goal);
 
-// A tile for each need with what the player has of it. Made anew whenever that may have changed.
-// A tap on an item that is short leads to where there is more; any other tells about the thing.
+// All nodes here that depend on what the player owns keep themselves up to date.
+
+// A tile for each need with what the player has of it. A tap on an item that is short leads to
+// where there is more; any other tells about the thing.
 engine::NodeRef costStrip(const std::vector<Need>& needs);
 
 // A price is the item's icon in its own color and the amount, red if the player has less.
 void setPrice(look::Button& button, ItemCount price);  // as the button's second line
+void clearPrice(look::Button& button);
 engine::NodeRef priceTag(ItemCount price, float textSize = look::type::body);
-// "You have ...", for every window that spends gold or tokens. The line keeps itself up to date.
+// "You have ...", for every window that spends gold or tokens.
 engine::NodeRef balance(std::vector<std::int32_t> itemIds);
 // The amounts alone on a dark plate, for the corner of a picture.
 engine::NodeRef purse(const std::vector<std::int32_t>& itemIds);
 
-// Gold and the five resources as they are now, for the head of a window.
+// Gold and the five resources, for the head of a window.
 engine::NodeRef resourceStrip();
 
 // What happens wherever the player cannot pay: a screen that offers more (ITEM_SHORT), or a tip.

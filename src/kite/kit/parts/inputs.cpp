@@ -28,6 +28,12 @@ void AmountPicker::setRange(int low, int high) {
   _slider->setRange(low, high);
 }
 
+void AmountPicker::setMost(int most) {
+  const bool isAll = value() == _high;
+  setRange(1, most);
+  if (isAll) setValue(most);
+}
+
 void AmountPicker::write(int value) {
   const auto figures = grouped(value) + " / " + grouped(_high);
   _text->setText(_caption.empty() ? figures : getLang(_caption, figures));

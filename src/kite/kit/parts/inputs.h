@@ -16,6 +16,8 @@ class AmountPicker final : public engine::Box {
  public:
   AmountPicker(int low, int high, int value, std::function<void(int)> changed);
   void setRange(int low, int high);
+  // What can be paid now. Whoever had chosen all of it still does; any other choice stays.
+  void setMost(int most);
   void setCaption(std::string textKey);  // a text that takes the number, such as "Amount: %s"
   void setValue(int value) { _slider->setValue(value); }
   int value() const { return _slider->value(); }

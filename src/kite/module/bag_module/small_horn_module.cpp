@@ -1,6 +1,7 @@
 #include "kite/event/bag/bag.h"
 #include "kite/event/bag/red_packet.h"
 #include "kite/game/answers.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -34,14 +35,16 @@ class SmallHornModule final : public DialogModule {
 
   NodeRef initUI() override {
     setTitle(getLang(isOfficeNotice() ? "mail_1146" : "bag_use_smallHorn_title"));
-    const ItemCount horns{asked().itemId, the<BagManager>().getBaseItemAmount(asked().itemId)};
+    const auto horn = asked().itemId;
     auto field = editField(
         _text, {nl2Str, onlyDrawn, atMost(longestHornText), checkSensitiveWord},
         {.hint = getLang("chat_hint"), .height = 56, .focused = true, .enter = [this] { send(); }});
     auto cancel = wideButton("common_cancel", [this] { close(); }, look::ButtonKind::Blue);
     return sheet(
-        {row({.gap = 14}, {isOfficeNotice() ? brassIcon("megaphone", 64) : itemIcon(horns),
-                           grow(richText(getLang("mail_1144", longestHornText)))}),
+        {row({.gap = 14}, {isOfficeNotice() ? brassIcon("megaphone", 64) : itemIcon({horn, 0}),
+                           grow(column({.gap = 4, .across = Lie::Start},
+                                       {richText(getLang("mail_1144", longestHornText)),
+                                        isOfficeNotice() ? nullptr : balance({horn})}))}),
          field, isOfficeNotice() ? note(getLang("cityBattle_1064", asked().noticesLeft)) : nullptr,
          row({.gap = 14}, {isOfficeNotice() ? nullptr : cancel,
                            wideButton("common_sure", [this] { send(); })})});

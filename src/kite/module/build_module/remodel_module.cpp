@@ -7,7 +7,6 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/repack_manager.h"
 #include "kite/message/bag/bag.h"
-#include "kite/message/role/role.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/build_module/plant_parts.h"
 #include "kite/module/data_window.h"
@@ -140,7 +139,7 @@ const auto remodelSkill = stepWindow<RemodelSkillMod>(
      .button = "common_upgrade_text",
      .step = skillStep,
      .send = [](auto& mod) { plant().reqRemodelSkillUpgradeReq(mod.id); },
-     .refreshOn = messages<RemodelSkillUpgradeRsp, BagChangeNotify, PlayerAttrNotify>()});
+     .refreshOn = messages<RemodelSkillUpgradeRsp, BagChangeNotify>()});
 
 }  // namespace
 }  // namespace kite

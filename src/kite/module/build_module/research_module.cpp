@@ -257,9 +257,8 @@ const auto technology = stepWindow<ResearchTechMod>(
      .send = [](auto& mod) { lab().reqTech(mod.id); },
      .refreshOn =
          messages<EventName::RESEARCH_TECH_LIST_CHANGE, BagChangeNotify, PlayerAttrNotify>()});
-const auto reward = sheetWindow<ResearchRewardMod>({.title = "research_exchange",
-                                                    .content = rewardChoice,
-                                                    .refreshOn = messages<BagChangeNotify>()});
+const auto reward =
+    sheetWindow<ResearchRewardMod>({.title = "research_exchange", .content = rewardChoice});
 const Waits<ResearchMod> waits{[] { return lab().getAgentBadge(); }};
 
 }  // namespace

@@ -6,8 +6,6 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/corps/congress_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/message/bag/bag.h"
-#include "kite/message/role/role.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
@@ -275,10 +273,6 @@ class CongressModule final : public DataModule {
               CongressGetTaxNotify, CongressDonateInfoRsp, CongressRightInfoRsp,
               CongressUseRightRsp, CongressCorpsListRsp, CongressCorpsPollRsp,
               EventName::TEAM_CHANGE>();
-    // A refresh makes the countdown to the election anew, so one that ends now is heard first.
-    const auto soon = [this] { addCaller("owned", [this] { refresh(); }, 1, 0.3); };
-    on<BagChangeNotify>(soon);
-    on<PlayerAttrNotify>(soon);
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
     on<CongressGetTaxRsp>(received());
     on<CongressCityScoutRsp>(ifAskedHere(showGuard));

@@ -1,7 +1,6 @@
 #include "kite/event/role/role.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/message/role/role.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/member_windows.h"
@@ -111,8 +110,7 @@ const auto window = dataWindow<CreateTeamMod>(
                    }},
               {.page = [] { return std::make_unique<FoundPage>(); },
                .labelNow = [] { return isMember() ? "" : "team_found_tab"; }}},
-     .refreshOn =
-         messages<CorpsListRsp, CorpsApplyJoinRsp, PlayerAttrNotify, EventName::TEAM_CHANGE>()});
+     .refreshOn = messages<CorpsListRsp, CorpsApplyJoinRsp, EventName::TEAM_CHANGE>()});
 
 const CorpsEntry<CreateTeamMod> entry{
     {.name = "team_all_corps", .picture = "frost peaks spyglass", .order = 130, .tab = 2}};

@@ -1,6 +1,4 @@
 #include "kite/manager/corps/super_weapon_manager.h"
-#include "kite/message/bag/bag.h"
-#include "kite/message/role/role.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/super_weapon_row.h"
 #include "kite/module/data_window.h"
@@ -143,8 +141,7 @@ const auto window = dataWindow<SuperWeaponMod>(
 const auto produce =
     sheetWindow<SuperProduceMod>({.title = "super_build",
                                   .content = produceSheet,
-                                  .refreshOn = messages<SuperWeaponProduceQueueRsp, BagChangeNotify,
-                                                        PlayerAttrNotify, DonateChangeNotify>()});
+                                  .refreshOn = messages<SuperWeaponProduceQueueRsp>()});
 
 const MembersOnly<SuperWeaponMod, SuperProduceMod> membersOnly;
 const CorpsEntry<SuperWeaponMod> entry{

@@ -288,10 +288,10 @@ class TechModule final : public DataModule {
 
 const ModuleRow<TeamDonateModule, TeamDonateMod> donateRow{{.number = 49}};
 const ModuleRow<TechModule, TechMod> techModuleRow{{.number = 69}};
-const auto techDonation = sheetWindow<TechDonateMod>(
-    {.title = "team_donate",
-     .content = techSheet,
-     .refreshOn = messages<CorpsTechInfoRsp, CorpsTechDonateRsp, PlayerAttrNotify>()});
+const auto techDonation =
+    sheetWindow<TechDonateMod>({.title = "team_donate",
+                                .content = techSheet,
+                                .refreshOn = messages<CorpsTechInfoRsp, CorpsTechDonateRsp>()});
 
 const MembersOnly<TeamDonateMod, TechMod, TechDonateMod> membersOnly;
 const CorpsEntry<TeamDonateMod> donateEntry{{"team_donate", "gold rays gold", 20}};

@@ -1,7 +1,6 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/team_treasure_manager.h"
-#include "kite/message/role/role.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/rule/bag/item.h"
@@ -121,7 +120,7 @@ class TeamTreasureModule final : public DataModule {
  private:
   int firstTab() const override { return loadData<TeamTreasureMod>().index; }
   void registerAll() override {
-    refreshOn<CorpsTreasureInfoRsp, CorpsTreasureListRsp, PlayerAttrNotify>();
+    refreshOn<CorpsTreasureInfoRsp, CorpsTreasureListRsp>();
     on<CorpsTreasureOperaRsp>([this](auto& done) {
       if (done.type == ClaimChest) showReceived();
       if (done.type == ExploreChest) tabs().setSelectedIndex(MyChests);

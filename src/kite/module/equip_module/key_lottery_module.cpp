@@ -11,7 +11,6 @@
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
-#include "kite/message/role/role.h"
 #include "kite/module/data_window.h"
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/node_page.h"
@@ -118,9 +117,8 @@ const auto window = dataWindow<EquipLotteryMod>(
      .tabs = {{.label = "lottery_title",
                .page = scrollPage(content, bar),
                .chosen = [] { lottery().reqCmderEquipLotteryInfoReq(); }}},
-     .refreshOn =
-         messages<CmderEquipLotteryInfoRsp, CmderEquipLotteryResetRsp, CmderEquipLotteryRelocateRsp,
-                  CmderEquipLotteryDrawRsp, PlayerAttrNotify>()},
+     .refreshOn = messages<CmderEquipLotteryInfoRsp, CmderEquipLotteryResetRsp,
+                           CmderEquipLotteryRelocateRsp, CmderEquipLotteryDrawRsp>()},
     {.number = 712});
 
 }  // namespace

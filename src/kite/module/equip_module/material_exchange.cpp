@@ -116,8 +116,7 @@ class CommanderEquipExchangeItemModule final : public DialogModule {
     for (const auto& [id, count] : price(1))
       most = count > 0 ? std::min(most, itemThing(id).owned / count) : 0;
     if (most < 1) return close();
-    _amount->setRange(1, int(most));
-    _amount->setValue(int(most));
+    _amount->setMost(int(most));
   }
 
   void show(int times) {

@@ -1,6 +1,5 @@
 #include "kite/event/role/naming.h"
 #include "kite/kit/parts/costs.h"
-#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/name_box.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
@@ -16,14 +15,11 @@ class InstallNameModule final : public NameBox {
   NameQuestion question() override {
     const auto card = nameCard(the<RoleManager>().getLevel(),
                                [](std::int32_t id) { return the<BagManager>().getItemData(id); });
-    auto price = engine::make<engine::Label>("", look::bodyText());
-    price->setRich(BagManager::getItemName(card) + "  " +
-                   costText(the<BagManager>().getBaseItemAmount(card), 1));
     return {.title = getLang("install_title"),
             .prompt = getLang("install_prompt"),
             .longest = 12,
             .send = [](auto& name) { requestOnce<NamingRsp>(RenameReq{name}); },
-            .price = engine::row({.gap = 12}, {itemIcon({card, 0}, 56), price})};
+            .price = costStrip({{NeedKind::Item, card, 1}})};
   }
 };
 const ModuleRow<InstallNameModule, InstallNameMod> row{{.number = 19}};

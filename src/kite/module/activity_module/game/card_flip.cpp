@@ -120,12 +120,12 @@ class CardFlip final : public ActivityPage {
     for (std::size_t i = 0; i < steps.size(); ++i) {
       const HandStep& step = steps[i];
       _buttons[i]->setText(getLang(step.label));
-      _buttons[i]->setDetail("");
       if (i == 0) {
         const bool isFree = step.act == Act::Start && step.price == 0;
         _buttons[i]->setKind(isFree ? look::ButtonKind::Green : look::ButtonKind::Blue);
       }
-      if (step.price > 0) setPrice(*_buttons[i], {GameDef::ITEM_GOLD, step.price});
+      step.price > 0 ? setPrice(*_buttons[i], {GameDef::ITEM_GOLD, step.price})
+                     : clearPrice(*_buttons[i]);
       const bool isOff = !state().hasDetail || !step.isOpen || _waits != Waits::No;
       const bool isClosed = !whyClosed(step).empty();
       isOff ? _buttons[i]->setGray(true) : _buttons[i]->setGrayLook(isClosed);

@@ -55,10 +55,11 @@ NodeRef skinRow(const CorpsBigRicherSkinInfo& entry) {
     line.right = useBox(entry);
     return infoRow(std::move(line));
   }
-  const bool isBought = skin->type == SkinIsBought, hasEnough = entry.value >= skin->value;
+  const auto owned = itemThing(skin->param).owned;
+  const bool isBought = skin->type == SkinIsBought, hasEnough = owned >= skin->value;
   line.text =
       getLang(isBought ? "chess_0044" : "chess_0041", itemThing(skin->param).name, skin->value);
-  if (!isBought) line.text += " " + progressText(entry.value, skin->value);
+  if (!isBought) line.text += " " + progressText(owned, skin->value);
   const char* label = isBought ? "store_buyBtn" : hasEnough ? "install_exchange" : "common_get";
   line.right = look::button(
       getLang(label), [skin = *skin, hasEnough] { acquire(skin, hasEnough); },
@@ -99,11 +100,8 @@ class ChessSkinModule final : public TabUIModule {
     the<ChessManager>().reqCorpsBigRicherSkinDetailReq();
   }
   void registerAll() override {
-    refreshOn<CorpsBigRicherSkinDetailRsp, CorpsBigRicherSkinListRsp>();
-    // The entries carry the amounts that the player had when they were sent.
-    const auto askAgain = [] { the<ChessManager>().reqCorpsBigRicherSkinDetailReq(); };
-    on<BagChangeNotify>(askAgain);
-    on<PlayerAttrNotify>(askAgain);
+    refreshOn<CorpsBigRicherSkinDetailRsp, CorpsBigRicherSkinListRsp, BagChangeNotify,
+              PlayerAttrNotify>();
   }
 };
 const ModuleRow<ChessSkinModule, ChessSkinMod> table;

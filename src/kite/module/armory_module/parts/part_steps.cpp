@@ -8,7 +8,6 @@
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/message/bag/bag.h"
 #include "kite/module/armory_module/parts/part_views.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
@@ -183,8 +182,7 @@ class EquipRecastModule final : public DialogModule {
   }
   void registerAll() override {
     _stopsAtBetter = parts().getAutoRecastInfo().stopFlag == 1;
-    refreshOn<EventName::EQUIP_BAG_UPDATE, EquipRecastEgInfoNotify, BagChangeNotify,
-              PlayerAttrNotify>();
+    refreshOn<EventName::EQUIP_BAG_UPDATE, EquipRecastEgInfoNotify>();
     on<EquipRecastRsp>(ifAskedHere([this](auto& rolled) { show(rolled.extList); }));
     on<EquipRecastSaveRsp>(ifAskedHere([this] { show({}); }));
     on<EquipRecastAutoRsp>(ifAskedHere([this](auto& progress) { onAutoRound(progress); }));
@@ -321,12 +319,12 @@ class EquipRecastModule final : public DialogModule {
 const ModuleRow<EquipStrengthModule, EquipStrengthMod> strengthen;
 const ModuleRow<EquipDiyModule, EquipDiyMod> modify;
 const ModuleRow<EquipRecastModule, EquipRecastMod> recast;
-const auto advance = stepWindow<EquipAdvanceMod>(
-    {.title = "part_advance",
-     .button = "part_advance",
-     .step = advanceStep,
-     .send = [](auto& mod) { parts().reqAdvanceEquip(mod.part.pos); },
-     .refreshOn = messages<EventName::EQUIP_BAG_UPDATE, BagChangeNotify, PlayerAttrNotify>()});
+const auto advance =
+    stepWindow<EquipAdvanceMod>({.title = "part_advance",
+                                 .button = "part_advance",
+                                 .step = advanceStep,
+                                 .send = [](auto& mod) { parts().reqAdvanceEquip(mod.part.pos); },
+                                 .refreshOn = messages<EventName::EQUIP_BAG_UPDATE>()});
 const auto shift =
     sheetWindow<EquipShiftMod>({.title = "part_shift",
                                 .content = shiftSheet,

@@ -3,6 +3,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/role/role.h"
 #include "kite/module/armory_module/tech/tech_panels.h"
@@ -43,14 +44,15 @@ class ArmyTechModule final : public BaseWindow {
                                                          grow(_scroll)}))});
   }
   void registerAll() override {
-    on<WarIndustryInfoRsp>([this] { refresh(); });
-    on<WarIndustryReformRsp>(tip("army_tech_reformed"), [this] { refresh(); });
+    refreshOn<WarIndustryInfoRsp, WeaponInfoNotify, BagChangeNotify, PlayerAttrNotify>();
+    on<WarIndustryReformRsp>(tip("army_tech_reformed"), [this] {
+      _reforms = 0;
+      refresh();
+    });
     on<WarIndustryTechUpgradeRsp>([this] {
       refresh();
-      showUpgrade();
+      if (the<Popups>().isOpen(upgradeAlert)) refill(*_upgrade, techUpgradeSheet(_upgraded));
     });
-    on<BagChangeNotify>([this] { showUpgrade(); });
-    on<PlayerAttrNotify>([this] { showUpgrade(); });
     on<WarIndustryTechOnOffRsp>([this](auto& slot) {
       if (the<Answers>().askedAt(slot) >= _pickerSince) closePopup(pickerAlert);
       if (the<Popups>().isOpen(slotsAlert)) refill(*_slots, techSlotsSheet(slot.category));
@@ -83,9 +85,6 @@ class ArmyTechModule final : public BaseWindow {
     room.removeChildren();
     if (content) room.add(std::move(content));
   }
-  void showUpgrade() {
-    if (the<Popups>().isOpen(upgradeAlert)) refill(*_upgrade, techUpgradeSheet(_upgraded));
-  }
   BoxRef show(const char* name, const char* title, NodeRef content) {
     auto room = column({.across = Lie::Fill}, {std::move(content)});
     popup(*this, name,
@@ -97,7 +96,7 @@ class ArmyTechModule final : public BaseWindow {
     if (std::exchange(_page, page) != page) selectType(1);
   }
   void selectType(std::int32_t type) {
-    _type = type, _openTree = 0;
+    _type = type, _openTree = 0, _reforms = 0;
     _scroll->scrollTo({0, 0});
     refresh();
   }
@@ -119,7 +118,7 @@ class ArmyTechModule final : public BaseWindow {
       if (!tree) continue;
       _trees->add(treeRow(*tree));
       if (id != _openTree || !isOpen(*tree)) continue;
-      if (auto panel = _page == Tech ? techSkillPanel(*tree) : techReformPanel(*tree))
+      if (auto panel = _page == Tech ? techSkillPanel(*tree) : techReformPanel(*tree, _reforms))
         _trees->add(std::move(panel));
     }
   }
@@ -156,6 +155,7 @@ class ArmyTechModule final : public BaseWindow {
     const auto toggle = [this, id = tree.id, opens = isOpen(tree)] {
       if (!opens) return the<TipsWordManager>().showKey("army_tech_7");
       _openTree = _openTree == id ? 0 : id;
+      _reforms = 0;
       refresh();
     };
     return infoRow({.left = treeIcon(tree, look::measure::itemInRow),
@@ -171,6 +171,7 @@ class ArmyTechModule final : public BaseWindow {
   std::int32_t _type = 1, _openTree = 0;
   std::int32_t _upgraded = 0;  // the skill in the upgrade alert
   double _pickerSince = 0;     // when the picker opened
+  int _reforms = 0;  // as chosen; 0: all that can be paid
   const Ref<look::Tabs> _tabs = look::tabs({getLang("army_tech_1"), getLang("army_tech_2")},
                                            [this](int page) { selectPage(page); });
   const BoxRef _types = column({.gap = 12, .padding = {8, 14}, .along = Lie::Start}, {});

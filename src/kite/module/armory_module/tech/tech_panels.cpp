@@ -152,7 +152,7 @@ NodeRef techSkillPanel(const JG_kejishuCfg& tree) {
        treeDrawing(tree)});
 }
 
-NodeRef techReformPanel(const JG_kejishuCfg& tree) {
+NodeRef techReformPanel(const JG_kejishuCfg& tree, int& wanted) {
   const auto* recipe = config<JG_gaizhuangCfg>().find(tree.gaizhuang.id);
   if (!recipe || recipe->weapon_cost.empty()) return nullptr;
   std::int64_t most = 999999999;
@@ -161,11 +161,12 @@ NodeRef techReformPanel(const JG_kejishuCfg& tree) {
   most = std::max<std::int64_t>(most, 1);
 
   auto costs = column({.across = Lie::Fill}, {});
-  auto picker =
-      amountPicker(1, int(most), int(most), [recipe = *recipe, &costs = *costs](int chosen) {
-        costs.removeChildren();
-        costs.add(costStrip(reformCost(recipe, chosen)));
-      });
+  auto picker = amountPicker(1, int(most), wanted > 0 ? wanted : int(most),
+                             [recipe = *recipe, most, &wanted, &costs = *costs](int chosen) {
+                               wanted = chosen == most ? 0 : chosen;
+                               costs.removeChildren();
+                               costs.add(costStrip(reformCost(recipe, chosen)));
+                             });
   auto reform = wideButton("repack_repack", [id = recipe->id, &picker = *picker] {
     the<ArmyTechManager>().reqDiyWeaponTech(id, picker.value());
   });

@@ -28,7 +28,8 @@ engine::NodeRef techSkillIcon(std::int32_t skill, float side);
 
 // What an expanded tree row shows on the two tabs.
 engine::NodeRef techSkillPanel(const JG_kejishuCfg& tree);
-engine::NodeRef techReformPanel(const JG_kejishuCfg& tree);
+// It keeps the chosen number in `wanted`, where 0 is all that can be paid.
+engine::NodeRef techReformPanel(const JG_kejishuCfg& tree, int& wanted);
 
 // The contents of the alerts; none if the tables don't know the skill or tree.
 engine::NodeRef techUpgradeSheet(std::int32_t skill);

@@ -1,5 +1,4 @@
 #include "kite/manager/world/manor_manager.h"
-#include "kite/message/role/role.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
@@ -87,7 +86,7 @@ class ManorActModule final : public EventWindow {
  private:
   void registerAll() override {
     refreshOn<ManorInfoRsp, ManorInfoNotify, ManorSelfInfoRsp, ManorScanRsp, ManorDonateRsp,
-              ManorBonusStateNotify, PlayerAttrNotify>();
+              ManorBonusStateNotify>();
     on<ManorRewardRsp>(received());
     followActivity(YYHD_ACT_12145_ID);
   }

@@ -1,7 +1,5 @@
 #include "kite/manager/world/port_trade_manager.h"
 #include "kite/manager/world/world_manager.h"
-#include "kite/message/bag/bag.h"
-#include "kite/message/role/role.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_rows.h"
@@ -102,7 +100,7 @@ class TradeModule final : public EventWindow {
   void registerAll() override {
     refreshOn<TradeCenterInfoRsp, TradeHarborInfoRsp, TradeTaxSettingRsp, TradeAddItemAmountRsp,
               TradeAddHisDataNotify, TradeTimeNotify, InTradeListNotify, TradeShopInfoRsp,
-              TradeInfoRsp, TradeListNotify, BagChangeNotify, PlayerAttrNotify>();
+              TradeInfoRsp, TradeListNotify>();
     on<TradeTakeTaxRsp>(received(), [this] { refresh(); });
     on<TradeShopItemExchangeRsp>(received(), [this] { refresh(); });
     on<TradeGoldRsp>(tip("port_offered"), [] { the<PortTradeManager>().reqMyTradeInfo(); });
