@@ -213,7 +213,6 @@ TEST_F(Factory, AnActivityMakesUnitsCheaperAndQuicker) {
 }
 
 TEST_F(Factory, AmmunitionIsNeitherOrderedByNoneNorBoughtForGold) {
-  useEdition("japanese");
   login(0);
   show(AmmunitionMod{});
   tap("-");

@@ -171,7 +171,7 @@ class ArmyTechModule final : public BaseWindow {
   std::int32_t _type = 1, _openTree = 0;
   std::int32_t _upgraded = 0;  // the skill in the upgrade alert
   double _pickerSince = 0;     // when the picker opened
-  int _reforms = 0;  // as chosen; 0: all that can be paid
+  int _reforms = 0;            // as chosen; 0: all that can be paid
   const Ref<look::Tabs> _tabs = look::tabs({getLang("army_tech_1"), getLang("army_tech_2")},
                                            [this](int page) { selectPage(page); });
   const BoxRef _types = column({.gap = 12, .padding = {8, 14}, .along = Lie::Start}, {});
