@@ -14,6 +14,7 @@ class TapWitness {
  public:
   void taps(engine::Node& node, const std::string& screen);  // a finger is about to
   void reads(const std::string& text);                       // the tour has found this
+  void looksAway() { _tappedAt = -1e9; }                     // a command may take money
   // What was wrong since the last call. Asked before the next thing is done.
   std::string problem();
 

@@ -169,6 +169,7 @@ bool Tour::play(const std::string& script, std::string& error) {
     const auto argument = std::string(trimmed(line.substr(std::min(space, line.size()))));
     auto step = _steps.find(name);
     const bool isLook = looks(name) || name == "picture";
+    if (_witness && name == "cheat") _witness->looksAway();
     _problem = _witness && !isLook ? _witness->problem() : "";
     if (!_problem.empty())
       _problem = "after \"" + _lastTap + "\": " + _problem;
