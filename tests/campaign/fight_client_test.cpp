@@ -156,10 +156,24 @@ TEST_F(FightScreen, SaysThatAReplayHasNoRecord) {
   EXPECT_TRUE(showing("No replay is available for this battle."));
 }
 
-TEST_F(FightScreen, TellsADefenderThatTheAttackersVictoryIsHisDefeat) {
-  for (const bool isDefender : {false, true}) {
-    open(FightMod{.data = {.result = 1}, .isReport = true, .isDefender = isDefender});
-    EXPECT_EQ(showing("DEFEAT") != nullptr, isDefender);
+TEST_F(FightScreen, GivesTheVerdictOfWhoeverReadsTheReplay) {
+  const struct {
+    std::int32_t result;
+    OwnSide side;
+    const char* verdict;
+  } cases[] = {{1, AttackingSide, "VICTORY"}, {0, AttackingSide, "DEFEAT"},
+               {1, DefendingSide, "DEFEAT"},  {0, DefendingSide, "VICTORY"},
+               {1, NoSide, "Anna won"},       {0, NoSide, "Boris won"}};
+  for (const auto& [result, side, verdict] : cases) {
+    auto fought = won;
+    fought.result = result;
+    fought.record.attacker = {
+        .name = "Anna", .head = 1, .unitList = fought.record.attacker.unitList};
+    fought.record.defender = {
+        .name = "Boris", .head = 1, .unitList = fought.record.defender.unitList};
+    open(FightMod{.data = fought, .isReport = true, .ownSide = side});
+    tap("Skip");
+    EXPECT_TRUE(showing(verdict)) << result << side;
     closeModule<FightMod>();
   }
 }

@@ -209,7 +209,10 @@ void answerReading() {
     if (!report || !mayWatch(p.world, p.id, *report)) refuse(Code::ReportGone);
     return FightReportRsp{{.result = report->stars > 0,
                            .fightReward = {.star = report->stars},
-                           .record = replay(*report)}};
+                           .record = replay(*report)},
+                          report->attacker.owner == p.id   ? AttackingSide
+                          : report->defender.owner == p.id ? DefendingSide
+                                                           : NoSide};
   });
 }
 

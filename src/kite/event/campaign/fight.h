@@ -15,7 +15,7 @@ struct FightMod {
   bool isReport = false;      // a replay of an earlier fight
   std::int32_t fromType = 0;  // 1: the arena
   bool isFairPlay = false;    // all players have the same units and officers
-  bool isDefender = false;    // the player sees how his own troops defended themselves
+  std::int32_t ownSide = AttackingSide;
 };
 
 // Lies over FightMod, and closes with it.
@@ -24,7 +24,7 @@ struct FightResultMod {
   bool isReport = false;
   bool missedTerms = false;  // won in the fog, but not so that it gives its star
   bool isFairPlay = false;
-  bool isDefender = false;
+  std::int32_t ownSide = AttackingSide;
 };
 
 // Fights a battle that was won before again and again, without showing it.

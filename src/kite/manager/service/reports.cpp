@@ -9,7 +9,6 @@
 #include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/visits.h"
 #include "kite/manager/armory/scout_cache.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/rule/world/raid.h"
 
 namespace kite {
@@ -77,10 +76,8 @@ void Reports::registerAll() {
         the<TipsWordManager>().showKey(several ? "mail_1082" : "mail_remove_surcess_tips");
       },
       recount);
-  on<FightReportRsp>(ifStillWanted([this](auto& replay) {
-    open(FightMod{.data = replay.data,
-                  .isReport = true,
-                  .isDefender = _session->nextDefender == the<RoleManager>().getRoleId()});
+  on<FightReportRsp>(ifStillWanted([](auto& replay) {
+    open(FightMod{.data = replay.data, .isReport = true, .ownSide = replay.ownSide});
   }));
   askAt(When::Entry, ReportBriefReq{});  // for the badge on the main screen
 }
@@ -141,8 +138,7 @@ void Reports::reqReportShareInfoReq(std::int64_t roleId, std::int64_t reportId) 
   request(ReportShareInfoReq{roleId, reportId});
 }
 
-void Reports::reqFightReportReq(std::int64_t battleId, std::int64_t defenderId) {
-  _session->nextDefender = defenderId;
+void Reports::reqFightReportReq(std::int64_t battleId) {
   requestOnce<FightReportRsp>(FightReportReq{battleId}, battleId);
 }
 

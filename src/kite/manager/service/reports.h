@@ -41,8 +41,7 @@ class Reports final : public BaseManager {
     requestOnce<ReportDeleteRsp>(ReportDeleteReq{id, category}, id);
   }
   void reqReportShareInfoReq(std::int64_t roleId, std::int64_t reportId);
-  // The verdict of the replay is that of the attacker, unless the player was the defender.
-  void reqFightReportReq(std::int64_t battleId, std::int64_t defenderId = 0);
+  void reqFightReportReq(std::int64_t battleId);
   void reqScout(ScoutReq target, Shown shown = Shown::InItsWindow);  // its time is filled in
   void reqTradeScout(std::int64_t roleId, std::int64_t troopId, Shown shown = Shown::InItsWindow);
 
@@ -52,7 +51,6 @@ class Reports final : public BaseManager {
     std::map<std::int64_t, ScoutReportDetail> scouted;  // by id
     std::map<std::int32_t, std::int64_t> scoutedAt;     // their ids by tile
     Shown nextScout = Shown::InItsWindow;
-    std::int64_t nextDefender = 0;  // in the replay that was asked for
     std::int32_t tab = Battles;
   };
   void registerAll() override;

@@ -62,6 +62,9 @@ struct FightSalvo {
   std::vector<FightHit> hitList;
 };
 
+// Where the player's own troop stands.
+enum OwnSide : std::int32_t { NoSide, AttackingSide, DefendingSide };
+
 struct FightRecord {
   FightSide attacker, defender;
   std::vector<FightSalvo> salvoList;

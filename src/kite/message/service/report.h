@@ -188,6 +188,7 @@ struct FightReportReq {
 };
 struct FightReportRsp {
   FightResV2 data;
+  std::int32_t ownSide = NoSide;
 };
 
 struct ScoutReq {

@@ -44,8 +44,8 @@ class ArenaReportModule final : public BaseWindow {
 
     auto buttons = mod().openType == GameDef::ARENA_REPORT_TYPE_1 ? ownersButtons(report) : Nodes();
     if (!report.defList.empty()) {
-      const auto replay = [id = report.battleId, defenderId = report.defId] {
-        the<MailManager>().reports.reqFightReportReq(id, defenderId);
+      const auto replay = [id = report.battleId] {
+        the<MailManager>().reports.reqFightReportReq(id);
       };
       buttons.push_back(wideButton("mail_btnLabel_video", replay, ButtonKind::Yellow, 150));
     }

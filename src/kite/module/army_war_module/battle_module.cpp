@@ -58,7 +58,7 @@ void pressLook(const ArmyWarReportRow& line, BattleView view) {
   }
   if (isBye) return tips.showKey("armyWar_106");
   if (line.battleId2 == 0) return tips.showKey("armyWar_107");
-  the<MailManager>().reports.reqFightReportReq(line.battleId2, line.defId);
+  the<MailManager>().reports.reqFightReportReq(line.battleId2);
 }
 
 VersusSide sideOf(const ArmyWarReportRow& line, BattleView view, bool isAttacker) {

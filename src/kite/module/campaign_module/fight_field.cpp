@@ -54,8 +54,8 @@ Ref<Sprite> puff(Point at, Color tint, float scale, Action then) {
 
 }  // namespace
 
-FightField::FightField(const FightScript& script, Size size, look::Afloat afloat)
-    : Node(size), _afloat(afloat) {
+FightField::FightField(const FightScript& script, Size size, look::Afloat afloat, OwnSide ownSide)
+    : Node(size), _afloat(afloat), _ownSide(ownSide) {
   for (const auto side : {FightScript::defender, FightScript::attacker}) {
     for (std::int32_t place = 0; place < troopPlaces; ++place) {
       auto& position = _positions[side][place];
@@ -209,9 +209,12 @@ void FightField::tellDamage(const FightScript::Shot& shot, Point at) {
 }
 
 void FightField::tellLoss(std::int32_t side, std::int32_t unitId) {
-  const bool isOwn = side == FightScript::attacker;
-  const auto text = getLang(isOwn ? "fight_own_down" : "fight_enemy_down", itemThing(unitId).name);
-  auto line = look::pill({make<Label>(text, look::bodyText(16, isOwn ? COLOR_6 : COLOR_2))});
+  const bool isOwn = _ownSide == (side == FightScript::attacker ? AttackingSide : DefendingSide);
+  const bool isEnemy = _ownSide != NoSide && !isOwn;
+  const auto text =
+      getLang(isEnemy ? "fight_enemy_down" : "fight_own_down", itemThing(unitId).name);
+  const auto color = isEnemy ? COLOR_2 : isOwn ? COLOR_6 : COLOR_1;
+  auto line = look::pill({make<Label>(text, look::bodyText(16, color))});
   line->setSize(line->wantedSize(unlimited));
   line->run(sequence({wait(1.8), fadeOut(0.4), removeSelf()}));
   _messages->push(line);

@@ -13,7 +13,7 @@ class FightField final : public engine::Node {
  public:
   static constexpr double longestFlight = 0.7;  // seconds
 
-  FightField(const FightScript& script, engine::Size size, look::Afloat afloat);
+  FightField(const FightScript& script, engine::Size size, look::Afloat afloat, OwnSide ownSide);
 
   // Fires so that all shots strike after `longestFlight`.
   void launch(const FightScript::Beat& beat);
@@ -37,6 +37,7 @@ class FightField final : public engine::Node {
   void sink(Position& position);
 
   const look::Afloat _afloat;
+  const OwnSide _ownSide;
   const engine::Ref<MessageStack> _messages = engine::make<MessageStack>();
   std::array<std::array<Position, troopPlaces>, 2> _positions;
 };

@@ -114,7 +114,8 @@ class FightModule final : public UIModule {
   void play(const FightScript& script) {
     const Size size = the<Stage>().size();
     const auto land = landOf(fight());
-    const auto field = make<FightField>(script, size, land ? look::Afloat::No : look::Afloat::Yes);
+    const auto field = make<FightField>(script, size, land ? look::Afloat::No : look::Afloat::Yes,
+                                        OwnSide(fight().ownSide));
     _room->add(make<Sprite>(land ? look::fightLand(size, *land) : look::fightSea(size)));
     _room->add(field);
     _room->add(grow(frontLines()));
@@ -170,7 +171,7 @@ class FightModule final : public UIModule {
     _room->removeChildren();
     FightResultMod result{fight().data, fight().isReport,
                           fight().data.result == 1 && stars() < _part, fight().isFairPlay,
-                          fight().isDefender};
+                          fight().ownSide};
     result.data.fightReward.star = stars();
     open(std::move(result));
   }

@@ -134,6 +134,10 @@ NodeRef tableLine(const std::vector<Cell>& cells, float textSize, Color ground) 
   return stack({.across = Lie::Fill}, {grow(make<Fill>(Size{}, ground)), line});
 }
 
+std::string nameOf(const FightSide& side) {
+  return side.head == 0 ? getLang(side.name) : side.name;
+}
+
 NodeRef losses(const FightResultMod& fight, const FightScript& script) {
   using namespace look::palette;
   const auto left = [&](std::int32_t side) { return script.total(side, &Place::left); };
@@ -153,27 +157,27 @@ NodeRef losses(const FightResultMod& fight, const FightScript& script) {
   const bool known = !script.beats.empty();
   const Cell unknown{"-", COLOR_7};
   const auto& [attacker, defender, salvos] = fight.data.record;
-  const auto nameOf = [&](const FightSide& side, const char* usual) {
-    if (!fight.isReport) return getLang(usual);
-    return side.head == 0 ? getLang(side.name) : side.name;
+  const auto rowName = [&](const FightSide& side, const char* usual) {
+    return fight.isReport ? nameOf(side) : getLang(usual);
   };
-  return column({.gap = 5, .across = Lie::Fill},
-                {tableLine({{},
-                            {getLang(isFree ? "fight_fallen" : "fight_lost"), COLOR_7},
-                            {getLang("fight_injured"), COLOR_7},
-                            {getLang("fight_remaining"), COLOR_7}},
-                           16, navy9.fade(0)),
-                 tableLine({{nameOf(attacker, "fight_you")},
-                            count(lost, isFree ? ice : red),
-                            isFree ? unknown : count(injured, amber),
-                            known ? count(left(FightScript::attacker), green) : unknown},
-                           20, steel4.fade(0.2)),
-                 known ? tableLine({{nameOf(defender, "fight_enemy"), look::qualityColors(6).light},
-                                    count(fallen(FightScript::defender), ice),
-                                    unknown,
-                                    count(left(FightScript::defender), ice)},
-                                   20, red.fade(0.14))
-                       : nullptr});
+  return column(
+      {.gap = 5, .across = Lie::Fill},
+      {tableLine({{},
+                  {getLang(isFree ? "fight_fallen" : "fight_lost"), COLOR_7},
+                  {getLang("fight_injured"), COLOR_7},
+                  {getLang("fight_remaining"), COLOR_7}},
+                 16, navy9.fade(0)),
+       tableLine({{rowName(attacker, "fight_you")},
+                  count(lost, isFree ? ice : red),
+                  isFree ? unknown : count(injured, amber),
+                  known ? count(left(FightScript::attacker), green) : unknown},
+                 20, steel4.fade(0.2)),
+       known ? tableLine({{rowName(defender, "fight_enemy"), look::qualityColors(6).light},
+                          count(fallen(FightScript::defender), ice),
+                          unknown,
+                          count(left(FightScript::defender), ice)},
+                         20, red.fade(0.14))
+             : nullptr});
 }
 
 // What counters the kind of units that the enemy has most of; 0: he has no such kind.
@@ -213,7 +217,8 @@ class FightResultModule final : public UIModule {
 
   NodeRef initUI() override {
     const auto& data = fight().data;
-    const bool isWon = (data.result == 1) != fight().isDefender;
+    const bool isWon =
+        fight().ownSide == NoSide || (data.result == 1) == (fight().ownSide == AttackingSide);
     const auto verdict = isWon ? Verdict::Victory : Verdict::Defeat;
     the<AudioManager>().playAudio(verdict == Verdict::Victory ? VictorySound : DefeatSound);
 
@@ -224,8 +229,9 @@ class FightResultModule final : public UIModule {
     auto all = stack(
         {grow(make<Sprite>(look::verdictSky(verdict, screen, screen.height / 5))),
          grow(column({.across = Lie::Fill},
-                     {grow(stack({emblem(verdict, fight().isDefender ? 0 : data.fightReward.star,
-                                         room - 16)})),
+                     {grow(stack({emblem(
+                          verdict, fight().ownSide == AttackingSide ? data.fightReward.star : 0,
+                          room - 16)})),
                       below}))});
     all->listen({});
     return grow(all);
@@ -235,11 +241,15 @@ class FightResultModule final : public UIModule {
     const auto& data = fight().data;
     const FightScript script(data.record);
     std::vector<NodeRef> parts;
-    const auto note = [&](const char* key) {
-      parts.push_back(stack({make<Label>(getLang(key), look::bodyText(20, look::palette::amber))}));
+    const auto note = [&](const std::string& text) {
+      parts.push_back(stack({make<Label>(text, look::bodyText(20, look::palette::amber))}));
     };
-    if (fight().isReport && script.beats.empty()) note("fight_noRecord");
-    if (fight().missedTerms) note("fight_missedTerms");
+    if (fight().isReport && script.beats.empty())
+      note(getLang("fight_noRecord"));
+    else if (fight().ownSide == NoSide)
+      note(getLang("fight_winner",
+                   nameOf(data.result == 1 ? data.record.attacker : data.record.defender)));
+    if (fight().missedTerms) note(getLang("fight_missedTerms"));
     if (verdict == Verdict::Defeat && !fight().isReport) {
       if (!fight().isFairPlay)
         addAdvice(parts, script.total(FightScript::attacker, &Place::amount));

@@ -134,10 +134,10 @@ class FightReportModule final : public ReportWindow<FightReportMod> {
     return parts;
   }
   NodeRef mainButton() override {
-    const auto battleId = mod().info.fight.battleId, defenderId = mod().info.fight.defId;
+    const auto battleId = mod().info.fight.battleId;
     auto replay = wideButton(
-        "mail_replay", [=] { reports().reqFightReportReq(battleId, defenderId); },
-        look::ButtonKind::Yellow, 170);
+        "mail_replay", [=] { reports().reqFightReportReq(battleId); }, look::ButtonKind::Yellow,
+        170);
     replay->setGray(battleId == 0);
     return replay;
   }

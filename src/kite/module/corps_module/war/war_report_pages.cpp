@@ -75,9 +75,7 @@ NodeRef fightRow(const CorpsWarBattlePair& pair, Layout layout) {
   auto buttons =
       column({.gap = 4, .width = buttonsWidth},
              {button("teamBattle_1049", look::ButtonKind::Blue,
-                     [id = pair.battleId, defenderId = pair.defId] {
-                       the<MailManager>().reports.reqFightReportReq(id, defenderId);
-                     }),
+                     [id = pair.battleId] { the<MailManager>().reports.reqFightReportReq(id); }),
               button("teamBattle_1048", look::ButtonKind::Blue, [pair] { shareFight(pair); })});
   return recordRow(pair,
                    {side(isSwapped ? pair.defName : pair.atkName, pair.atkJTName, COLOR_2),

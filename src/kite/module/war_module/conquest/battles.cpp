@@ -193,9 +193,9 @@ const ConquestReport* findReport(std::int32_t groupId) {
   return found == list->end() ? nullptr : &*found;
 }
 
-NodeRef duelRow(const ConquestDuel& duel, std::int64_t defenderId) {
-  auto replay = battleButton("teamBattle_1049", [id = duel.reportId, defenderId] {
-    the<MailManager>().reports.reqFightReportReq(id, defenderId);
+NodeRef duelRow(const ConquestDuel& duel) {
+  auto replay = battleButton("teamBattle_1049", [id = duel.reportId] {
+    the<MailManager>().reports.reqFightReportReq(id);
   });
   return column({.gap = 2, .across = Lie::Fill},
                 {versus({.sides = {{{troopName(duel.atkTroop)}, {troopName(duel.defTroop)}}},
@@ -210,7 +210,7 @@ NodeRef battleSheet(const ConquestBattleMod& shown) {
   const auto* report = isGiven ? &shown.report : findReport(shown.groupId);
   if (!report) return sheet({note(getLang("conquest_no_battles"))});
   Nodes duels;
-  for (const auto& duel : report->duels) duels.push_back(duelRow(duel, report->defId));
+  for (const auto& duel : report->duels) duels.push_back(duelRow(duel));
   return sheet({note(titleOf(*report)),
                 row({}, {versus({.sides = {sideOf(*report, true), sideOf(*report, false)},
                                  .outcome = report->type == ConquestReport::Walkover

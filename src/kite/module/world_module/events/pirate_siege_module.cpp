@@ -1,5 +1,4 @@
 #include "kite/game/answers.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/pirate_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -66,9 +65,7 @@ class PirateSiegeModule final : public EventWindow {
     pirates().reqPirateSiegeRewardInfo();
   }
   NodeRef header() override {
-    const auto replay = [id = siege().btId] {
-      the<MailManager>().reports.reqFightReportReq(id, the<RoleManager>().getRoleId());
-    };
+    const auto replay = [id = siege().btId] { the<MailManager>().reports.reqFightReportReq(id); };
     return withFigures(
         activityHeader(GameDef::YYHD_ACT_12147_ID, opensAt()),
         {{"pirate_repelled", outOf(siege().wave, std::int64_t(config<HDWCbossCfg>().size()))},
