@@ -287,6 +287,13 @@ TEST_F(WarringCorps, ContestTroopsShareNothing) {
         .idx = index, .unitList = {{1, tank, tanks}}, .tactId = tactic};
     EXPECT_EQ(anna.ask(troop).refusal(), refusal) << index << " " << tanks;
   }
+  // A registered troop can get another tactic while its units are away.
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock.clear(); });
+  for (const auto& [tactic, refusal] : {std::pair(4, 0), {2, Code::WarTroopsOverlap}, {1, 0}})
+    EXPECT_EQ(
+        anna.ask(KfCorpsWarPlusSettingReq{.idx = 1, .unitList = {{1, tank, 100}}, .tactId = tactic})
+            .refusal(),
+        refusal);
 }
 
 TEST_F(WarringCorps, EveryAttemptAtATechnologyCostsGoldAndOnlyTheNextLevelIsTaken) {

@@ -119,8 +119,11 @@ void ArmySettingPage::begin() {
   }
   _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));
   _troop.useTroopInfo(record, _mode.placing);
-  if (const auto index = _troop.getShipIndex())
-    _troop.setShipIndex(_troop.roster().leadingCarrier(index, _mode.carrier));
+  if (const auto index = _troop.getShipIndex()) {
+    const auto leader = _troop.roster().leadingCarrier(index, _mode.carrier);
+    // An attack takes another carrier instead of one that is away. A stored troop fights without.
+    _troop.setShipIndex(leader != index && _mode.stored ? 0 : leader);
+  }
   useAmmo(record.ammoInfo);
   _growth = record.growth == GrowsWithArmy ? GrowsWithArmy : PlacedByHand;
   _isFillAdvised = record.growth == Outgrown;

@@ -56,6 +56,7 @@ std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* ic
     _editor.isShort() ? the<TipsWordManager>().showKey("army_saved_short") : store();
   };
   _store = barButton(textKey, kind, icon, press);
+  _store->setName("setTroop");
   return {_store};
 }
 

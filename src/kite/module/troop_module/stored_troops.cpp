@@ -110,6 +110,7 @@ const FormationModeRow plansMode{
      .stored = [](const ArmyMod& shown) { return planOf(shown.plan); }}};
 const FormationModeRow defenceMode{{.enemyType = HomeDefence,
                                     .page = PageType::Defence,
+                                    .carrier = AttackType::March,  // only one at home defends it
                                     .officers = Formation::HomeDefence,
                                     .view = defenceView,
                                     .stored = defenceOfMap}};

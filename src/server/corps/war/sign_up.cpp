@@ -1,6 +1,7 @@
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/troop/troop.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
@@ -47,17 +48,19 @@ void requireSignUpStage(const World& world, CorpsWarKind war) {
   if (stageOfWar(world, war).state != WarSignUp) refuse(Code::WarSignUpClosed);
 }
 
-// The troops of the contest must be fielded side by side, each with a tactic of its own.
-void checkContestTroop(const Player& p, const CorpsWarTroop& troop, int index,
+// The troops of the contest are fielded side by side, each with a tactic of its own.
+void checkTactic(std::int32_t tactic, int index, const WarTroops& all) {
+  if (tactic == 0) return;
+  if (!config<ContestTacticCfg>().find(tactic)) refuse(Code::Impossible);
+  for (const auto& [other, troop] : all.set)
+    if (other != index && troop.tactId == tactic) refuse(Code::WarTroopsOverlap);
+}
+void checkContestTroop(const Player& p, const WeaponFormation& lineUp, int index,
                        const WarTroops& all) {
-  if (troop.tactId != 0 && !config<ContestTacticCfg>().find(troop.tactId)) refuse(Code::Impossible);
   std::vector<WeaponFormation> others;
-  for (const auto& [otherIndex, other] : all.set) {
-    if (otherIndex == index) continue;
-    if (troop.tactId != 0 && troop.tactId == other.tactId) refuse(Code::WarTroopsOverlap);
-    others.push_back(formationOf(other));
-  }
-  checkBeside(p.state(), formationOf(troop), others);
+  for (const auto& [other, troop] : all.set)
+    if (other != index) others.push_back(formationOf(troop));
+  checkBeside(p.state(), lineUp, others);
 }
 
 // `source` is a technology, a tactic or a landform.
@@ -188,17 +191,28 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
   if (index < 1 || index > warTroopsOf(war)) refuse(Code::Impossible);
   // In the contest a troop may be emptied, to free its units for the others.
   if (troop.unitList.empty() && war != ContestWar) refuse(Code::WarTroopEmpty);
-  const auto lineUp = formationOf(troop);
-  checkLineUp(p.state(), lineUp, warTroopOf(p, war, index).unitList);
-
   auto& troops = ofRun<WarTroops>(p, warEventOf(war));
   if (troops.corpsId != p.role.junTuanId) troops = {p.role.junTuanId};
+  const auto lineUp = formationOf(troop);
+  // Another tactic leaves the registered troop as it is, wherever its units are by now.
+  if (const auto set = troops.set.find(index); set != troops.set.end() &&
+                                               set->second.tactId != troop.tactId &&
+                                               isSameTroop(formationOf(set->second), lineUp)) {
+    checkTactic(troop.tactId, index, troops);
+    set->second.tactId = troop.tactId;
+    return set->second;
+  }
+  checkLineUp(p.state(), lineUp, warTroopOf(p, war, index).unitList);
+
   if (troop.unitList.empty()) {
     troops.set.erase(index);
     troops.snapshots.erase(index);
     return {};
   }
-  if (war == ContestWar) checkContestTroop(p, troop, index, troops);
+  if (war == ContestWar) {
+    checkTactic(troop.tactId, index, troops);
+    checkContestTroop(p, lineUp, index, troops);
+  }
   if (troop.ammoInfo.key != 0)
     troop.ammoNjd =
         required(p.read<Ammunition>().pieces, std::int32_t(troop.ammoInfo.value)).value1;

@@ -117,9 +117,7 @@ class WarTroopView final : public BannerView {
   }
 
   std::vector<NodeRef> initButtons() override {
-    auto buttons = storeButton("army_42", "save", [this] { onSetDefence(); });
-    _store->setName("setTroop");
-    return buttons;
+    return storeButton("army_42", "save", [this] { onSetDefence(); });
   }
 
   void doRefresh() override {
@@ -159,7 +157,7 @@ class WarTroopView final : public BannerView {
 
   // A troop that is registered changes its tactic at once; any other when it is saved.
   void useTactic(std::int32_t id) {
-    if (_editor.isLocked()) {
+    if (id != _tactic && _editor.isLocked()) {
       auto troop = _shown;
       troop.tactId = id;
       war().setMyArmTable(troop);

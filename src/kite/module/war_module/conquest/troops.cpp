@@ -46,9 +46,7 @@ class ConquestTroopView final : public BannerView {
   }
 
   std::vector<NodeRef> initButtons() override {
-    auto buttons = storeButton("army_42", "save", [this] { onSetDefence(); });
-    _store->setName("setTroop");
-    return buttons;
+    return storeButton("army_42", "save", [this] { onSetDefence(); });
   }
 
   void doRefresh() override {
