@@ -239,9 +239,11 @@ TEST_F(BuildManagerTest, ShowsWhatWaitsInAWindowBehindARing) {
   ItemData part{.pos = 1001, .itemId = 70511011, .count = 1, .level = 1};
   EXPECT_EQ(sign(111), "");
   receive(BagInfoRsp{.equipBagList = {part}});
+  play(1.1);
   EXPECT_EQ(sign(111), "gears");
   part.count = 0;
   receive(BagChangeNotify{.equipBagList = {part}});
+  play(1.1);
   EXPECT_EQ(sign(111), "");
 }
 

@@ -11,7 +11,6 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
-#include "kite/manager/build/building_news.h"
 #include "kite/manager/build/timed_work.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
@@ -46,11 +45,6 @@ void BuildManager::registerAll() {
     open(BuildTuPoSuccessMod{building.type});
   }));
   registerRequests();
-  addEvent<EventName::TAB_MODULE_SET_UNREAD>(
-      [this](auto& unread) {
-        if (isOnlyBehindRing(unread.modName)) showBuildings();
-      },
-      {.priority = NORMAL_LEVEL});  // once the count has been kept
 
   on<EventName::BUILD_HELPED>(patch(_session->buildings, &EventName::BUILD_HELPED::buildId,
                                     [](auto& building, auto&) { building.isHelped = 1; }));

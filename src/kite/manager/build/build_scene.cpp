@@ -26,6 +26,13 @@ std::string signOf(const JianZhuCfg& place, const BuildingRecord& building, Buil
   return isBusy(building) ? "" : "hammer-drop";
 }
 
+// Above all buildings together.
+std::string newsSigns() {
+  std::string signs;
+  for (const auto& place : config<JianZhuCfg>()) signs += newsSign(place) + '|';
+  return signs;
+}
+
 void glideTo(const JianZhuCfg& place) {
   the<SceneManager>().stopScroll();
   the<WorldManager>().changeScene(BASE_SCENE, pointOf(place), WorldManager::Move::Glide);
@@ -36,7 +43,7 @@ void glideTo(const JianZhuCfg& place) {
 void BuildManager::showBuildings() {
   if (getBuildDatas().empty()) return;
   std::vector<SceneBuilding> shown;
-  std::optional<double> soonest;  // until some work can be ended for nothing
+  double soonest = std::numeric_limits<double>::max();  // until some work can be ended for nothing
   for (const auto& place : config<JianZhuCfg>()) {
     if (!hasBuilding(languageCode(), place.type)) continue;
     const auto* building = getBuildDataById(place.id);
@@ -46,7 +53,7 @@ void BuildManager::showBuildings() {
       continue;
     }
     const double paid = building->leftTime.left() - double(getFreeTime(*building));
-    if (paid > 0) soonest = std::min(soonest.value_or(paid), paid);
+    if (paid > 0) soonest = std::min(soonest, paid);
     const bool busy = isBusy(*building);
     shown.push_back({.id = place.id,
                      .at = pointOf(place),
@@ -62,13 +69,13 @@ void BuildManager::showBuildings() {
   }
   the<SceneManager>().setBuildings(std::move(shown));
   showQueue();
-  removeCaller("free");
-  if (!soonest) return;
-  // The clock runs on while the phone sleeps, but a timer of that length would stand still.
-  const auto check = [this, at = getTimerS() + *soonest] {
-    if (getTimerS() > at) showBuildings();
+  // The clock runs on while the phone sleeps, but a timer of that length would stand still. And
+  // what waits in windows changes with messages of many names.
+  const auto check = [this, at = getTimerS() + soonest, signs = newsSigns()] {
+    if (getTimerS() > at || newsSigns() != signs) showBuildings();
   };
-  addCaller("free", check, 0, 1);
+  removeCaller("look");
+  addCaller("look", check, 0, 1);
 }
 
 // At the edge of the main screen: each builder with his work, or without.

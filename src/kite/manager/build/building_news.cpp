@@ -27,13 +27,6 @@ bool waitsBehind(std::int32_t operate) {
   return !window.empty() && the<Badges>().waitingIn(window) > 0;
 }
 
-bool isOnlyBehindRing(std::string_view window) {
-  if (hasMainIcon(window)) return false;
-  for (const auto& button : config<JianZhuOperateCfg>())
-    if (windowBehind(button.id) == window) return true;
-  return false;
-}
-
 std::string newsSign(const JianZhuCfg& place) {
   for (const auto& button : place.operate)
     if (waitsBehind(button.id) && !hasMainIcon(windowBehind(button.id)))

@@ -1,5 +1,6 @@
 #include "kite/manager/equip/commander_equip_manager.h"
 
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/typed_text.h"
@@ -183,6 +184,8 @@ bool CommanderEquipManager::isBetterEquipOfBagByPart(std::int32_t part) const {
   const auto* row = worn ? config<EquipTableCfg>().find(worn->itemId) : nullptr;
   return row && row->sanjian == int(Kind::Suit) && isBestMagnetCanMosaic(*worn);
 }
+
+std::int32_t CommanderEquipManager::getFirstLevel() { return isFantiGloal() ? 15 : 30; }
 
 bool CommanderEquipManager::isBetterEquipOfAllPart() const {
   if (getCollectActivityNum() != 0) return true;

@@ -15,6 +15,8 @@ class CommanderEquipManager final : public BaseManager {
 
   KeyLottery lottery;
 
+  static std::int32_t getFirstLevel();  // from which the commander can wear anything
+
   // Pieces. Those worn have the number of their part as place.
   const ItemData* getEquipInfo(std::int32_t pos) const { return _session->places.find(pos); }
   const ItemData* getBodyEquipInfo(std::int32_t part) const {

@@ -8,6 +8,7 @@
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/achievement_manager.h"
 #include "kite/manager/commander/commander_manager.h"
@@ -29,6 +30,19 @@
 namespace kite {
 namespace {
 
+bool hasTitles() { return !isAbroad() || isJapan(); }
+
+// What waits in the tabs.
+bool equipmentWaits() {
+  return the<RoleManager>().getLevel() >= CommanderEquipManager::getFirstLevel() &&
+         the<CommanderEquipManager>().isBetterEquipOfAllPart();
+}
+bool titlesWait() { return hasTitles() && the<TitleManager>().getNewChengHaoNum() > 0; }
+bool achievementsWait() {
+  const auto& achievements = the<AchievementManager>();
+  return achievements.getAchieveRedNum() + achievements.getAchievePointRedNum() > 0;
+}
+
 // The player's own commander, in tabs.
 class CommanderModule final : public TabUIModule {
  public:
@@ -38,8 +52,6 @@ class CommanderModule final : public TabUIModule {
   static constexpr int equipmentTab = 2, titlesTab = 3;
   static constexpr int windowGuide = 101001, equipmentGuide = 16811, achievementGuide = 25001;
 
-  static int equipmentLevel() { return isFantiGloal() ? 15 : 30; }
-  static bool hasTitles() { return !isAbroad() || isJapan(); }
   static void guide(int id) {
     dispatchEvent(EventName::ADD_GUIDE{.id = id, .checkComplete = true});
   }
@@ -59,7 +71,7 @@ class CommanderModule final : public TabUIModule {
          .chosen = [] { the<CommanderTuPoManager>().reqCommandTuPoTaskListReq(); }},
         {.label = "commander_menuTab_text5",
          .page = [] { return std::make_unique<CommanderEquipPanel>(); },
-         .gate = fromLevel(equipmentLevel(), "commander_10176"),
+         .gate = fromLevel(CommanderEquipManager::getFirstLevel(), "commander_10176"),
          .chosen = [this] { onEquipmentChosen(); }}};
     if (hasTitles())
       tabs.push_back({.label = "commander_menuTab_text4",
@@ -102,31 +114,32 @@ class CommanderModule final : public TabUIModule {
 
   void markTabs() {
     markEquipment();
-    if (!isAbroad())
-      badgeOf(titlesTab).setDot(tabs().getSelectedIndex() != titlesTab &&
-                                the<TitleManager>().getNewChengHaoNum() > 0);
-    const auto& achievements = the<AchievementManager>();
-    badgeOf(titlesTab + hasTitles())
-        .setDot(achievements.getAchieveRedNum() + achievements.getAchievePointRedNum() > 0);
+    if (hasTitles())
+      badgeOf(titlesTab).setDot(tabs().getSelectedIndex() != titlesTab && titlesWait());
+    badgeOf(titlesTab + hasTitles()).setDot(achievementsWait());
   }
 
   // The tab is new once for each role; afterwards it tells whether something better waits.
   void markEquipment() {
     auto& storage = the<engine::Storage>();
     const auto key = keyOfRole("CommanderModule");
-    if (the<RoleManager>().getLevel() >= equipmentLevel() && storage.number(key) == 0) {
+    if (the<RoleManager>().getLevel() >= CommanderEquipManager::getFirstLevel() &&
+        storage.number(key) == 0) {
       storage.setNumber(key, 1);
       _isNew = true;
     }
     if (tabs().getSelectedIndex() == equipmentTab) _isNew = false;
     if (_isNew) return badgeOf(equipmentTab).setText(getLang("kit_new"));
-    badgeOf(equipmentTab).setDot(the<CommanderEquipManager>().isBetterEquipOfAllPart());
+    badgeOf(equipmentTab).setDot(equipmentWaits());
   }
 
   bool _isNew = false;
 };
 
 const ModuleRow<CommanderModule, CommanderMod> row{{.number = 8}};
+const Waits<CommanderMod> waits{[] {
+  return DetailsPanel::hasWaiting() + equipmentWaits() + titlesWait() + achievementsWait();
+}};
 
 }  // namespace
 }  // namespace kite

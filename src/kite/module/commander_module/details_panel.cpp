@@ -45,6 +45,28 @@ NodeRef figure(const char* icon, std::string text) {
   return look::pill({brassIcon(icon), make<Label>(std::move(text), look::titleText(20))}, 40);
 }
 
+// What waits behind the dots of the page.
+bool breakthroughWaits() {
+  const auto& chains = the<CommanderTuPoManager>();
+  return chains.isCanFinish() ||
+         (isAtTheTop(role()) && !chains.getTaskIsActivityByType(Chain::Commander));
+}
+bool commandWaits() {
+  const auto needs = commandNeeds();
+  return !needs.empty() && itemThing(needs.back().id).owned > 0 &&
+         role().dengJi >= needs.front().count;
+}
+bool skillsWait() {
+  const auto& chips = the<CommanderManager>().chips;
+  return chips.checkChipIsLevel() || chips.checkChipAuraActive();
+}
+bool prosperityWaits() {
+  return the<CommanderManager>().prosperity.checkNextCanActivate(std::int32_t(role().fanRongLv) +
+                                                                 1);
+}
+bool quizWaits() { return the<CommanderManager>().square.getTuMuId() != 0; }
+bool honorsWait() { return !isFanti() && the<FashionManager>().getPlayerBoxRedNum() > 0; }
+
 void toBreakthroughs() {
   if (CommanderTuPoManager::getIsCommanderTuPo()) return open(TuPoDetailTaskMod{});
   dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_1{});
@@ -57,15 +79,14 @@ NodeRef levelPlate(bool& isExplained) {
   constexpr int breakthroughGuide = 35001;
   const auto level = the<RoleManager>().getLevel();
   const bool isBeyond = CommanderTuPoManager::getIsCommanderTuPo();
-  const bool waits = the<CommanderTuPoManager>().isCanFinish() || (!isBeyond && isAtTheTop(role()));
-  if (waits && !isBeyond && !std::exchange(isExplained, true))
+  if (!isBeyond && isAtTheTop(role()) && !std::exchange(isExplained, true))
     dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
   auto plate = isBeyond ? figure("star-medal", getLang("commander_10240", level - MaxLv))
                         : figure("rank-3", getLang("common_lv_zhihuiguan") + " " +
                                                getLang("commander_roleLv_text", level));
   plate->setName("level");
   if (isBeyond || isAtTheTop(role())) onTap(*plate, toBreakthroughs);
-  return withDot(plate, waits);
+  return withDot(plate, breakthroughWaits());
 }
 
 // Below a skill: its name, or when it can be used again.
@@ -115,7 +136,7 @@ NodeRef commandRow() {
   row.under = richText(books.name + " " + costText(books.owned, price.count), look::bodyText(16));
   auto raise =
       look::button(getLang("equip_upgrade"), [] { open(CaptainUpgradeMod{}); }, {.width = 140});
-  raise->badge().setDot(books.owned > 0 && role().dengJi >= needs.front().count);
+  raise->badge().setDot(commandWaits());
   row.right = raise;
   return infoRow(std::move(row));
 }
@@ -134,7 +155,7 @@ NodeRef card(int quality, const std::string& icon, const char* title, std::strin
 }
 
 void toQuiz() {
-  if (the<CommanderManager>().square.getTuMuId() != 0) return open(HoldAnswerMod{});
+  if (quizWaits()) return open(HoldAnswerMod{});
   the<TipsWordManager>().showKey("quiz_tomorrow");
 }
 
@@ -144,19 +165,16 @@ NodeRef ways() {
   for (auto kind : {TroopPoints, UnitPoints, TreePoints})
     points += manager.talents.getTalentPoint(kind);
   const int agents = the<ResearchManager>().getAgentBadge();
-  const bool asks = manager.square.getTuMuId() != 0;
   const auto* rank = RoleManager::getJunXianCfg(role().junXian);
   return inColumns(
       {card(4, "skills", "commander_skills",
-            getLang("commander_learned", manager.chips.countSkills()),
-            manager.chips.checkChipIsLevel() || manager.chips.checkChipAuraActive(),
+            getLang("commander_learned", manager.chips.countSkills()), skillsWait(),
             [] { open(SkillChipMod{}); }),
        card(4, "tree-branch", "commander_talents", getLang("talent_left", points),
             manager.talents.hasTalentPoints(), [] { open(TalentMod{}); }),
        card(3, "modern-city", "commander_prosperity",
             getLang("common_role_level", manager.prosperity.getProsperityLevel()),
-            manager.prosperity.checkNextCanActivate(std::int32_t(role().fanRongLv) + 1),
-            [] { open(ProsperityMod{}); }),
+            prosperityWaits(), [] { open(ProsperityMod{}); }),
        card(5, rank ? rank->tubiao : "private", "commander_10008",
             getLang(rank ? rank->name : "common_none"), false, [] { open(ExploitMod{}); }),
        card(2, "erlenmeyer", "commander_technology", getLang("commander_agents", agents),
@@ -165,11 +183,18 @@ NodeRef ways() {
               open(ResearchMod{.page =
                                    agents > 0 ? ResearchMod::Agents : ResearchMod::Technologies});
             }),
-       card(3, "help", "quiz_name", getLang(asks ? "quiz_waits" : "quiz_done"), asks, toQuiz)},
+       card(3, "help", "quiz_name", getLang(quizWaits() ? "quiz_waits" : "quiz_done"), quizWaits(),
+            toQuiz)},
       2);
 }
 
 }  // namespace
+
+bool DetailsPanel::hasWaiting() {
+  return breakthroughWaits() || honorsWait() || commandWaits() || skillsWait() ||
+         the<CommanderManager>().talents.hasTalentPoints() || prosperityWaits() ||
+         the<ResearchManager>().getAgentBadge() > 0 || quizWaits();
+}
 
 void DetailsPanel::load() {
   _isExplained = false;
@@ -215,8 +240,8 @@ NodeRef DetailsPanel::hero() {
        role().mingZiKuang > plainBox
            ? framedName(role().jueSeMing, std::int32_t(role().mingZiKuang), look::bodyText(28))
            : look::honour(role().jueSeMing)});
-  auto fashion = withDot(sideButton("clothes", "fashion_title", [] { open(FashionMod{}); }),
-                         !isFanti() && the<FashionManager>().getPlayerBoxRedNum() > 0);
+  auto fashion =
+      withDot(sideButton("clothes", "fashion_title", [] { open(FashionMod{}); }), honorsWait());
   auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
   rename->setName("name");
   const bool hasNextStep = role().SilingDengJi < config<RenwuTupoCfg>().last()->id;

@@ -8,6 +8,7 @@ namespace kite {
 class DetailsPanel final : public ScrollPage {
  public:
   DetailsPanel() : ScrollPage([this] { return content(); }) {}
+  static bool hasWaiting();  // one of its dots is shown
   void load() override;
 
  private:

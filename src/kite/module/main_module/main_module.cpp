@@ -6,8 +6,6 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
-#include "kite/manager/commander/achievement_manager.h"
-#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/scene_manager.h"
@@ -34,8 +32,6 @@ constexpr double hintTime = 8;
 class MainModule final : public UIModule {
   void registerAll() override {
     using namespace EventName;
-    refreshOn<TalentInfoRsp, TalentAddPointRsp, TalentResetRsp, TalentStatusNotify,
-              AchieveHintNotify>();
     refreshOn<MAIN_SCREEN_CHANGE, SCENE_MOVE_COMPLETE, PlayerAttrNotify, NamingRsp,
               TO_FLY_RESOURCE>();
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
@@ -145,12 +141,6 @@ NodeRef MainModule::bottomBar() {
 
 void MainModule::doRefresh() {
   _player->show(role(), the<RoleManager>().getLevel());
-  auto& commander = the<CommanderManager>();
-  const auto& achievements = the<AchievementManager>();
-  _player->setWaiting(
-      commander.talents.hasTalentPoints() ||
-      commander.prosperity.checkNextCanActivate(std::int32_t(role().fanRongLv) + 1) ||
-      achievements.getAchieveRedNum() + achievements.getAchievePointRedNum() > 0);
   showQueues();
   auto& main = the<MainManager>();
   _task->show(main.getTask());

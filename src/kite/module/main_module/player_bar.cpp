@@ -2,14 +2,15 @@
 
 #include "kite/core/number.h"
 #include "kite/kit/parts/honors.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
-#include "kite/manager/service/vip_manager.h"
 #include "kite/module/main_module/way_in.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/looks.h"
 #include "look/hud.h"
 #include "look/scenery/officer.h"
+#include "look/widgets/badge.h"
 
 namespace kite {
 
@@ -25,6 +26,15 @@ T* lay(Node& parent, Ref<T> node, Point at) {
   node->setAnchor(0, 0.5f)->setPosition(at.x, whole.height - at.y);
   parent.add(node);
   return node.get();
+}
+
+// Whether something waits in a window. What is counted there changes with messages of many names.
+NodeRef dotOf(std::string_view window) {
+  auto dot = make<look::Badge>();
+  dot->run(forever(
+      sequence({call([&dot = *dot, window] { dot.setDot(the<Badges>().waitingIn(window) > 0); }),
+                wait(1)})));
+  return dot;
 }
 
 }  // namespace
@@ -90,12 +100,9 @@ void PlayerBar::addPlayer() {
   _vip = vipText.get();
   lay(*this, vip, {252, middle});
   wayInto(*vip, "VipMod");
-  auto waiting = make<look::Badge>();
-  waiting->setPosition(vip->size().width - 4, vip->size().height - 2);
-  vip->add(waiting);
-  vip->run(forever(
-      sequence({call([&dot = *waiting] { dot.setDot(the<VipManager>().getVipRewardsNum() > 0); }),
-                wait(1)})));
+  auto packages = dotOf("VipMod");
+  packages->setPosition(vip->size().width - 4, vip->size().height - 2);
+  vip->add(packages);
 
   auto portrait = make<Sprite>(nullptr);
   portrait->setName("portrait");
@@ -107,7 +114,7 @@ void PlayerBar::addPlayer() {
   _level = level.get();
   lay(*this, tag, {20, 102});
   wayInto(*portrait, "CommanderMod");
-  _dot = lay(*this, make<look::Badge>(), {84, 13});
+  lay(*this, dotOf("CommanderMod"), {84, 13});
 }
 
 void PlayerBar::show(const Role& role, std::int64_t level) {

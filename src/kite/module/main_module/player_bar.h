@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/sprite.h"
 #include "kite/message/role/role.h"
-#include "look/widgets/badge.h"
 #include "look/widgets/counter.h"
 
 namespace kite {
@@ -11,7 +10,6 @@ class PlayerBar final : public engine::Node {
  public:
   PlayerBar();
   void show(const Role& role, std::int64_t level);
-  void setWaiting(bool waits) { _dot->setDot(waits); }  // something in the commander's window
 
  private:
   void addResources();
@@ -25,7 +23,6 @@ class PlayerBar final : public engine::Node {
   engine::Sprite* _portrait;
   engine::Label *_name, *_level, *_vip;
   look::Counter* _power;
-  look::Badge* _dot;
   std::int64_t _head = -1;
   std::int64_t _title = 0;
   engine::NodeRef _titleMark;

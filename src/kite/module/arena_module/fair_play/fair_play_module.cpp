@@ -230,6 +230,7 @@ class FairPlayModule final : public TabUIModule {
 };
 const ModuleRow<FairPlayModule, FairPlayMod> table{{.number = 199}};
 
+int countWaiting() { return fairPlay().getSurplusChallengeNum(); }
 const WarCenterRow centerRow{{.name = "fairPlay",
                               .title = "fair_title",
                               .text = "fair_about",
@@ -244,8 +245,9 @@ const WarCenterRow centerRow{{.name = "fairPlay",
                                   [](std::int32_t stage) {
                                     return stage == SeasonFighting ? "fair_season" : "fair_results";
                                   },
+                              .badge = countWaiting,
                               .shown = [] { return hasFairPlay(languageCode()); }}};
-const Waits<FairPlayMod> waits{[] { return fairPlay().getSurplusChallengeNum(); }};
+const Waits<FairPlayMod> waits{countWaiting};
 
 }  // namespace
 }  // namespace kite

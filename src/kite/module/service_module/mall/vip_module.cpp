@@ -3,6 +3,7 @@
 #include "kite/event/service/mall.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/module/base_window.h"
@@ -219,6 +220,7 @@ class VipModule final : public BaseWindow {
   const BoxRef _room = column({.across = Lie::Fill}, {});
 };
 const ModuleRow<VipModule, VipMod> table{{.number = 45}};
+const Waits<VipMod> waits{[] { return vip().getVipRewardsNum(); }};
 
 }  // namespace
 }  // namespace kite

@@ -1,3 +1,4 @@
+#include "kite/kit/screen/badges.h"
 #include "kite/manager/world/port_trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"
@@ -144,6 +145,7 @@ class TradeModule final : public EventWindow {
 };
 
 const ModuleRow<TradeModule, TradeMod> ownHarbor{{.number = 1210}};
+const Waits<TradeMod> income{[] { return trade().getCanTaskTaxCount(); }};
 
 }  // namespace
 }  // namespace kite
