@@ -9,6 +9,7 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/world/map.h"
 #include "kite/core/number.h"
+#include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
@@ -137,6 +138,9 @@ class Newcomer {
  public:
   explicit Newcomer(Habit habit = Habit::Keen) : _habit(habit) {
     EXPECT_EQ(_program.start(), "");
+    the<EventManager>().addEventListener<EventName::ADD_GUIDE>(_listener, [this](auto& guide) {
+      if (GuideManager::isLesson(guide.id)) _askedLessons.insert(guide.id);
+    });
     _tour = _program.guide();
     EXPECT_TRUE(
         play("greetings\nwait START\ntap Account name\ntype falcon\ntap START\n"
@@ -185,6 +189,13 @@ class Newcomer {
       }
     goHome();
   }
+  // None was asked for that never came.
+  void checkLessons() const {
+    constexpr std::int32_t taskBar = 1090, secondCarrier = 760, attackOnPlayers = 2100;
+    for (const auto lesson : {taskBar, secondCarrier, attackOnPlayers})
+      EXPECT_TRUE(_askedLessons.contains(lesson)) << lesson;
+    for (const auto lesson : _askedLessons) EXPECT_TRUE(_heardLessons.contains(lesson)) << lesson;
+  }
   int claimed() const { return _claimed; }
 
  private:
@@ -219,6 +230,7 @@ class Newcomer {
   void hearLessons() {
     int failed = 0;
     for (std::string error; stage().root().find("guideSpot"); pass(0.4)) {
+      _heardLessons.insert(the<GuideManager>().getCurGuideId());
       failed = _tour->play("tap #guideSpot", error) ? 0 : failed + 1;
       ASSERT_LT(failed, 10) << error;
     }
@@ -749,10 +761,12 @@ class Newcomer {
   std::unique_ptr<app::Tour> _tour;
   std::string _problem;
   Habit _habit;
+  engine::Owner _listener;
   std::int64_t _troopPower = 0;
   std::vector<std::pair<std::int32_t, std::int32_t>> _won;
   std::map<std::int32_t, int> _since;
   std::set<std::int64_t> _prizes;
+  std::set<std::int32_t> _askedLessons, _heardLessons;
   int _day = 0, _lots = 0, _claimed = 0, _claimedBefore = 0;
 };
 
@@ -763,6 +777,7 @@ TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
   player.liveUntil(14);
   player.followDots();
   player.followButtons();
+  player.checkLessons();
   EXPECT_GT(player.claimed(), 60);
   EXPECT_GE(role().dengJi, 25);
 }

@@ -7,7 +7,6 @@
 #include "kite/event/build/build.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/guide.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
@@ -92,7 +91,6 @@ void GuideManager::checkDiaoXian() {
   } else if (getCurGuideId() != none) {
     engine::logLine("no guide cfg when id is " + std::to_string(getCurGuideId()));
   }
-  checkTradeGuide();
 }
 
 // Whether the player has already done what the resumed guide would follow on.
@@ -117,18 +115,6 @@ bool GuideManager::checkSpecialId(std::int32_t id, std::int32_t battle) const {
     default:
       return false;
   }
-}
-
-void GuideManager::checkTradeGuide() {
-  constexpr std::int32_t tradeLevel = 40, buildHarborGuide = 16201, tradeGuide = 16301;
-  const auto& base = the<BuildManager>();
-  if (getCurGuideId() != none || base.getControlCenterLv() < tradeLevel ||
-      base.getFreeListNum() < 1 || isFantiGloal())
-    return;
-  const auto* harbor = base.getBuildDataById(BuildManager::getBuildIdByType(Harbour));
-  if (!harbor) return;
-  const auto guide = harbor->lv > 0 ? tradeGuide : buildHarborGuide;
-  if (getGuideCompleteIndex(guide) == 0) saveCurGuideId(guide);
 }
 
 void GuideManager::toOpenNewBuilding(std::optional<std::int32_t> jiesuoType) {

@@ -66,7 +66,6 @@ class GuideManager final : public BaseManager {
   void registerAll() override;
   void complete(std::int32_t guideId, std::int32_t step);
   bool checkSpecialId(std::int32_t id, std::int32_t battle) const;
-  void checkTradeGuide();
 
   PerLogin<Session> _session{this};
 };

@@ -115,17 +115,18 @@ class ExplorePanel final : public BasePage {
       make<ChapterList>(listStyle, [](std::int32_t id) { return chapterCell(id); });
 };
 
-constexpr int towerTab = 3;
+constexpr int towerTab = 3, trialTab = 4;
 
 TowerManager& tower() { return the<TowerManager>(); }
 
-void startGuides() {
+// They lead to a tab, so a player who is there already hears them another time.
+void startGuides(int shownTab) {
   constexpr int towerGuide = 16901, trialGuide = 34001, trialGuideLevel = 60;
   const auto level = the<RoleManager>().getLevel();
   if (level < TowerManager::getTowerLevel() || the<sdk::SDKManager>().isIosReviewServer()) return;
   if (level < trialGuideLevel) {
-    dispatchEvent(ADD_GUIDE{.id = towerGuide, .checkComplete = true});
-  } else if (hasTrialField(languageCode())) {
+    if (shownTab != towerTab) dispatchEvent(ADD_GUIDE{.id = towerGuide, .checkComplete = true});
+  } else if (hasTrialField(languageCode()) && shownTab != trialTab) {
     dispatchEvent(ADD_GUIDE{.id = trialGuide, .checkComplete = true});
   }
 }
@@ -167,7 +168,7 @@ class ChapterModule final : public TabUIModule {
   }
   int firstTab() const override { return loadData<ChapterMod>().index; }
   void doLoad() override {
-    startGuides();
+    startGuides(firstTab());
     TabUIModule::doLoad();
     checkNewMark();
   }
