@@ -60,6 +60,8 @@ class BagManager final : public BaseManager {
 
   // Not if it is only needed elsewhere, or leads to a window that does not exist.
   static bool isUsable(const DaoJbiaoCfg& item);
+  // Why the player can't use it yet, or has no use for it. Empty: nothing is in the way.
+  static std::string whyUseless(const DaoJbiaoCfg& item);
   // What happens when the player uses what lies in a place: it is spent, perhaps after a question
   // or a choice, or leads to where it is spent. A red packet may be for somebody.
   void toUseItem(const ItemData& entry, std::int64_t targetRoleId = 0);

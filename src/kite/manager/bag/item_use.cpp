@@ -17,6 +17,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/naming.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/service/vip.h"
 #include "kite/rule/world/world_util.h"
 
 namespace kite {
@@ -74,9 +75,16 @@ bool BagManager::isUsable(const DaoJbiaoCfg& item) {
          (item.use >= 2 && !the<ModuleManager>().nameOf(wayOf(item).module).empty());
 }
 
+std::string BagManager::whyUseless(const DaoJbiaoCfg& item) {
+  if (item.lv > the<RoleManager>().getLevel()) return getLang("common_10030", item.lv);
+  if (item.id == ITEM_VIP_TIYANKA && role().vip >= vipTrialLevel) return getLang("error_22301");
+  return {};
+}
+
 void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
   const auto* row = getItemConfig(entry.itemId);
   if (!row) return;
+  if (const auto why = whyUseless(*row); !why.empty()) return the<TipsWordManager>().showWord(why);
   switch (entry.itemId) {
     case ITEM_MIGRATE_TEAM:
     case ITEM_MIGRATE_TEAM_LIMIT_LV:
@@ -87,18 +95,12 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
       requestOnce<BagUseItemRsp>(RenameReq{.newName = "1", .cardType = 1}, entry.pos);
       return;
   }
-  const auto isLocked = [row] {
-    const bool locks = row->lv > the<RoleManager>().getLevel();
-    if (locks) the<TipsWordManager>().showKey("common_10030", row->lv);
-    return locks;
-  };
   switch (row->itemType) {
     case ITEM_TYPE_CHOICE_BOX:
       return open(ChooseItemMod{entry});
     case ITEM_TYPE_RED_PACKET:
-      return isLocked() ? void() : open(RedPackTypeMod{entry, targetRoleId});
+      return open(RedPackTypeMod{entry, targetRoleId});
     case ITEM_TYPE_RED_PACKET_TO_SEND:
-      if (isLocked()) return;
       if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
       return open(RedSendMod{entry});
     case ITEM_TYPE_GLORY_BOX:
@@ -108,7 +110,6 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
     case ITEM_TYPE_WEEK_CARD:
       return toUseWeekCard(*row);
   }
-  if (isLocked()) return;
   if (row->use >= 2) {
     const auto way = wayOf(*row);
     if (way.level <= the<RoleManager>().getLevel()) return void(go(way));

@@ -5,11 +5,13 @@
 #include "kite/kit/screen/badges.h"
 #include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/arena_module/arena_troop.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/module/war_module/war_center.h"
+#include "kite/rule/arena/arena.h"
 #include "kite/rule/bag/item.h"
 #include "look/widgets/panel.h"
 
@@ -27,7 +29,9 @@ void turnToFormation(const char* tipKey) {
 
 void offerChallenge(const char* questionKey) {
   const auto price = arena().challengePrice();
-  if (!price) return the<TipsWordManager>().showKey("arena_1023");
+  if (!price)
+    return the<TipsWordManager>().showKey(
+        VipManager::getNextVipOpen(challengePurchases) ? "arena_1023" : "arena_noMoreChallenges");
   ask({.name = "ChallengeCell:doBuyTimes",
        .text = getLang(questionKey, *price),
        .still = [price] { return arena().challengePrice() == price; },
@@ -179,6 +183,7 @@ class ArenaModule final : public TabUIModule {
 };
 const ModuleRow<ArenaModule, ArenaMod> table{{.number = 190}};
 
+int countWaiting() { return arena().getRewardStatus(); }
 const WarCenterRow centerRow{{.name = "arena",
                               .title = "arena_1001",
                               .text = "arena_about",
@@ -186,8 +191,8 @@ const WarCenterRow centerRow{{.name = "arena",
                               .order = 70,
                               .go = [] { open(ArenaMod{}); },
                               .status = [] { return getLang("arena_always"); },
-                              .badge = [] { return int(arena().getRewardStatus()); }}};
-const Waits<ArenaMod> waits{[] { return int(arena().getRewardStatus()); }};
+                              .badge = countWaiting}};
+const Waits<ArenaMod> waits{countWaiting};
 
 }  // namespace
 }  // namespace kite

@@ -78,9 +78,8 @@ class AmmunitionProducePanel final : public ProducePage {
             .send = [id](int amount, Pay) { the<AmmoManager>().reqAmmoProduceReq(id, amount); }};
   }
   static bool checkPlace() {
-    const bool canRise = role().vip < VipManager::getMaxLv();
     return checkOrderPlace(TimerKind::Ammo, the<AmmoManager>().getAmmoProduceList().size(),
-                           tip(canRise ? "build_buy_list_tips" : "armory_produce_list_full"));
+                           tip("build_buy_list_tips"));
   }
 
   int _kind = 1;

@@ -26,6 +26,8 @@ using namespace engine;
 
 namespace {
 
+constexpr int orderPlacesVip = 1;  // the function of VIP levels
+
 NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
   const Thing thing = itemThing(order.weaponId);
   const bool onlyGold = kind != TimerKind::Weapon || the<GuideManager>().isBeginning();
@@ -71,7 +73,8 @@ bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<voi
   if (std::int64_t(orders) < queuePlaces(kind, role())) return true;
   if (queuePlaces(kind, role()) >= RoleManager::getQueueLimitNum(kind == TimerKind::Workshop
                                                                      ? Queue::ZhiZaoDL
-                                                                     : Queue::ShengChanDL)) {
+                                                                     : Queue::ShengChanDL) ||
+      VipManager::getNextVipOpen(orderPlacesVip) == 0) {
     the<TipsWordManager>().showKey("armory_produce_list_full");
   } else if (the<BuildManager>().isExtraGiveVipGet()) {
     the<BuildManager>().reqExtraGiveVipExp();
@@ -84,7 +87,7 @@ bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<voi
 NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, QueuePlace where,
                    const std::function<void()>& toProducts) {
   const bool isTab = where == QueuePlace::Tab;
-  const auto vip = VipManager::getNextVipOpen(1);
+  const auto vip = VipManager::getNextVipOpen(orderPlacesVip);
   const auto hint = vip ? getLang(role().vip > 0 ? "research_17" : "task_1018", vip) : "";
   const auto* header = isTab ? "diy_list_info1" : "armory_produce_newUnit";
   std::vector<NodeRef> rows{

@@ -36,6 +36,7 @@ NodeRef useButton(const ItemData& item) {
       [item] { the<BagManager>().toUseItem(item); },
       {.kind = leads ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = buttonWidth});
   button->setName("use");
+  button->setGrayLook(!BagManager::whyUseless(*row).empty());
   return button;
 }
 

@@ -4,18 +4,26 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/power_up_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/module/rank_board.h"
+#include "kite/rule/deed.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
 namespace {
 
 using namespace engine;
+
+// From which level on the player can follow it.
+std::int32_t levelOf(const ZDLpromoteCfg& hint) {
+  if (hint.deed == Deed::EquipmentStrengthened) return CommanderEquipManager::getFirstLevel();
+  return jumpNumbers(hint.gomod, 2)[1];
+}
 
 NodeRef hintRow(const ZDLpromoteCfg& hint) {
   const auto* entry = the<PowerUpManager>().getPowerUpInfo(hint.id);
@@ -58,8 +66,7 @@ NodeRef content() {
   const auto addHints = [&](std::int32_t type, const char* title) {
     parts.push_back(look::sectionHead(getLang(title)));
     for (const auto* hint : hints.getPowerUpCfg(type))
-      if (the<RoleManager>().getLevel() >= jumpNumbers(hint->gomod, 2)[1])
-        parts.push_back(hintRow(*hint));
+      if (the<RoleManager>().getLevel() >= levelOf(*hint)) parts.push_back(hintRow(*hint));
   };
   addHints(1, "powerUp_commander");
   Nodes places;

@@ -5,6 +5,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/data_window.h"
@@ -26,10 +27,16 @@ std::vector<std::int32_t> offers() {
   return ids;
 }
 
+// Berths, which are sold or come with VIP levels.
+bool canHaveMore() {
+  return berthPrice(the<ShipManager>().getSlotNum()).has_value() ||
+         shipPlaces(VipManager::getMaxLv()) > shipPlaces(role().vip);
+}
+
 void buy(std::int32_t id) {
   auto& ships = the<ShipManager>();
   if (std::int64_t(ships.getShipDatas().size()) >= ships.getBerths())
-    return the<TipsWordManager>().showKey("error_21901");
+    return the<TipsWordManager>().showKey(canHaveMore() ? "error_21901" : "ship_noBerth");
   const auto* offer = config<HMshangchengCfg>().find(id);
   if (offer) payFor(needsOf(offer->cost_item), [=] { the<ShipManager>().reqBuyShip(0, id, 0); });
 }

@@ -8,6 +8,7 @@
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/manor_manager.h"
 #include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/treasure_map_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_checks.h"
@@ -90,6 +91,7 @@ void attackMonster(const MapCircleMod& ring) {
                             : askAnyway(isHigh ? "treasureMap_19" : "treasureMap_15", count);
     }
     if (row->monstertype == row->TreasureGuard) {
+      if (the<TreasureMapManager>().getTarget().pos != target.pos) return tell("error_22229");
       if (isHigh && hunts.highGuards.left <= 0)
         return askAnyway("treasureMap_20", hunts.highGuards);
       if (!isHigh && target.view.vip == 1) return attack();
@@ -164,9 +166,24 @@ void onDetectHandler(const MapCircleMod& ring) {
              });
 }
 
+// A troop of the player guards that base, or is on the way there.
+bool isGuarding(const MapObject& base) {
+  const auto& marches = the<WorldManager>().marches;
+  const auto guards = [&](const TaskTroopInfo& troop) {
+    return (troop.type == TROOP_GUARD || troop.type == TROOP_GUARDING) &&
+           troop.targetId == base.id && troop.mapId == toServerSceneId(base.sceneId);
+  };
+  const auto& inSlot = marches.getGarrisonTroop();
+  return (inSlot && guards(*inSlot)) ||
+         std::ranges::any_of(marches.getTaskTroopList(),
+                             [&](auto& each) { return guards(each.second); });
+}
+
 void onGuardHandler(const MapCircleMod& ring) {
-  if (checkWarlordOperate({.hasStarted = true, .other = &*ring.info}))
-    open(marchOn(*ring.info, Garrison, TROOP_GUARD));
+  const MapObject& target = *ring.info;
+  if (!checkWarlordOperate({.hasStarted = true, .other = &target})) return;
+  if (isGuarding(target)) return tell("error_22211");
+  open(marchOn(target, Garrison, TROOP_GUARD));
 }
 
 void onRescueHandler(const MapCircleMod& ring) {

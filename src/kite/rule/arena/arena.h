@@ -8,9 +8,10 @@
 
 namespace kite {
 
+inline constexpr int challengePurchases = 5;  // the function of VIP levels
+
 // The gold for one more challenge; none when the VIP level allows no more today.
 inline std::optional<std::int64_t> arenaChallengePrice(std::int64_t bought, std::int64_t vip) {
-  constexpr int challengePurchases = 5;  // the function of VIP levels
   if (bought >= vipGives(vip, challengePurchases)) return {};
   const auto settings = arenaSettings();
   return settings.cost_1 + settings.cost_2 * std::max<std::int64_t>(bought, 0);

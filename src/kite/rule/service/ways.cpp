@@ -11,14 +11,7 @@ namespace kite {
 namespace {
 
 // Rows of newxiaozhushouCfg.
-enum Advice : std::int32_t { Mall = 9001, Workshop, CorpsShop, OfficerDraw };
-
-template <class Row>
-bool lists(std::int32_t itemId) {
-  for (const Row& row : config<Row>())
-    if (row.item_id == itemId) return true;
-  return false;
-}
+enum Advice : std::int32_t { Mall = 9001, Workshop, CorpsShop, OfficerDraw, CorpsPayShop = 9009 };
 
 }  // namespace
 
@@ -36,8 +29,11 @@ std::vector<newxiaozhushouCfg> waysToGet(std::int32_t itemId) {
   };
   if (const auto* goods = config<ShopCfg>().find(itemId)) add(Mall, goods->type);
   if (config<ZhiZGCgongnengCfg>().find(itemId)) add(Workshop);
-  if (lists<JunTuanShangdianCfg>(itemId)) add(CorpsShop);
-  if (lists<JunguanCJCfg>(itemId)) add(OfficerDraw);
+  for (const auto& goods : config<JunTuanShangdianCfg>())
+    if (goods.item_id == itemId)
+      add(goods.biaoqian == goods.Wages ? CorpsPayShop : CorpsShop, goods.biaoqian);
+  for (const auto& prize : config<JunguanCJCfg>())
+    if (prize.item_id == itemId) add(OfficerDraw);
   return ways;
 }
 

@@ -7,6 +7,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/module/officer_module/draw/staff_draw.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/showcase.h"
@@ -80,7 +81,10 @@ void askForNewBoard() {
   const auto price = [] { return boardResetPrice(state().resetTimes, role().vip); };
   if (!draws().getJunguanDrawInfo()) return draws().reqPrizes();
   const auto gold = price();
-  if (!gold) return the<TipsWordManager>().showKey("commanderList_1062");
+  if (!gold) {
+    const bool hasMore = boardResetPrice(state().resetTimes, VipManager::getMaxLv()).has_value();
+    return the<TipsWordManager>().showKey(hasMore ? "commanderList_1062" : "officer_draw_noMore");
+  }
   ask({.name = "CommanderDrawPanel._updateBtn",
        .text = getLang("commanderList_1061", *gold),
        .still = [=] { return price() == gold; },

@@ -2,6 +2,7 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/player_honors.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/pirate_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/bag/bag.h"
@@ -10,6 +11,7 @@
 #include "kite/module/world_module/map_rows.h"
 #include "kite/module/world_module/tile_sheet.h"
 #include "kite/rule/common.h"
+#include "kite/rule/world/map_events.h"
 #include "look/scenery/world.h"
 
 // Pirates on the map, the battle for a camp, and the window of the pirate hunt.
@@ -23,7 +25,9 @@ using look::ButtonKind;
 PirateManager& pirates() { return the<PirateManager>(); }
 
 void offerAttack() {
-  if (pirates().getCanBuyCount() <= 0) return the<TipsWordManager>().showKey("pirate_buy_limit");
+  if (pirates().getCanBuyCount() <= 0)
+    return the<TipsWordManager>().showKey(
+        VipManager::getNextVipOpen(pirateAttacksVip) ? "pirate_buy_limit" : "pirate_buy_none");
   ask({.name = "Pirates:buy",
        .text =
            getLang("pirate_buy_ask", commonCfg("pirateAttackPrice"), pirates().getCanBuyCount()),

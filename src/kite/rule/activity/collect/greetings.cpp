@@ -52,7 +52,7 @@ const ActivityRow greetingCards({
                          }},
               OwnPart{tasksTab, "renew"},
               Goals{.tab = tasksTab, .rule = GoalRule::RowStatus, .read = dealtTasks}},
-    .claimTip = [](auto& claim) { return claim.info.index == 1000 ? "commanderList_1066" : ""; },
+    .claimTip = [](auto& claim) { return claim.info.index == 1000 ? "act12121_renewed" : ""; },
 });
 
 }  // namespace
