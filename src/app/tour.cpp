@@ -130,7 +130,7 @@ Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
     auto space = argument.rfind(' ');
     auto places = find(std::string(trimmed(argument.substr(0, space))));
     if (places.empty() || space == std::string::npos) return _problem = "not on the screen", false;
-    _stage->wheel(places.front().centre, std::strtof(argument.c_str() + space, nullptr));
+    _stage->wheel(places.front().centre, {0, std::strtof(argument.c_str() + space, nullptr)});
     _world.frame();
     return true;
   };

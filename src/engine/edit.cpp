@@ -198,12 +198,13 @@ void Edit::enter() {
   if (shown()) submit();
 }
 
-void Edit::beginNext() {
+void Edit::beginBeside(int places) {
   std::vector<Edit*> boxes;
   gatherBoxes(stage()->root(), boxes);
   const auto own = std::ranges::find(boxes, this);
   if (own == boxes.end()) return;
-  const Ref<Edit> next = own + 1 == boxes.end() ? boxes.front() : *(own + 1);
+  const auto count = std::ssize(boxes);
+  const Ref<Edit> next = boxes[std::size_t((own - boxes.begin() + places + count) % count)];
   next->begin();
   next->selectAll();
 }
@@ -222,7 +223,10 @@ bool Edit::press(Key key) {
       enter();
       break;
     case Key::Tab:
-      beginNext();
+      beginBeside(1);
+      break;
+    case Key::TabBack:
+      beginBeside(-1);
       break;
     case Key::Erase:
       erase(characterBefore(_value, _at));

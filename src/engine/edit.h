@@ -53,7 +53,7 @@ class Edit : public Node {
   void ended();
   bool press(Key key);
   void enter();
-  void beginNext();
+  void beginBeside(int places);  // the box so many places further on the screen
   void erase(std::size_t towards);
   void moveCaret(std::size_t to, Select select = Select::No);
   std::size_t first() const { return std::min(_at, _from); }

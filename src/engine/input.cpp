@@ -19,9 +19,7 @@ void Stage::release(int finger, Point at) {
 }
 void Stage::cancelTouches() { push({.kind = Input::Kind::Cancel}); }
 void Stage::forgetClick() { push({.kind = Input::Kind::Forget}); }
-void Stage::wheel(Point at, float points) {
-  push({.kind = Input::Kind::Wheel, .at = at, .points = points});
-}
+void Stage::wheel(Point at, Point by) { push({.kind = Input::Kind::Wheel, .at = at, .by = by}); }
 void Stage::key(Key key) { push({.kind = Input::Kind::Key, .key = key}); }
 void Stage::type(std::string_view text) {
   push({.kind = Input::Kind::Text, .text = std::string(text)});
@@ -180,7 +178,7 @@ void Stage::turn(const Input& input) {
   for (auto& node : under(input.at)) {
     // A button on a list lets the list turn.
     for (NodeRef above = node; above; above = above->parent())
-      if (above->wheelAt(input.at, input.points)) return;
+      if (above->wheelAt(input.at, input.by)) return;
     if (node->_touches && node->_touches->swallow) return;
   }
 }

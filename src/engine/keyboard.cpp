@@ -47,7 +47,7 @@ void pressKey(const SDL_KeyboardEvent& event, Stage& stage) {
                                      {SDLK_AC_BACK, Key::Back},
                                      {SDLK_RETURN, Key::Enter},
                                      {SDLK_KP_ENTER, Key::Enter},
-                                     {SDLK_TAB, Key::Tab},
+                                     {SDLK_TAB, Key::Tab, Key::TabBack},
                                      {SDLK_BACKSPACE, Key::Erase},
                                      {SDLK_DELETE, Key::Delete},
                                      {SDLK_LEFT, Key::Left, Key::SelectLeft},

@@ -98,10 +98,12 @@ class Node : public Counted {
   virtual bool hit(Point own) const;  // inside the size unless a shape says otherwise
 
   // Hooks. Each may change the tree, remove this node, or run again from within itself.
-  virtual void draw(Pen&) const {}                        // the node itself; its children follow
-  virtual bool wheel(float /*points*/) { return false; }  // true when the node scrolled
+  virtual void draw(Pen&) const {}  // the node itself; its children follow
+  // By how much the wheel, or two fingers on a touchpad, move the content: right and down are above
+  // 0. True when the node scrolled.
+  virtual bool wheel(Point /*by*/) { return false; }
   // For nodes that care where the wheel turns.
-  virtual bool wheelAt(Point /*screen*/, float points) { return wheel(points); }
+  virtual bool wheelAt(Point /*screen*/, Point by) { return wheel(by); }
   virtual std::string text() const { return {}; }  // what a person reads here
 
   // Sizes and places. A change of size, text or visibility asks by itself for a new layout of all

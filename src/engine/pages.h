@@ -17,7 +17,7 @@ class Pages : public Scroll {
   void turnTo(int page, Turn how = Turn::Glide);
   void onPage(std::function<void(int page)> arrived) { _arrived = std::move(arrived); }
 
-  bool wheel(float) override { return false; }  // a list around the pages may turn
+  bool wheel(Point) override { return false; }  // a list around the pages may turn
 
  protected:
   Size contentSize(float widest) override;

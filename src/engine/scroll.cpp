@@ -146,9 +146,11 @@ bool Scroll::roll(double dt) {
   return _speed != Point{} || next != within(next);
 }
 
-bool Scroll::wheel(float points) {
-  Point way = _style.axes == Axes::Horizontal ? Point{points, 0} : Point{0, points};
-  Point next = within(_offset - way);
+bool Scroll::wheel(Point by) {
+  // Most mice have one wheel only, so it moves rows as well.
+  if (_style.axes == Axes::Horizontal) by = {std::abs(by.x) < std::abs(by.y) ? by.y : by.x, 0};
+  if (_style.axes == Axes::Vertical) by.x = 0;
+  Point next = within(_offset - by);
   if (next == _offset) return false;
   stopScrolling();
   moveTo(next);

@@ -31,7 +31,7 @@ class Scroll : public Node {
   void setBar(NodeRef bar);
 
   void layout() override;
-  bool wheel(float points) override;
+  bool wheel(Point by) override;
 
  protected:
   Node& content() const { return *_content; }

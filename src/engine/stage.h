@@ -37,6 +37,7 @@ enum class Key {
   SelectAll,
   Copy,
   Cut,
+  TabBack,
 };
 
 class DoubleClick;
@@ -70,7 +71,7 @@ class Stage {
   // Cancels the touch for all other views that could move with it: a page turns or its list
   // scrolls, never both. Sliders claim at once.
   void claim(int finger, const Node& node);
-  void wheel(Point at, float points);
+  void wheel(Point at, Point by);
   void key(Key key);
   void type(std::string_view text);  // typed or pasted
   // What an input method is putting together, until type() brings the result. Empty: it gave up.
@@ -116,7 +117,7 @@ class Stage {
     double time = 0;
     int finger = 0;
     Point at = {};
-    float points = 0;
+    Point by = {};
     engine::Key key = {};
     std::string text = {};
   };

@@ -329,7 +329,7 @@ class DisplayWindow : public SheetWindow {
         break;
       case SDL_MOUSEWHEEL:
         stage.wheel(mouse(event.wheel.mouseX, event.wheel.mouseY),
-                    event.wheel.preciseY * wheelStep);
+                    Point{-event.wheel.preciseX, event.wheel.preciseY} * wheelStep);
         break;
       case SDL_FINGERDOWN:
         stage.press(finger(event.tfinger.fingerId), place(event.tfinger.x, event.tfinger.y));

@@ -146,10 +146,10 @@ bool ZoomView::roll(double dt) {
   return std::hypot(_speed.x, _speed.y) > slowest;
 }
 
-bool ZoomView::wheelAt(Point screen, float points) {
+bool ZoomView::wheelAt(Point screen, Point by) {
   stop(motion);
   Point held = sceneAt(screen);
-  float to = within(_zoom * std::exp2(points / pointsToDouble));
+  float to = within(_zoom * std::exp2(by.y / pointsToDouble));
   run(change(wheelTime, _zoom, to, [=, this](double zoom) { hold(held, screen, float(zoom)); }),
       motion);
   return true;

@@ -26,7 +26,7 @@ class ZoomView : public Node {
   void onMove(std::function<void()> moved) { _moved = std::move(moved); }
 
   void layout() override;
-  bool wheelAt(Point screen, float points) override;
+  bool wheelAt(Point screen, Point by) override;
 
  protected:
   void cleaned() override { _moved = nullptr; }

@@ -260,7 +260,7 @@ TEST_F(Chat, FollowsNewMessagesUnlessThePlayerHasScrolledBack) {
   const float newest = heightOf("new5");
   EXPECT_GT(newest, 150);
 
-  stage.wheel({320, 600}, 300);
+  stage.wheel({320, 600}, {0, 300});
   play(3);
   const float before = heightOf("new5");
   ASSERT_LT(before, newest);

@@ -82,6 +82,21 @@ TEST(Edit, LetsItsListenerSetTheValueInEachEvent) {
   EXPECT_EQ(editor.box->value(), "");
 }
 
+TEST(Edit, TabLeadsToTheNextBoxAndBack) {
+  Editor editor;
+  auto below = make<Edit>(make<Label>("", TextStyle{}), make<Node>(Size{2, 20}), EditStyle{});
+  below->setAnchor(0, 0)->setSize({100, 40})->setPosition(0, 60);
+  editor.stage.root().add(below);
+  editor.pass();
+  editor.box->begin();
+  for (const Key key : {Key::Tab, Key::Tab, Key::TabBack, Key::TabBack}) {
+    const bool wasBelow = below->editing();
+    editor.press({key});
+    EXPECT_NE(below->editing(), wasBelow);
+    EXPECT_NE(below->editing(), editor.box->editing());
+  }
+}
+
 TEST(Edit, KeepsTheCaretBeforeWhatFollowsIt) {
   Editor editor;
   editor.box->begin();

@@ -123,6 +123,24 @@ TEST(Scroll, OnlyOneViewMovesWithAFinger) {
   }
 }
 
+TEST(Scroll, TurnsAlongItsAxesWithTheWheelOrTwoFingers) {
+  struct Case {
+    Axes axes;
+    Point push, offset;
+  };
+  const Case cases[] = {
+      {Axes::Vertical, {0, -60}, {0, 60}},    {Axes::Vertical, {-60, 0}, {0, 0}},
+      {Axes::Horizontal, {-60, -5}, {60, 0}}, {Axes::Horizontal, {0, -60}, {60, 0}},
+      {Axes::Horizontal, {-5, -60}, {60, 0}}, {Axes::Both, {-60, -50}, {60, 50}},
+  };
+  for (const auto& [axes, push, offset] : cases) {
+    View view({500, 500}, {.axes = axes});
+    view.stage.wheel({50, 50}, push);
+    view.pass();
+    EXPECT_EQ(view.scroll->offset(), offset) << int(axes) << " " << push.x << " " << push.y;
+  }
+}
+
 TEST(Scroll, KeepsItsPlaceWhenTheContentChangesAsFarAsThereIsAny) {
   View view({100, 500});
   auto& content = *view.scroll->children()[0];
@@ -137,7 +155,7 @@ TEST(Scroll, KeepsItsPlaceWhenTheContentChangesAsFarAsThereIsAny) {
   content.setSize({100, 300});
   view.pass();
   EXPECT_EQ(view.scroll->offset().y, 100);
-  view.stage.wheel({50, 50}, 60);
+  view.stage.wheel({50, 50}, {0, 60});
   view.pass();
   EXPECT_EQ(view.scroll->offset().y, 40);
 }

@@ -60,7 +60,7 @@ TEST(Stage, KeysAndTextGoToTheFocusUntilItIsNoLongerShown) {
 TEST(Stage, TheWheelTurnsWhatLiesBelowAButtonButNotBelowAMask) {
   struct Wheel : Node {
     using Node::Node;
-    bool wheel(float by) override { return turned += by, true; }
+    bool wheel(Point by) override { return turned += by.y, true; }
     float turned = 0;
   };
   Screen screen;
@@ -70,11 +70,11 @@ TEST(Stage, TheWheelTurnsWhatLiesBelowAButtonButNotBelowAMask) {
   auto button = screen.add({0, 0, 50, 50});
   onTap(*button, [] {});
   list->add(button);
-  screen.stage.wheel({20, 20}, 5);
+  screen.stage.wheel({20, 20}, {0, 5});
   screen.pass();
   EXPECT_EQ(list->turned, 5);
   screen.add({0, 0, 640, 1136})->listen({});
-  screen.stage.wheel({20, 20}, 5);
+  screen.stage.wheel({20, 20}, {0, 5});
   screen.pass();
   EXPECT_EQ(list->turned, 5);
 }

@@ -72,7 +72,7 @@ TEST_F(ZoomViewTest, TwoFingersZoomAroundThemselves) {
 
 TEST_F(ZoomViewTest, TheWheelZoomsWhereItTurns) {
   Point held = scene->fromScreen({30, 80});
-  stage.wheel({30, 80}, 120);
+  stage.wheel({30, 80}, {0, 120});
   play(0.3);
   EXPECT_NEAR(view->zoom(), std::sqrt(2), 0.001);
   EXPECT_NEAR(scene->toScreen(held).x, 30, 0.01);

@@ -200,7 +200,7 @@ class Restless {
     } else if (kind < 85) {
       stage().key(std::array{Key::Enter, Key::Erase, Key::Left}[std::size_t(dice(3))]);
     } else if (kind < 87) {
-      stage().wheel(somewhere(), float(dice(400) - 200));
+      stage().wheel(somewhere(), {0, float(dice(400) - 200)});
     } else if (kind < 92) {
       stage().key(Key::Back);
     } else {
