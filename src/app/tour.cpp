@@ -76,6 +76,16 @@ std::string brokenWord(engine::Node& root) {
   return broken;
 }
 
+// A text whose template still waits for a value; empty if there is none.
+std::string unfilledText(engine::Node& root) {
+  std::string unfilled;
+  walk(root, [&](engine::Node& node) {
+    const auto& text = node.text();
+    if (text.find("%s") != text.npos || text.find("%d") != text.npos) unfilled = text;
+  });
+  return unfilled;
+}
+
 }  // namespace
 
 std::string pictureWithoutLook(const std::string& script) {
@@ -152,9 +162,10 @@ Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
   };
   _steps["picture"] = [this](const std::string& name) {
     if (!_world.picture(name)) return _problem = "could not save the picture", false;
-    const auto word = brokenWord(_stage->root());
-    return word.empty() ||
-           (_problem = "there is no room for \"" + word + "\", which breaks in two", false);
+    if (const auto word = brokenWord(_stage->root()); !word.empty())
+      return _problem = "there is no room for \"" + word + "\", which breaks in two", false;
+    const auto text = unfilledText(_stage->root());
+    return text.empty() || (_problem = "a value is missing in \"" + text + "\"", false);
   };
 }
 

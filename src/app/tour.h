@@ -24,7 +24,8 @@ namespace app {
 //   gone TEXT              until it is no longer there
 //   expect TEXT            it is on the screen now
 //   no TEXT                it is not on the screen now
-//   picture NAME           saves NAME.png; no word on the screen may be broken in two
+//   picture NAME           saves NAME.png; no word on the screen may be broken in two, and no text
+//                          may hold "%s" or "%d"
 //   cheat addItem ID COUNT a line of the developer console
 //   server stop            also: server start, client restart
 //   server guides          new players get the first guide, as they do outside tours

@@ -5,6 +5,7 @@
 #include "server/calendar.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
+#include "server/names.h"
 #include "server/troop/formations.h"
 
 namespace server {
@@ -85,6 +86,8 @@ Duel duel(World& world, const Troop& attacker, const Troop& defender, DuelTerms 
   auto outcome = decideFight(attacker.army, defender.army, seed);
   auto& report = world.all<DuelReport>().add();
   report = {report.id, world.now, terms.purpose, outcome.stars, seed, attacker, defender};
+  for (Troop* troop : {&report.attacker, &report.defender})
+    troop->name = nameToday(world, troop->owner, troop->name);
   keepReport(world, report, terms.event);
 
   Duel result{report.id, outcome.stars, attacker, defender};

@@ -25,11 +25,9 @@ bool isAmong(const World& world, RoleId reader, const Audiences& audiences) {
   });
 }
 
-// A link can be forged, so it opens only what belongs to its author.
 void posted(Player& author, std::string_view message, const Audience& readers) {
   for (const auto& link : kite::reportLinksIn(message))
-    if (link.sharer == author.id)
-      for (const auto& handler : handlers()) handler(author, link, readers);
+    for (const auto& handler : handlers()) handler(author, link, readers);
 }
 
 void onShare(std::function<void(Player&, const kite::ReportLink&, const Audience&)> handler) {

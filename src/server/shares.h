@@ -23,6 +23,7 @@ bool isAmong(const World& world, RoleId reader, const Audiences& audiences);
 // Call this for whatever a player shows to others: markup, or the payload of a share. The readers
 // may then open the player's reports that it links to.
 void posted(Player& author, std::string_view message, const Audience& readers);
+// A link can be forged, so the handler opens only what its author holds, whomever the link names.
 void onShare(std::function<void(Player& owner, const kite::ReportLink&, const Audience&)> handler);
 
 }  // namespace server

@@ -5,6 +5,7 @@
 #include "kite/core/find.h"
 #include "kite/rule/role/name.h"
 #include "server/answer.h"
+#include "server/names.h"
 
 namespace server {
 namespace {
@@ -54,7 +55,7 @@ RoleId roleNamed(const World& world, std::string_view name) {
     if (own == name) return id;
     if (alike == 0 && kite::sameWord(own, name)) alike = id;
   }
-  return alike;
+  return alike != 0 ? alike : formerOwner(world, &FormerNames::ofPlayers, name);
 }
 
 bool isOnline(const World& world, RoleId id) { return world.online.contains(id); }

@@ -77,6 +77,7 @@ TEST_F(ChatServer, RefusesWhatHasNowhereToGo) {
       {{.channel = 32, .contentInfo = {.msg = "a"}}, Code::Impossible},
       {{.mapId = 3, .contentInfo = {.msg = "a"}}, Code::Impossible},
       {{.contentInfo = {TypedContent, std::string(101, 'a')}}, Code::ChatUnfit},
+      {{.contentInfo = {GeneratedContent, std::string(101, 'a')}}, Code::ChatUnfit},
   };
   for (const auto& [line, refusal] : cases)
     EXPECT_EQ(anna.chat.ask(ChatReq{line}).refusal(), refusal);
@@ -214,6 +215,37 @@ TEST_F(ChatServer, AReportIsPrivateUntilItsOwnerPostsALink) {
       EXPECT_EQ(reader->ask(FightReportReq{fight}).refusal(), refusal);
     }
   }
+}
+
+// Anna has a garrison in the base of Boris. The links to its reports name Anna, who has fought.
+TEST_F(ChatServer, AReportOfAGarrisonOpensFromTheLinkOfTheBasesOwner) {
+  server.change(clara.id, [&](Player& p) {
+    fileFightReport(p.world, {.type = GameDef::TROOP_PLAYER,
+                              .atkId = p.id,
+                              .defId = anna.id,
+                              .battleFieldId = boris.id});
+  });
+  const auto report = boris.heard().get<ReportBriefNotify>().reportBriefList.at(0).id;
+  Chatter dora(server, "Dora");
+  const auto opened = [&] { return dora.ask(ReportShareInfoReq{anna.id, report}).refusal(); };
+  EXPECT_EQ(opened(), Code::ReportGone);
+  const auto link = markupSpan('z', {0, anna.id, report, "A defense", ""});
+  boris.chat.ask(ChatReq{{.channel = WorldChannel, .contentInfo = {GeneratedContent, link}}});
+  EXPECT_EQ(opened(), 0);
+}
+
+TEST_F(ChatServer, NamesTheOtherAsTodayInAnOldConversation) {
+  anna.chat.ask(
+      ChatReq{{.channel = PrivateChannel, .toId = boris.id, .contentInfo = {.msg = "a"}}});
+  server.change(anna.id, [](Player& p) { p.role.jueSeMing = "Annabel"; });
+  Phone chat(server);
+  const auto history =
+      chat.ask(ChatRegisterReq{
+                   .isFirst = 1, .playerInfo = {boris.id}, .ticket = lineTicket(boris.id)})
+          .get<PrivateChatDataNotify>()
+          .chatDataList.at(0);
+  EXPECT_EQ(history.toName, "Annabel");
+  EXPECT_EQ(history.messageList.at(0).senderInfo.name, "Annabel");
 }
 
 TEST_F(ChatServer, HandsOutAPacketsGoldOnceAndReturnsTheRest) {

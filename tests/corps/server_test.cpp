@@ -439,6 +439,38 @@ TEST_F(Crew, SoundsTheAlarmAgainOnlyAfterAPause) {
   chief.ask(CorpsAlarmReq{}).get<CorpsCallNotify>();
 }
 
+TEST_F(Crew, IsToldAtMidnightWhomItsChiefHasPutIntoOffice) {
+  server->change([](World& world) {
+    populateBy(world, 1);
+    Player standIn(world, firstStandInId);
+    enterCorps(standIn, 1);
+    makeChief(world, world.all<Corps>().change(1), standIn.id);
+  });
+  const auto mailsOfNextDay = [&] {
+    member.heard();
+    const auto midnight = timeOn(dayOf(server.world().now) + 1);
+    server.pass(midnight + 3600 - server.world().now);
+    std::map<std::int32_t, std::int64_t> gems;  // by template
+    for (const auto& push : member.heard().all<MailInfoNotify>())
+      for (const auto& mail : push.mailList)
+        gems[mail.cfgId] = mail.itemList.empty() ? 0 : mail.itemList.at(0).count;
+    EXPECT_EQ(member.ask(CongressInfoReq{}).get<CongressInfoRsp>().eventLit.at(0).time, midnight);
+    return gems;
+  };
+  constexpr std::int32_t elected = 1415, unclaimed = 2101;
+  EXPECT_TRUE(mailsOfNextDay().contains(elected));
+  const auto mails = mailsOfNextDay();
+  EXPECT_FALSE(mails.contains(elected)) << "the office is the same";
+  EXPECT_GT(mails.contains(unclaimed) ? mails.at(unclaimed) : 0, 0) << "the salary";
+}
+
+TEST_F(Crew, CallsOnlyThoseWhoWantToHearOfIt) {
+  member.ask(FriendsAddBlackListReq{{chief.id}});
+  chief.ask(CorpsBuyCallupReq{"To arms"});
+  EXPECT_EQ(deputy.heard().all<CorpsCallNotify>().size(), 1);
+  EXPECT_TRUE(member.heard().all<CorpsCallNotify>().empty());
+}
+
 TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
   member.ask(CongressDonateReq{3});
   EXPECT_EQ(member.ask(CongressCorpsPollReq{1, -1}).refusal(), Code::NoBallots);

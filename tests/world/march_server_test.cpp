@@ -160,9 +160,9 @@ TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
     if (!hasMoved) server.pass(wholeWay);
     EXPECT_EQ(boris.heard().last<AtkAlarmNotify>().alarmInfo[0].timeLeft.sent, 0);
     if (hasMoved) server.pass(wholeWay);
-    constexpr std::int32_t calledOff = 3, movedAway = 7;
+    constexpr std::int32_t movedAway = 7, shielded = 13;
     EXPECT_EQ(anna.heard().get<MailInfoNotify>().mailList.at(0).cfgId,
-              hasMoved ? movedAway : calledOff);
+              hasMoved ? movedAway : shielded);
     EXPECT_EQ(roleOf(boris).tie, iron);
     expectAllAtHome(anna);
   }

@@ -61,7 +61,7 @@ void claimAll(Run& run, Claims done) {
 // What has a single use is used up with the end of play; everything else can be claimed until the
 // end of the run.
 void mailAtTheEnd(World& world, EventId event) {
-  constexpr std::int32_t eventMail = 2102;
+  constexpr std::int32_t eventMail = 2102, usedMail = 2104;
   const Stage stage = stageOf(world, event);
   const auto& rules = rulesOf(event);
   const bool usesUp = stage.state == PlayStage && rules.playEnds;
@@ -71,7 +71,8 @@ void mailAtTheEnd(World& world, EventId event) {
   for (const RoleId id : humansIn(world)) {
     Player p(world, id);
     if (!runsFor(p, event) || !wasThere(p, {dayOf(stage.runFrom), dayOf(lastMoment)})) continue;
-    mailUnclaimed(p, lastMoment, {.cfgId = eventMail, .args = {MailArgument::nameOf(event)}}, [&] {
+    const auto mail = isLast ? eventMail : usedMail;
+    mailUnclaimed(p, lastMoment, {.cfgId = mail, .args = {MailArgument::nameOf(event)}}, [&] {
       if (!runsFor(p, event)) return;  // it opened to this player only later
       Run run(p, event);
       if (isLast) claimAll(run, {});  // some rewards are draws, which are then used up too

@@ -17,7 +17,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t mostApplicants = 30, mostInvited = 60;
-enum SquadMail : std::int32_t { Invited = 1803, Removed, Disbanded, Accepted };
+enum SquadMail : std::int32_t { Invited = 1803, Removed, Disbanded, Accepted, Declined = 1809 };
 constexpr auto applied = "squadApplied", founded = "squadFounded", wasInvited = "squadInvited";
 
 WarSquad& change(World& world, std::int64_t id) {
@@ -200,6 +200,8 @@ ArmyWarProcessApplyRsp process(Player& p, const ArmyWarProcessApplyReq& m) {
     if (accepts && !squadOf(p.world, id)) {
       enter(p.world, squad, id);
       sendMail(p.world, id, {Accepted, {squad.name}});
+    } else if (!accepts) {
+      sendMail(p.world, id, {Declined, {squad.name}});
     }
     std::erase(squad.applicants, id);
     tellRole(p.world, id);

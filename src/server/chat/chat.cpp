@@ -159,7 +159,10 @@ void sendPrivateLines(World& world, RoleId id) {
   const auto& chats = look(world, id).get<PrivateChats>();
   PrivateChatDataNotify conversations;
   std::vector<ChatData> missed;
-  for (const auto& [peer, lines] : chats.withPeer) {
+  for (auto [peer, lines] : chats.withPeer) {
+    const auto today = speakerInfo(world, look(world, peer));
+    for (auto& line : lines)
+      if (line.senderInfo.playerId == peer) line.senderInfo = today;
     const auto isMissed = [&](const ChatData& line) {
       return chats.missedFrom != 0 && line.contentInfo.transId >= chats.missedFrom;
     };
@@ -197,7 +200,11 @@ void checkInterval(Player& p) {
 // Takes from a request only what a player may decide.
 ChatContentInfo checkedContent(const World& world, const ChatData& asked) {
   const auto& [type, text] = std::tie(asked.contentInfo.type, asked.contentInfo.msg);
-  const bool isTyped = type == TypedContent || asked.isNormalChat != 0;
+  const bool hasLink = std::ranges::any_of(
+      splitMarkup(text), [](auto& piece) { return piece.isClosed && piece.tag != 'e'; });
+  // The one text without a link that a client writes itself greets a newcomer of the corps.
+  const bool isWritten = hasLink || asked.channel == CorpsChannel || type == PayloadContent;
+  const bool isTyped = type == TypedContent || asked.isNormalChat != 0 || !isWritten;
   const bool isShort = isTyped ? fitsAsText(text, longestChatMessage) : text.size() <= longestShare;
   if (text.empty() || !isShort) refuse(Code::ChatUnfit);
 

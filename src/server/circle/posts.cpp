@@ -11,6 +11,7 @@
 #include "server/chat/chat.h"
 #include "server/days.h"
 #include "server/duel.h"
+#include "server/full_list.h"
 #include "server/login/language.h"
 #include "server/service/friends.h"
 #include "server/service/mail.h"
@@ -98,7 +99,7 @@ void onPost(Player& p, const CirclePostReportReq& m) {
   const auto pieces = splitMarkup(attachment);
   const auto links = reportLinksIn(attachment);
   const bool isReport = pieces.size() == 1 && pieces.front().tag == 'z' && links.size() == 1 &&
-                        links.front().sharer == p.id && links.front().readType == 0;
+                        links.front().readType == 0;
   const auto* report = isReport ? findFightReport(p.world, p.id, links.front().report) : nullptr;
   const auto id = addPost(p, checkedWords(m.title, longestPost), attachment, report).id;
   if (isHuman(p.id)) p.later(replyDelay(), "circleReaction", id);
@@ -130,7 +131,8 @@ const Feature writing([] {
   answer<CircleReportMessagePublishReq>([](Player& p, auto& m) {
     auto& post = postToChange(p, m.id);
     checkAuthor(p, post);
-    if (post.comments.size() >= mostComments) post.comments.erase(post.comments.begin());
+    if (post.comments.size() >= mostComments)
+      post.comments.erase(toGiveWay(post.comments, &PostComment::author));
     post.comments.push_back(
         {p.id, checkedWords(m.message, longestPostComment), std::int64_t(p.world.now)});
     tellAuthor(p, post, CircleReportNewCommentNotify::commented);

@@ -4,6 +4,7 @@
 
 #include "kite/rule/item_sum.h"
 #include "server/city/cities.h"
+#include "server/names.h"
 #include "server/service/reports.h"
 #include "server/world/map.h"
 #include "server/world/site.h"
@@ -80,8 +81,9 @@ CityScoutRsp scout(const Player& p, const CityScoutReq& m) {
                       .nextCNLvTime = std::int64_t(std::ceil(capacity.nextAt))};
   for (const auto& [troop, fullPower] : defendersOf(p.world, *city)) {
     const auto* owner = findRole(p.world, troop.owner);
-    report.troopList.push_back({troop.owner, troop.name, std::int32_t(troop.head),
-                                owner ? owner->get<Role>().junTuan : "", troop.power(), fullPower});
+    report.troopList.push_back({troop.owner, nameToday(p.world, troop.owner, troop.name),
+                                std::int32_t(troop.head), owner ? owner->get<Role>().junTuan : "",
+                                troop.power(), fullPower});
   }
   auto loot = lootOf(p.world, *city);
   describeLoot(loot, report);

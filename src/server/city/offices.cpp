@@ -7,6 +7,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/city/cities.h"
 #include "server/rows.h"
+#include "server/service/friends.h"
 #include "server/service/mail.h"
 
 // The offices of the cities, and what offices and cities add to a player's troops.
@@ -71,10 +72,14 @@ void setHolder(World& world, std::int32_t officeId, RoleId id) {
   }
 }
 
-void tellOfOffice(const Player& p, std::int32_t mail, RoleId holder, std::int32_t officeId) {
+MailArgument officeName(std::int32_t officeId) {
   constexpr std::int32_t firstCityOffice = 1000;  // among the rows of ServercontentCfg
-  const auto name = MailArgument::text(firstCityOffice + officeId);
-  sendMail(p.world, holder, {mail, {p.role.jueSeMing, name}});
+  return MailArgument::text(firstCityOffice + officeId);
+}
+
+void tellOfOffice(World& world, RoleId chief, std::int32_t mail, RoleId holder,
+                  std::int32_t officeId) {
+  sendMail(world, holder, {mail, {roleAt(world, chief).jueSeMing, officeName(officeId)}});
 }
 
 // A player holds one office on each map, so an appointment vacates the other one.
@@ -89,8 +94,10 @@ CitySetOffcieRsp setOffice(Player& p, const CitySetOffcieReq& m) {
       setHolder(p.world, other.id, 0);
   const auto former = holderOf(p.world, office.id);
   setHolder(p.world, office.id, appoints ? m.id : 0);
-  if (former != p.id && former != m.id) tellOfOffice(p, dismissedMail, former, office.id);
-  if (m.id != p.id) tellOfOffice(p, appoints ? appointedMail : dismissedMail, m.id, office.id);
+  if (former != p.id && former != m.id)
+    tellOfOffice(p.world, p.id, dismissedMail, former, office.id);
+  if (m.id != p.id)
+    tellOfOffice(p.world, p.id, appoints ? appointedMail : dismissedMail, m.id, office.id);
   return {appoints ? Appointed : Dismissed, recordOf(p.world, office.id)};
 }
 
@@ -111,7 +118,7 @@ CityNationMailRsp sendNationMail(Player& p, const CityNationMailReq& m) {
   office.mailDay = dayOf(p.world);
   std::vector<RoleId> readers;
   for (const auto& [id, role] : p.world.roles)
-    if (isHuman(id)) readers.push_back(id);
+    if (isHuman(id) && !blocks(role, p.id)) readers.push_back(id);
   for (const auto id : readers)
     sendMail(p.world, id, {.cfgId = nationMailId, .args = {p.role.jueSeMing, m.context}});
   return {1, mailsLeft(p)};
@@ -144,8 +151,14 @@ void followCapacity(World& world, const ChengShiCfg& city) {
 }
 
 void followCity(World& world, const ChengShiCfg& city, std::int64_t former) {
-  for (const auto& office : config<ChengShiGuanZhiCfg>())
-    if (office.belongto == city.id) setHolder(world, office.id, 0);
+  for (const auto& office : config<ChengShiGuanZhiCfg>()) {
+    if (office.belongto != city.id) continue;
+    constexpr std::int32_t lostWithCityMail = 1416;
+    const auto holder = holderOf(world, office.id);
+    setHolder(world, office.id, 0);
+    sendMail(world, holder,
+             {lostWithCityMail, {MailArgument::nameOf(city.id), officeName(office.id)}});
+  }
   if (city.zhongli == 1) followCapacity(world, city);
   for (const auto corpsId : {former, cityRecord(world, city.id).holder})
     refreshCityBonuses(world, corpsId);
@@ -199,15 +212,22 @@ std::int64_t officeTaxRate(const World& world, RoleId id) {
 
 // The best offices go to those with the most merit in the last war.
 void fillOffices(World& world, const Corps& corps) {
-  if (corps.members.empty() || !isStandIn(chiefOf(world, corps))) return;
+  const RoleId chief = chiefOf(world, corps);
+  if (corps.members.empty() || !isStandIn(chief)) return;
   for (const auto mapId : {WorldMap, CrossServerMap}) {
     auto seats = corps.members;
     std::ranges::stable_sort(seats, std::greater(),
                              [&](auto& seat) { return cityMeritOf(world, mapId, seat.roleId); });
     auto next = seats.begin();
     for (const auto& office : config<ChengShiGuanZhiCfg>())
-      if (office.kuafu == mapId && cityRecord(world, office.belongto).holder == corps.id)
-        setHolder(world, office.id, next == seats.end() ? 0 : next++->roleId);
+      if (office.kuafu == mapId && cityRecord(world, office.belongto).holder == corps.id) {
+        const RoleId former = holderOf(world, office.id);
+        const RoleId holder = next == seats.end() ? 0 : next++->roleId;
+        if (holder == former) continue;
+        setHolder(world, office.id, holder);
+        tellOfOffice(world, chief, dismissedMail, former, office.id);
+        tellOfOffice(world, chief, appointedMail, holder, office.id);
+      }
   }
 }
 

@@ -1,10 +1,11 @@
-// The congress of each server. The votes of a day are counted when it is first needed on a later
-// one.
+// The congress of each server. The votes of a day are counted at midnight, or when the congress is
+// next needed.
 #include "kite/message/corps/congress.h"
 
 #include "kite/config/campaign/chapter.h"
 #include "kite/config/commander/commander.h"
 #include "kite/config/corps/congress.h"
+#include "kite/core/find.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
 #include "server/bag/bag.h"
@@ -15,6 +16,7 @@
 #include "server/pay.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
+#include "server/service/unclaimed.h"
 
 namespace server {
 namespace {
@@ -23,7 +25,7 @@ using Right = GuohuiRightCfg;
 
 constexpr std::int32_t ballot = GameDef::ITEM_ID_27000419;
 constexpr std::size_t mostEvents = 20;
-constexpr std::int32_t appointedMail = 1408, dismissedMail = 1409;
+constexpr std::int32_t appointedMail = 1408, dismissedMail = 1409, electedMail = 1415;
 enum EventRow : std::int32_t { Elected = 1, Donated, Collected, Appointed, RightUsed = 6 };
 
 struct Congress {
@@ -78,21 +80,55 @@ void formGovernment(const World& world, Congress& congress, const Corps& corps) 
       congress.offices[office.id] = members.extract(members.begin()).value();
 }
 
+// Pays the salaries of the day that has ended which nobody has claimed.
+void mailSalaries(World& world, Congress& congress) {
+  constexpr std::int32_t yesterdaysMail = 2101;
+  for (const auto& [id, holder] : congress.offices) {
+    if (!isHuman(holder) || contains(congress.taxed, id)) continue;
+    Player p(world, holder);
+    const auto& own = p.read<CongressDay>();
+    const auto salary = requiredRow<GuohuiGuanzhiCfg>(id).tax;
+    if ((own.day == congress.day && own.collected) || congress.gems < salary ||
+        !wasThere(p, {congress.day, congress.day}))
+      continue;
+    congress.gems -= salary;
+    sendMail(p, {.cfgId = yesterdaysMail, .items = {{GameDef::ITEM_GEM, salary}}});
+  }
+}
+
+// Only to those who have another office than before.
+void tellElected(World& world, const Congress& congress,
+                 const std::map<std::int32_t, RoleId>& before) {
+  for (const auto& [id, holder] : congress.offices) {
+    const auto former = before.find(id);
+    if (former == before.end() || former->second != holder)
+      sendMail(
+          world, holder,
+          {electedMail, {world.all<Corps>().at(congress.corpsId).name, MailArgument::text(id)}});
+  }
+}
+
 // The tabs of the congress show the same to everybody.
 Topic congressWindow(const Player& p) { return {TopicKind::Congress, serverOf(p.state())}; }
 
+bool isOpen(const World& world) { return openDays(world) >= congressRules().GuohuiOpendayAnd; }
+
 Congress& congressOf(Player& p) {
-  if (openDays(p.world) < congressRules().GuohuiOpendayAnd) refuse(Code::CongressClosed);
+  if (!isOpen(p.world)) refuse(Code::CongressClosed);
   auto& congress = p.world.all<Congress>().put(serverOf(p.state()));
-  if (std::exchange(congress.day, dayOf(p.world)) == dayOf(p.world)) return congress;
+  if (congress.day == dayOf(p.world)) return congress;
+  mailSalaries(p.world, congress);
+  congress.day = dayOf(p.world);
   const auto result = candidates(p.world, congress);
   congress.corpsId = result.empty() || result.front().value1 == 0 ? 0 : result.front().id;
   congress.votes.clear();
-  congress.offices.clear();
+  const auto before = std::exchange(congress.offices, {});
   congress.taxed.clear();
   congress.gems += congressRules().dailyGems;
-  if (congress.corpsId != 0)
+  if (congress.corpsId != 0) {
     formGovernment(p.world, congress, p.world.all<Corps>().at(congress.corpsId));
+    tellElected(p.world, congress, before);
+  }
   return congress;
 }
 
@@ -309,6 +345,9 @@ void answerElection() {
 }
 
 const Feature congress([] {
+  due("day", [](Player& p, auto) {
+    if (isOpen(p.world)) congressOf(p);
+  });
   answer<CongressInfoReq>([](Player& p, auto&) {
     watch(p, congressWindow(p));
     return infoOf(p);

@@ -11,6 +11,7 @@
 #include "server/corps/benefits.h"
 #include "server/corps/title.h"
 #include "server/deeds.h"
+#include "server/names.h"
 #include "server/service/unclaimed.h"
 
 namespace server {
@@ -271,6 +272,7 @@ void onCorpsRenamed(std::function<void(World&, const Corps&)> handler) {
 }
 
 void renameCorps(World& world, Corps& corps, const std::string& name) {
+  keepFormerName(world, &FormerNames::ofCorps, corps.name, corps.id);
   corps.name = name;
   corps.renamedAt = world.now;
   addCorpsNews(world, corps.id, NewsRenamed, {name});

@@ -158,10 +158,10 @@ enum CorpsNewsId : std::int32_t {
   NewsHandedOut,
   NewsRenamed,
   NewsHallRaised = 11,  // one for each hall
-  NewsTechRaised = 15,
-  NewsPlaceGivenUp,
+  NewsPlaceGivenUp = 16,
   NewsPlaceTaken,
   NewsCityRaided,
+  NewsTechRaised,
   NewsBattleWon = 21,
   NewsChapterCleared,
 };

@@ -5,6 +5,7 @@
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/service/mail.h"
 #include "server/world/marches.h"
 
 namespace server {
@@ -90,7 +91,9 @@ CorpsTechDonateRsp donateToTech(Player& p, const CorpsTechDonateReq& m) {
   tech.curVal += row->points;
   if (tech.curVal >= next->points) {
     tech = {m.techId, tech.lv + 1, tech.curVal - next->points};
-    addCorpsNews(p.world, corps.id, NewsTechRaised, {p.role.jueSeMing, std::to_string(tech.lv)});
+    addCorpsNews(p.world, corps.id, NewsTechRaised,
+                 {p.role.jueSeMing, MailArgument::text(next->nameInNews()).encoded,
+                  std::to_string(tech.lv)});
     refreshMembers(p.world, corps);
   }
   tellTechs(p.world, corps);

@@ -7,6 +7,7 @@
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
+#include "server/names.h"
 #include "server/role/safe_lock.h"
 #include "server/service/friends.h"
 #include "server/service/mail.h"
@@ -23,7 +24,7 @@ constexpr std::int32_t acceptedMail = 1407, declinedMail = 1411;
 const Corps* corpsNamed(const World& world, const std::string& name) {
   for (const Corps& corps : world.all<Corps>())
     if (sameWord(corps.name, name)) return &corps;
-  return nullptr;
+  return world.all<Corps>().find(formerOwner(world, &FormerNames::ofCorps, name));
 }
 
 bool meetsLimits(const Role& role, const Corps& corps) {
@@ -193,6 +194,8 @@ void showInvitations(Player& p) {
     const Corps* corps = p.world.all<Corps>().find(invitation.corpsId);
     if (!corps || !contains(corps->invited, p.id)) continue;  // it has ended, or he has joined it
     invitation.corpsName = corps->name;
+    const RoleId inviter = roleNamed(p.world, invitation.inviterName);
+    invitation.inviterName = nameToday(p.world, inviter, invitation.inviterName);
     p.push(invitation);
   }
 }
@@ -288,9 +291,10 @@ const Feature joining([] {
 
 }  // namespace
 
-void checkNewCorpsName(const World& world, const std::string& name) {
+void checkNewCorpsName(const World& world, const std::string& name, std::int64_t corpsId) {
   checkCorpsName(name);
-  if (corpsNamed(world, name)) refuse(Code::CorpsNameTaken);
+  const Corps* owner = corpsNamed(world, name);
+  if (owner && (owner->id != corpsId || owner->name == name)) refuse(Code::CorpsNameTaken);
 }
 
 void quitCorps(Player& p) {

@@ -4,6 +4,7 @@
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/corps/corps.h"
+#include "server/full_list.h"
 #include "server/open_days.h"
 #include "server/service/friends.h"
 #include "server/stand_ins.h"
@@ -19,11 +20,20 @@ struct BoardPost {
   BoardMessage message;
 };
 
+// With the name, face and corps that its writer has today.
+BoardMessage signedNow(const World& world, BoardMessage message) {
+  const Role& writer = roleAt(world, message.publisherId);
+  message.publisherName = writer.jueSeMing;
+  message.publisherHead = looksOf(writer);
+  message.corpsName = writer.junTuan;
+  return message;
+}
+
 // In the order in which a client shows them: the newest thread first, its head before its replies.
 std::vector<BoardMessage> boardOf(const World& world, std::int64_t corpsId) {
   std::vector<BoardMessage> messages;
   for (const auto& post : world.all<BoardPost>())
-    if (post.message.boardId == corpsId) messages.push_back(post.message);
+    if (post.message.boardId == corpsId) messages.push_back(signedNow(world, post.message));
   std::ranges::sort(messages, std::greater(), [](auto& one) {
     return std::tuple(one.parentId == 0 ? one.id : one.parentId, one.parentId == 0, one.id);
   });
@@ -47,6 +57,17 @@ void eraseWithReplies(World& world, std::int64_t corpsId, std::int64_t messageId
   for (const auto& message : boardOf(world, corpsId))
     if (message.id == messageId || message.parentId == messageId)
       world.all<BoardPost>().erase(message.id);
+}
+
+// A message stays for as long as it has replies, and while it is being answered.
+void makeRoom(World& world, std::int64_t corpsId, std::int64_t answered) {
+  auto board = boardOf(world, corpsId);
+  if (board.size() < mostMessages) return;
+  std::set<std::int64_t> kept{answered};
+  for (const auto& message : board) kept.insert(message.parentId);
+  std::erase_if(board, [&](auto& message) { return kept.contains(message.id); });
+  std::ranges::reverse(board);
+  world.all<BoardPost>().erase(toGiveWay(board, &BoardMessage::publisherId)->id);
 }
 
 const BoardMessage& messageWithId(const World& world, std::int64_t id) {
@@ -104,15 +125,14 @@ CorpsMessagePublishRsp publish(Player& p, const CorpsMessagePublishReq& m) {
     if (parent.boardId != corps.id || parent.parentId != 0) refuse(Code::BoardMessageGone);
     checkBlocks(p.state(), look(p.world, parent.publisherId));
   }
-  if (const auto board = boardOf(p.world, corps.id); board.size() >= mostMessages) {
-    auto oldest = board.rbegin();
-    if (oldest->id == m.parentId) ++oldest;  // it is being answered
-    p.world.all<BoardPost>().erase(oldest->id);
-  }
+  makeRoom(p.world, corps.id, m.parentId);
   auto& post = p.world.all<BoardPost>().add();
-  post.message = {post.id,         m.parentId, std::int64_t(p.world.now),
-                  m.message,       p.id,       p.role.jueSeMing,
-                  looksOf(p.role), corps.id,   p.role.junTuan};
+  post.message = {.id = post.id,
+                  .parentId = m.parentId,
+                  .timestamp = std::int64_t(p.world.now),
+                  .content = m.message,
+                  .publisherId = p.id,
+                  .boardId = corps.id};
   announce(p, corps, post.message);
   return {post.id, corps.id, m.parentId, m.message, m.messageType};
 }
@@ -127,8 +147,8 @@ std::vector<BoardMessage> repliesTo(const Player& p) {
     if (!parent || parent->message.publisherId != p.id || writer == p.id ||
         blocks(p.state(), writer))
       continue;
-    found.push_back(post.message);
-    found.push_back(parent->message);
+    found.push_back(signedNow(p.world, post.message));
+    found.push_back(signedNow(p.world, parent->message));
   }
   std::ranges::reverse(found);
   return found;

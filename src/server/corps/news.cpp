@@ -7,6 +7,7 @@
 #include "server/bag/bag.h"
 #include "server/corps/corps.h"
 #include "server/open_days.h"
+#include "server/service/friends.h"
 #include "server/service/mail.h"
 #include "server/world/site.h"
 
@@ -38,8 +39,9 @@ const CorpsFeeds& feedsOf(Player& p) {
 }
 
 void call(Player& p, const std::string& words) {
-  tellCorps(p.world, corpsOf(p),
-            CorpsCallNotify{p.role.jueSeMing, words, std::int32_t(p.role.zuoBiao)});
+  const CorpsCallNotify call{p.role.jueSeMing, words, std::int32_t(p.role.zuoBiao)};
+  for (const auto& seat : corpsOf(p).members)
+    if (!blocks(look(p.world, seat.roleId), p.id)) tell(p.world, seat.roleId, call);
 }
 
 const Feature news([] {
@@ -76,7 +78,9 @@ const Feature news([] {
     const Corps& corps = corpsOf(p, CORPS_POS_2);
     if (levelOf(p.role) < levelLimit("teammaillvlmt", openDays(p.world))) refuse(Code::LevelTooLow);
     for (const auto& seat : corps.members)
-      if (isHuman(seat.roleId)) sendLetter(p, seat.roleId, corps.name, m.content);
+      if (isHuman(seat.roleId) && seat.roleId != p.id)
+        sendLetter(p, seat.roleId, corps.name, m.content);
+    keepCopy(p, corps.name, corps.name, m.content);
     return CorpsSendEMailRsp{};
   });
   answer<CityWarArmyAssemblyReq>([](Player& p, auto& m) {

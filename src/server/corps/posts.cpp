@@ -22,7 +22,8 @@ enum PostMail : std::int32_t {
   MadeMember,
   MadeChief,
   Replaced,
-  MadeLeader = 1410
+  MadeLeader = 1410,
+  NoLongerLeader = 1417
 };
 
 void tellOfPost(Player& p, PostMail mail, RoleId member) {
@@ -70,8 +71,10 @@ CorpsLeaderSettingRsp markLeader(Player& p, const CorpsLeaderSettingReq& m) {
   Corps& corps = changeCorps(p, CORPS_POS_1);
   corps.seatOf(m.roleId);
   const bool marks = m.leaderLabel != 0;
-  tell(p.world, std::exchange(corps.leader, marks ? m.roleId : 0), CorpsLeaderNotify{0});
+  const RoleId former = std::exchange(corps.leader, marks ? m.roleId : 0);
+  tell(p.world, former, CorpsLeaderNotify{0});
   tell(p.world, corps.leader, CorpsLeaderNotify{1});
+  if (former != p.id && former != corps.leader) tellOfPost(p, NoLongerLeader, former);
   if (marks && m.roleId != p.id) tellOfPost(p, MadeLeader, m.roleId);
   tellMembers(p.world, corps.id);
   return {m.roleId, marks};
@@ -117,7 +120,7 @@ CorpsChangeNameRsp rename(Player& p, const CorpsChangeNameReq& m) {
   Corps& corps = changeCorps(p, CORPS_POS_1);
   if (const double wait = corps.renamedAt + renamePause - p.world.now; wait >= 1)
     return {corps.name, std::int64_t(wait)};
-  checkNewCorpsName(p.world, m.corpsName);
+  checkNewCorpsName(p.world, m.corpsName, corps.id);
   take(p, ITEM_GOLD, commonCfg("corpsRenameGold"));
   renameCorps(p.world, corps, m.corpsName);
   return {corps.name};

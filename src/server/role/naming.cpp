@@ -8,6 +8,7 @@
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/names.h"
 #include "server/pay.h"
 #include "server/role/settings.h"
 
@@ -18,17 +19,18 @@ namespace {
 constexpr std::string_view officialNames[] = {"Headquarters", "System", "Announcement"};
 
 // Names that differ only in upper and lower case would be taken for each other.
-bool isTaken(const World& world, const std::string& name, std::int64_t byOtherThan) {
-  const auto isSame = [&](std::string_view other) { return sameWord(other, name); };
-  return std::ranges::any_of(officialNames, isSame) ||
-         std::ranges::any_of(world.roles, [&](const auto& role) {
-           return role.first != byOtherThan && isSame(role.second.template get<Role>().jueSeMing);
-         });
+bool isTaken(const World& world, const std::string& name, RoleId byOtherThan) {
+  const RoleId owner = roleNamed(world, name);
+  return (owner != 0 && owner != byOtherThan) ||
+         std::ranges::any_of(officialNames,
+                             [&](std::string_view official) { return sameWord(official, name); });
 }
 
 void rename(Player& p, const std::string& name) {
   if (!fitsAsName(name)) refuse(Code::NameUnfit);
   if (isTaken(p.world, name, p.id)) refuse(Code::NameTaken);
+  if (const auto& former = p.role.jueSeMing; !former.empty() && former != name)
+    keepFormerName(p.world, &FormerNames::ofPlayers, former, p.id);
   p.role.jueSeMing = name;
 }
 

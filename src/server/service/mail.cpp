@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/utf8.h"
+#include "kite/core/find.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
@@ -14,6 +15,8 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/command.h"
+#include "server/full_list.h"
+#include "server/names.h"
 #include "server/open_days.h"
 #include "server/service/friends.h"
 #include "server/stand_ins.h"
@@ -21,7 +24,7 @@
 namespace server {
 namespace {
 
-constexpr std::ptrdiff_t mostMails = 100;  // sent, and received
+constexpr std::size_t mostMails = 100;  // sent, and received
 constexpr std::size_t mostReceivers = 10, mostContacts = 6;
 constexpr std::size_t previewLength = 60;  // characters
 constexpr std::int32_t welcomeMail = 1, giftMail = 2;
@@ -46,7 +49,8 @@ std::string joined(const std::vector<MailArgument>& arguments) {
   return all;
 }
 
-MailRecord listEntry(MailRecord mail) {
+MailRecord listEntry(const World& world, MailRecord mail) {
+  mail.oppsiteName = nameToday(world, mail.oppsiteId, mail.oppsiteName);
   mail.contentBrief = mail.cfgId != 0 ? mail.content : previewOf(mail.content);
   mail.content.clear();
   return mail;
@@ -54,22 +58,24 @@ MailRecord listEntry(MailRecord mail) {
 
 bool isLetter(const MailRecord& mail) { return mail.oppsiteId != 0; }  // from or to a player
 
-// Which mail goes first when there are too many: what was read, and last a letter that wasn't.
-int worth(const MailRecord& mail) { return mail.state == 1 ? 0 : isLetter(mail) ? 2 : 1; }
-
-// There is room for so many sent and so many received mails; the oldest go. One with something to
+// There is room for so many sent and so many received mails. Where the game itself has written the
+// most, its mails go, and of each writer those that were read go first. One with something to
 // collect takes no room and never goes.
 void makeRoom(Player& p, MailType type) {
-  auto& mails = p.get<Mailbox>().mails;
-  const auto isSpare = [type](auto& mail) { return mail.type == type && !mail.hasReward(); };
+  std::vector<const MailRecord*> spare;
+  for (const auto& mail : p.read<Mailbox>().mails)
+    if (mail.type == type && !mail.hasReward()) spare.push_back(&mail);
+  if (spare.size() < mostMails) return;
+  std::ranges::stable_partition(spare, [](auto* mail) { return mail->state == 1; });
   MailDelNotify gone;
-  for (auto count = std::ranges::count_if(mails, isSpare); count >= mostMails; --count) {
-    const auto least = std::ranges::min_element(
-        mails, {}, [&](auto& mail) { return isSpare(mail) ? worth(mail) : INT_MAX; });
-    gone.IdList.push_back(least->id);
-    mails.erase(least);
+  while (spare.size() >= mostMails) {
+    const auto next =
+        toGiveWay(spare, [&](auto* mail) { return type == MailSent ? p.id : mail->oppsiteId; });
+    gone.IdList.push_back((*next)->id);
+    spare.erase(next);
   }
-  if (!gone.IdList.empty()) p.push(gone);
+  std::erase_if(p.get<Mailbox>().mails, [&](auto& mail) { return contains(gone.IdList, mail.id); });
+  p.push(gone);
 }
 
 const MailRecord& store(Player& p, MailRecord mail) {
@@ -81,7 +87,7 @@ const MailRecord& store(Player& p, MailRecord mail) {
 }
 
 void deliver(Player& p, MailRecord mail) {
-  if (!isStandIn(p)) p.push(MailInfoNotify{{listEntry(store(p, std::move(mail)))}});
+  if (!isStandIn(p)) p.push(MailInfoNotify{{listEntry(p.world, store(p, std::move(mail)))}});
 }
 
 MailRecord recordOf(const SystemMail& mail) {
@@ -152,7 +158,7 @@ ReadMailRsp read(Player& p, const ReadMailReq& m) {
   auto& mail = mailOf(p, m.mailId);
   mail.state = 1;
   ReadMailRsp answer{OneMail, {mail}};
-  answer.mailList[0].sender = mail.oppsiteName;
+  answer.mailList[0].sender = nameToday(p.world, mail.oppsiteId, mail.oppsiteName);
   return answer;
 }
 
@@ -203,7 +209,8 @@ const Feature mailService([] {
       store(p, recordOf({.cfgId = welcomeMail, .items = {{GameDef::ITEM_MIGRATE, 1}}}));
     }
     MailInfoRsp answer;
-    for (const auto& mail : p.read<Mailbox>().mails) answer.mailList.push_back(listEntry(mail));
+    for (const auto& mail : p.read<Mailbox>().mails)
+      answer.mailList.push_back(listEntry(p.world, mail));
     return answer;
   });
   answer<SendMailReq>(send);
@@ -269,6 +276,13 @@ void sendLetter(Player& from, RoleId to, const std::string& title, const std::st
   Player receiver(from.world, to);
   if (blocks(receiver.state(), from.id)) return;
   deliver(receiver, letter(MailReceived, from, title, text));
+}
+
+void keepCopy(Player& writer, const std::string& receivers, const std::string& title,
+              const std::string& text) {
+  deliver(
+      writer,
+      {.type = MailSent, .state = 1, .title = title, .content = text, .oppsiteName = receivers});
 }
 
 }  // namespace server

@@ -34,5 +34,8 @@ void sendMail(World& world, RoleId id, const SystemMail& mail);
 
 // A letter from one player to another, as in a mail to a whole corps. Only the blacklist stops it.
 void sendLetter(Player& from, RoleId to, const std::string& title, const std::string& text);
+// The writer's own copy of what went to several, who have a name in common.
+void keepCopy(Player& writer, const std::string& receivers, const std::string& title,
+              const std::string& text);
 
 }  // namespace server

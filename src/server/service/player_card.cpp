@@ -40,6 +40,17 @@ FriendsLookRsp editCard(Player& p, const FriendsSettingInfoReq& card) {
   return {profileOf(p.state(), p.id)};
 }
 
+// The player whose base is there today, if there is one.
+void nameResident(const Player& p, PositionBookmark& mark) {
+  mark.id = 0;
+  mark.name.clear();
+  for (const auto& [id, state] : p.world.roles) {
+    if (state.get<Role>().zuoBiao != mark.pos || serverOf(state) != serverOf(p.state())) continue;
+    mark.id = id;
+    mark.name = state.get<Role>().jueSeMing;
+  }
+}
+
 FriendsCollectRsp addBookmark(Player& p, const FriendsCollectReq& request) {
   auto& all = p.get<Bookmarks>().all;
   if (const auto held = std::ranges::find(all, request.pos, &PositionBookmark::pos);
@@ -53,11 +64,7 @@ FriendsCollectRsp addBookmark(Player& p, const FriendsCollectReq& request) {
                         .type = request.collectType,
                         .time = std::int64_t(p.world.now),
                         .wishStatus = request.status};
-  for (const auto& [id, state] : p.world.roles) {
-    if (state.get<Role>().zuoBiao != mark.pos || serverOf(state) != serverOf(p.state())) continue;
-    mark.id = id;
-    mark.name = state.get<Role>().jueSeMing;
-  }
+  nameResident(p, mark);
   for (const auto& describe : bookmarkDescribers())
     if (mark.id == 0) describe(p.world, mark);
   return {all.emplace_back(mark)};
@@ -119,6 +126,14 @@ void describesBookmark(std::function<void(const World&, PositionBookmark&)> desc
   bookmarkDescribers().push_back(std::move(describe));
 }
 
-std::vector<PositionBookmark> bookmarksOf(const Player& p) { return p.read<Bookmarks>().all; }
+std::vector<PositionBookmark> bookmarksOf(const Player& p) {
+  auto marks = p.read<Bookmarks>().all;
+  for (auto& mark : marks) {
+    if (mark.id < firstHumanId) continue;
+    nameResident(p, mark);
+    if (mark.id == 0) mark.type = 0;  // the tile is empty
+  }
+  return marks;
+}
 
 }  // namespace server

@@ -11,6 +11,7 @@
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/names.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
 
@@ -169,10 +170,10 @@ void shareWith(Player& owner, const ReportLink& link, const Audience& readers) {
   for (const auto& report : filed.fight) openReport(owner.world, report.fight.battleId, readers);
 }
 
-bool mayRead(const Player& p, RoleId owner, const FiledReport& filed) {
+bool mayRead(const Player& p, const FiledReport& filed) {
   const bool hasFought = std::ranges::any_of(
       filed.fight, [&](auto& report) { return report.atkId == p.id || report.defId == p.id; });
-  return owner == p.id || hasFought || isAmong(p.world, p.id, filed.sharedWith);
+  return holds(p.state(), filed.id) || hasFought || isAmong(p.world, p.id, filed.sharedWith);
 }
 
 ReportBrief& briefOf(Player& p, std::int64_t id) {
@@ -196,13 +197,13 @@ void answerReading() {
     for (const auto& report : filed.scout) p.push(ReportScoutInfoRsp{report});
   });
   answer<ReportShareInfoReq>([](Player& p, auto& m) {
-    const State* owner = findRole(p.world, m.roleId);
-    if (!owner || !holds(*owner, m.reportId)) refuse(Code::ReportGone);
-    const auto& name = owner->get<Role>().jueSeMing;
-    const auto& filed = p.world.all<FiledReport>().at(m.reportId);
-    if (!mayRead(p, m.roleId, filed)) refuse(Code::ReportGone);
-    for (const auto& report : filed.fight) p.push(ReportShareFightInfoRsp{report, m.roleId, name});
-    for (const auto& report : filed.scout) p.push(ReportShareScoutInfoRsp{report, m.roleId, name});
+    // The link names the player who fought, and the report can be in the mail of another.
+    const State* teller = findRole(p.world, m.roleId);
+    const auto* filed = p.world.all<FiledReport>().find(m.reportId);
+    if (!teller || !filed || !mayRead(p, *filed)) refuse(Code::ReportGone);
+    const auto& name = teller->get<Role>().jueSeMing;
+    for (const auto& report : filed->fight) p.push(ReportShareFightInfoRsp{report, m.roleId, name});
+    for (const auto& report : filed->scout) p.push(ReportShareScoutInfoRsp{report, m.roleId, name});
   });
   answer<FightReportReq>([](Player& p, auto& m) {
     const auto* report = findReport(p.world, m.id);
@@ -255,8 +256,8 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
           .battleId = defender.stands() ? duel.reportId : 0,
           .atkerId = attacker.owner,
           .defId = defender.owner,
-          .atkerName = attacker.name,
-          .defName = defender.name,
+          .atkerName = nameToday(world, attacker.owner, attacker.name),
+          .defName = nameToday(world, defender.owner, defender.name),
           .atkerLv = atk.lv,
           .defLv = def.lv,
           .atkerJTName = atk.corps,

@@ -12,6 +12,7 @@
 #include "server/board.h"
 #include "server/city/cities.h"
 #include "server/rows.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 #include "server/war/targets.h"
@@ -190,6 +191,11 @@ void strengthenSides(const World& world, const MarchingTroop& march, Troop& atta
 }
 
 void capture(World& world, std::int64_t corpsId) {
+  const auto former = cityRecord(world, CITY_CAPITAL_ID).holder;
+  if (world.all<Corps>().find(former))
+    addCorpsNews(
+        world, former, NewsPlaceTaken,
+        {world.all<Corps>().at(corpsId).name, MailArgument::nameOf(CITY_CAPITAL_ID).encoded});
   passCity(world, capital(), corpsId);
   announceCapture(world, capital(), {TopicKind::Server, homeServer});
 }

@@ -232,7 +232,18 @@ double nextBattles(const World& world) {
   return wasLastRound ? stageEnds(world, conquestEvent, ConquestLast16) : stage.until;
 }
 
+void followName(Player& p, const Role& was) {
+  if (was.jueSeMing == p.role.jueSeMing || conquestRun(p.world).rounds.empty()) return;
+  auto& run = ofRun<ConquestRun>(p.world, conquestEvent);
+  std::vector<Tournament*> all{&run.thirdPlace};
+  for (auto* groups : {&run.rounds, &run.cups})
+    for (auto& [group, cup] : *groups) all.push_back(&cup);
+  for (auto* cup : all)
+    if (Side* side = cup->find(p.id)) side->name = p.role.jueSeMing;
+}
+
 const Feature conquestMatches([] {
+  changed<Role>(followName);
   onStage(conquestEvent, beginStage);
   enrolls(conquestEvent, ConquestSignUp, signUp);
   announces(conquestEvent, KfzEvent::Conquest,

@@ -7,6 +7,7 @@
 #include "kite/rule/item_sum.h"
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
+#include "server/names.h"
 #include "server/rows.h"
 #include "server/servers.h"
 #include "server/service/reports.h"
@@ -296,9 +297,9 @@ PeakWarCityScoutRsp scout(const World& world, const PeakWarCityScoutReq& m) {
   PeakWarCityScoutRsp report{m.btlId, m.pos};
   for (const auto& troop : defendersAt(world, battleWithId(world, m.btlId), m.pos)) {
     const auto* owner = findRole(world, troop.owner);
-    report.troopList.push_back({troop.owner, troop.name, std::int32_t(troop.head),
-                                owner ? owner->get<Role>().junTuan : "", troop.power(),
-                                troop.power()});
+    report.troopList.push_back({troop.owner, nameToday(world, troop.owner, troop.name),
+                                std::int32_t(troop.head), owner ? owner->get<Role>().junTuan : "",
+                                troop.power(), troop.power()});
   }
   return report;
 }

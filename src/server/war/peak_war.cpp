@@ -322,6 +322,9 @@ const Feature leavers([] {
 });
 
 const Feature peakWars([] {
+  onCorpsRenamed([](World& world, const Corps& corps) {
+    if (peakBracket(world).find(corps.id)) changeBracket(world).find(corps.id)->name = corps.name;
+  });
   onStage(peakWarEvent, changeStage);
   // The players learn of a stage only after everything has been made ready for it.
   announces(peakWarEvent, KfzEvent::PeakWar, [](const World& world, RoleId id, auto& notice) {

@@ -26,7 +26,7 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t rescueMail = 1724;
+constexpr std::int32_t rescueMail = 1724, rescuedMail = 1725;
 
 JunFaFenZhengCfg settings() { return settingsOf<JunFaFenZhengCfg>(); }
 bool isWar(const World& world) { return warlordState(world) != 0; }
@@ -200,6 +200,7 @@ void arriveToRescue(Player& p, MarchingTroop& march) {
   rescued.push(KfzShowTipNotify{KfzShowTipNotify::BaseRescued,
                                 {p.role.jueSeMing, std::to_string(rate / 100)}});
   sendMail(p, {rescueMail, {rate / 100, rescued.role.jueSeMing}});
+  sendMail(rescued, {rescuedMail, {p.role.jueSeMing, rate / 100}});
 }
 
 const Feature warlordBattles([] {

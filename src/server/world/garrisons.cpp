@@ -132,9 +132,17 @@ const Feature garrisons([] {
     });
   });
   answer<RepatriateGarrisonReq>([](Player& p, auto& m) {
-    commandGarrison(p, m, [&](MarchingTroop& march) { sendHome(p.world, march); });
-    constexpr std::int32_t sentHome = 4;
-    if (m.id != p.id) sendMail(p.world, m.id, {.cfgId = sentHome, .args = {p.role.jueSeMing}});
+    std::int64_t placeId = 0;
+    commandGarrison(p, m, [&](MarchingTroop& march) {
+      placeId = march.targetId;
+      sendHome(p.world, march);
+    });
+    if (m.id == p.id) return;
+    constexpr std::int32_t fromBase = 4, fromCity = 15;
+    const auto& name = p.role.jueSeMing;
+    sendMail(p.world, m.id,
+             m.type == InCity ? SystemMail{fromCity, {name, MailArgument::nameOf(placeId)}}
+                              : SystemMail{fromBase, {name}});
   });
 });
 

@@ -4,6 +4,7 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
 #include "server/answer.h"
+#include "server/names.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
@@ -58,7 +59,7 @@ const JointInvite* findInvite(const World& world, std::int64_t corpsId, std::int
 TeamInviteInfo infoOf(const World& world, const JointInvite& invite) {
   return {.minePos = invite.pos,
           .mineId = invite.targetId,
-          .mineName = invite.targetName,
+          .mineName = nameToday(world, invite.targetId, invite.targetName),
           .inviteType = invite.inviteType,
           .num = std::int32_t(troopsOf(world, invite.corpsId, invite.pos).size()),
           .lv = invite.targetLv,
@@ -144,7 +145,8 @@ void onMarchChange(World& world, const MarchingTroop& march, std::int32_t former
   const auto* invite = findInvite(world, role.junTuanId, march.target);
   if (!invite || formerKind != 0 || march.roleId == invite->inviter) return;
   tell(world, invite->inviter,
-       TeamInviteReplyNotify{invite->targetId, invite->targetName, role.jueSeMing,
+       TeamInviteReplyNotify{invite->targetId,
+                             nameToday(world, invite->targetId, invite->targetName), role.jueSeMing,
                              invite->targetLv});
   std::erase(world.all<JointInvite>().change(invite->id).invited, march.roleId);
   tell(world, march.roleId, TeamInviteDelNotify{invite->pos});

@@ -17,6 +17,7 @@
 #include "server/command.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
+#include "server/names.h"
 #include "server/open_days.h"
 #include "server/service/friends.h"
 #include "server/service/reports.h"
@@ -198,7 +199,7 @@ ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
                            .tie = m.troopId,
                            .tong = m.roleId,
                            .tradeId = convoy->targetId,
-                           .tradeName = convoy->targetName};
+                           .tradeName = nameToday(p.world, convoy->targetId, convoy->targetName)};
   describeDefender(p.world, convoy->troop, report);
   return payForScouting(p, std::move(report));
 }

@@ -7,8 +7,10 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/tile_map.h"
 #include "server/answer.h"
+#include "server/names.h"
 #include "server/ship/ship.h"
 #include "server/topics.h"
+#include "server/world/map.h"
 
 namespace server {
 namespace {
@@ -44,13 +46,13 @@ AlarmInfo alarmOf(const World& world, const MarchingTroop& march, Leg leg) {
   return {.atkerId = march.roleId,
           .atkerName = role.jueSeMing,
           .nameId = march.targetId,
-          .name = march.targetName,
+          .name = nameToday(world, march.targetId, march.targetName),
           .troopId = march.id,
           .type = march.kind,
           .timeLeft = timeLeft(world, march, leg),
           .atkerLv = std::int32_t(levelOf(role)),
           .atkerHead = std::int32_t(role.touXiang),
-          .startPos = march.home,
+          .startPos = basePos(look(world, march.roleId), march.mapId).value_or(march.home),
           .targetPos = march.target};
 }
 
@@ -60,7 +62,7 @@ TaskTroopInfo troopInfoOf(const World& world, const MarchingTroop& march) {
   TaskTroopInfo info{.id = march.id,
                      .type = march.kind,
                      .targetId = march.targetId,
-                     .targetName = march.targetName,
+                     .targetName = nameToday(world, march.targetId, march.targetName),
                      .targetPos = march.target,
                      .targetLv = march.targetLv,
                      .time = std::int64_t(march.since),
@@ -82,7 +84,7 @@ TaskTroopDetail detailOf(const World& world, const MarchingTroop& march) {
                          .unitList = march.troop.units(),
                          .zaizhong = loadOf(world, march),
                          .targetId = march.targetId,
-                         .name = march.targetName,
+                         .name = nameToday(world, march.targetId, march.targetName),
                          .level = march.targetLv,
                          .shipIndex = march.troop.shipIndex};
   const auto info = troopInfoOf(world, march);

@@ -18,6 +18,7 @@
 #include "server/build/research.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
+#include "server/names.h"
 #include "server/officer/officers.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
@@ -302,15 +303,22 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
 }
 
 void tellCalledOff(Player& p, const MarchingTroop& march) {
-  constexpr std::int32_t calledOffMail = 3, movedAwayMail = 7;
+  constexpr std::int32_t calledOffMail = 3, movedAwayMail = 7, shieldedMail = 13,
+                         garrisonBackMail = 14;
   const bool isForBase =
       march.kind == TROOP_PLAYER || march.kind == TROOP_GUARD || march.kind == TROOP_GUARDING;
   const State* host = isForBase ? findRole(p.world, march.targetId) : nullptr;
+  std::int32_t mail = calledOffMail;
   if (host && basePos(*host, march.mapId) != march.target)
-    return sendMail(p, {.cfgId = movedAwayMail, .args = {march.targetName}});
-  const auto target = march.targetId >= firstHumanId ? MailArgument(march.targetName)
-                                                     : MailArgument::nameOf(march.targetId);
-  sendMail(p, {.cfgId = calledOffMail, .args = {target}});
+    mail = movedAwayMail;
+  else if (march.kind == TROOP_GUARDING)
+    mail = garrisonBackMail;
+  else if (host && march.kind == TROOP_PLAYER && isShielded(*host, march.mapId))
+    mail = shieldedMail;
+  sendMail(p, {.cfgId = mail,
+               .args = {march.targetId >= firstHumanId
+                            ? MailArgument(nameToday(p.world, march.targetId, march.targetName))
+                            : MailArgument::nameOf(march.targetId)}});
 }
 
 void countUnitsAway(Player& p) {

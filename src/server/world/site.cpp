@@ -10,6 +10,7 @@
 #include "server/chat/chat.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
+#include "server/names.h"
 #include "server/officer/officers.h"
 #include "server/service/mail.h"
 #include "server/service/merit.h"
@@ -75,7 +76,7 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defen
            .defName = fight.defName,
            .defJTName = fight.defJTName,
            .battleFieldId = march.targetId,
-           .battleFieldName = march.targetName,
+           .battleFieldName = nameToday(p.world, march.targetId, march.targetName),
            .pos = march.target,
            .mapId = march.mapId,
            .exploit = merit,

@@ -56,8 +56,10 @@ struct KeJiCfg {
 
   std::int32_t tech() const { return id / 1000; }
   std::int32_t lvl() const { return id % 1000; }
+  std::int32_t nameInNews() const { return 2000 + tech(); }  // a row of ServercontentCfg
   void check(TableCheck& check) const {
     check.that(points > 0, "it takes no progress");
+    check.exists("ServercontentCfg", nameInNews());
     if (lvl() > 1) check.exists("KeJiCfg", id - 1);
   }
 };

@@ -37,9 +37,12 @@ bool staysOutOfMenus(std::int32_t id) {
          id == YYHD_FIRST_CHARGE_ID;
 }
 
+// As in mails. There the short name on a tab can be too little.
 const NameTable activityNames(NameOrder::Strongholds, [](std::int32_t id, NameColumn) {
+  if (!activity::findActivity(id)) return std::string();
+  const auto fullName = "act" + std::to_string(id) + "_mail";
   const activity::ActivityState state{.icon = {.id = id}};
-  return activity::findActivity(id) ? getLang(state.nameKey()) : std::string();
+  return getLang(findLang(fullName).empty() ? state.nameKey() : fullName);
 });
 
 std::string clickMapKey() {

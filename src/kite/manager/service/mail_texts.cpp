@@ -51,7 +51,6 @@ const NameTable serverNames{NameOrder::ServerTexts, [](std::int32_t id, NameColu
 }  // namespace
 
 std::string fillTemplate(const std::string& formatKey, const std::string& arguments) {
-  if (arguments.empty()) return getLang(formatKey);
   const auto pieces = findList(getStringSplit(arguments, "#"));
   const std::vector<TextPart> parts(pieces.begin(), pieces.end());
   return formatText(getLang(formatKey), std::span<const TextPart>(parts), Digits::Grouped);
@@ -86,7 +85,8 @@ std::string getItemsName(std::string_view itemsAndCounts) {
   std::string names;
   for (std::size_t i = 0; i < pieces.size(); i += 2) {
     const auto name = itemThing(fitted<std::int32_t>(double(numberIn(pieces[i]).value_or(0)))).name;
-    if (!name.empty()) append(names, name + " ×" + (i + 1 < pieces.size() ? pieces[i + 1] : "1"));
+    const auto count = i + 1 < pieces.size() ? numberIn(pieces[i + 1]).value_or(0) : 1;
+    if (!name.empty()) append(names, name + " ×" + grouped(count));
   }
   return names;
 }

@@ -267,6 +267,7 @@ std::vector<Troop> fieldedTroops(const World& world, CorpsWarKind war, const Cor
     const auto& own = troopsOf(world, war, id);
     auto troops = isStandIn(id) ? standInTroops(look(world, id), warTroopsOf(war)) : own.snapshots;
     for (auto& [index, troop] : troops) {
+      troop.name = roleAt(world, id).jueSeMing;  // the player may have signed up under another
       for (const auto key : techs) strengthen(troop, warTech(war, key));
       if (index <= std::ssize(landforms))
         strengthen(troop, config<ContestLandformCfg>().find(landforms[std::size_t(index - 1)]));
