@@ -15,7 +15,7 @@ class StandIn final : public DialogModule {
   void doRefresh() override { _text->setText(describe(loadData<LoadData>())); }
 
   const engine::Ref<engine::Label> _text = engine::make<engine::Label>(
-      "", engine::TextStyle{.width = 540, .align = engine::Align::Centre});
+      "", engine::TextStyle{.width = 540, .align = engine::TextAlign::Centre});
 };
 
 }  // namespace kite

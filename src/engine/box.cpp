@@ -4,12 +4,12 @@ namespace engine {
 namespace {
 
 // How far from the start a thing lies that leaves so much room. Whole points keep edges sharp.
-float offset(Lie lie, float room) {
-  return lie == Lie::Middle ? std::floor(room / 2) : lie == Lie::End ? room : 0;
+float offset(Align align, float room) {
+  return align == Align::Middle ? std::floor(room / 2) : align == Align::End ? room : 0;
 }
 
-float stretched(Lie lie, float wanted, float room) {
-  return lie == Lie::Fill || wanted == 0 ? room : wanted;
+float stretched(Align align, float wanted, float room) {
+  return align == Align::Fill || wanted == 0 ? room : wanted;
 }
 
 BoxRef laidOut(Box::Flow flow, const BoxStyle& style, std::vector<NodeRef> children) {
@@ -108,7 +108,7 @@ void Box::layout() {
       if (node->_growth > 0) size.height = left * node->_growth / shares;
     left = 0;
   }
-  float gap = _style.gap + (_style.along == Lie::Fill && gaps > 0 ? left / gaps : 0);
+  float gap = _style.gap + (_style.along == Align::Fill && gaps > 0 ? left / gaps : 0);
   float at = offset(_style.along, left);
   for (auto& [node, size] : items) {
     size.*across = stretched(_style.across, size.*across, room.*across);

@@ -7,7 +7,7 @@ namespace engine {
 
 // Where children lie when there is more room than they need. Start is the left or the top. Fill
 // stretches them; along the flow of a box it spreads them with equal gaps instead.
-enum class Lie { Start, Middle, End, Fill };
+enum class Align { Start, Middle, End, Fill };
 
 struct Padding {
   float left = 0, top = 0, right = 0, bottom = 0;
@@ -21,8 +21,8 @@ struct Padding {
 struct BoxStyle {
   float gap = 0;
   Padding padding = {};
-  Lie along = Lie::Middle;
-  Lie across = Lie::Middle;
+  Align along = Align::Middle;
+  Align across = Align::Middle;
   float width = 0, height = 0;  // 0: what the children need, or the parent gives
 };
 

@@ -81,7 +81,7 @@ void paintMissing(Canvas& canvas, const std::string& path) {
                   .width = size.width - 8,
                   .lines = std::max(1, int(size.height / 20)),
                   .lineGap = 0,
-                  .align = Align::Centre};
+                  .align = TextAlign::Centre};
   std::vector<NodeRef> none(1);
   auto layout = std::make_shared<TextLayout>(layOut(caption, none, style));
   float margin = textMargin(style);

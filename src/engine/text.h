@@ -11,7 +11,7 @@
 
 namespace engine {
 
-enum class Align { Left, Centre, Right };
+enum class TextAlign { Left, Centre, Right };
 
 // How a text looks. Measures depend on size and weight alone and are the same with and without a
 // window, at every density.
@@ -27,7 +27,7 @@ struct TextStyle {
   float width = 0;                 // lines break here; 0: only at line breaks
   int lines = 0;                   // at most this many, the last ends in "…"; 0: all
   float lineGap = 4;
-  Align align = Align::Left;
+  TextAlign align = TextAlign::Left;
   bool underline = false, strike = false;
   bool capitals = false;  // drawn in large letters; `text()` stays as it was written
 };

@@ -40,7 +40,7 @@ class Setter {
 
   TextLayout run() {
     readAtoms();
-    const float width = _style.align == Align::Centre ? evenWidth() : _style.width;
+    const float width = _style.align == TextAlign::Centre ? evenWidth() : _style.width;
     std::optional<std::size_t> begin;
     if (!_atoms.empty()) begin = 0;
     while (begin) {
@@ -186,7 +186,9 @@ class Setter {
     _layout.size.height = _layout.lines.empty()
                               ? lineHeight(_style.size)
                               : _layout.lines.back().top + _layout.lines.back().height;
-    float share = _style.align == Align::Left ? 0 : _style.align == Align::Centre ? 0.5f : 1;
+    float share = _style.align == TextAlign::Left     ? 0
+                  : _style.align == TextAlign::Centre ? 0.5f
+                                                      : 1;
     _layout.left = (_layout.size.width - _layout.textWidth) * share;
     for (auto& line : _layout.lines)
       for (auto& run : line.runs) run.x += (_layout.size.width - line.width) * share;

@@ -56,12 +56,12 @@ NodeRef buttons(Node& screen) {
   auto dot = make<Badge>();
   dot->setDot(true);
   return column(
-      {.gap = 14, .across = Lie::Fill},
-      {row({.along = Lie::Fill}, {wide("CONFIRM", ButtonKind::Yellow, [&screen] { ask(screen); }),
-                                  wide("DETAILS", ButtonKind::Blue, {}),
-                                  wide("CLAIM", ButtonKind::Green, [&screen] { tell(screen); }),
-                                  wide("ATTACK", ButtonKind::Red, {}), locked}),
-       row({.along = Lie::Fill},
+      {.gap = 14, .across = Align::Fill},
+      {row({.along = Align::Fill}, {wide("CONFIRM", ButtonKind::Yellow, [&screen] { ask(screen); }),
+                                    wide("DETAILS", ButtonKind::Blue, {}),
+                                    wide("CLAIM", ButtonKind::Green, [&screen] { tell(screen); }),
+                                    wide("ATTACK", ButtonKind::Red, {}), locked}),
+       row({.along = Align::Fill},
            {small("USE", ButtonKind::Yellow), small("GO", ButtonKind::Blue),
             small("GET", ButtonKind::Green), small("DROP", ButtonKind::Red),
             small("FULL", ButtonKind::Gray), roundButton("magnifying-glass", {}),
@@ -110,19 +110,19 @@ NodeRef items() {
     if (i == 5) made->setLevel("Lv 3");
     all.push_back(made);
   }
-  return row({.along = Lie::Fill}, std::move(all));
+  return row({.along = Align::Fill}, std::move(all));
 }
 
 NodeRef speedUp() {
   auto name = make<Label>("60-min Speed-up", bodyText(type::rowTitle, qualityColors(4).light));
   auto use = make<Label>("Shortens any running queue by one hour.", quietText());
   return listRow({item(4, "stopwatch", "×24"),
-                  grow(column({.gap = 4, .across = Lie::Start}, {name, use})),
+                  grow(column({.gap = 4, .across = Align::Start}, {name, use})),
                   button("USE", {}, {.width = 108})});
 }
 
 NodeRef news() {
-  return inset({.padding = {14, 8}, .across = Lie::Start},
+  return inset({.padding = {14, 8}, .across = Align::Start},
                {rich("#f7dc92Falcon_07#e4f0fa won #ffb8acDeep-Strike Warhead ×1", quietText(18)),
                 rich("Need #f0524a1.08M#e4f0fa / 1.35M copper, next #5bd67a+25%", quietText(18))});
 }
@@ -132,7 +132,7 @@ NodeRef news() {
 NodeRef widgetSheet() {
   auto window = make<FullWindow>("WIDGETS", [] {});
   window->setContent(
-      column({.gap = 12, .padding = {14, 20, 14, 8}, .along = Lie::Start, .across = Lie::Fill},
+      column({.gap = 12, .padding = {14, 20, 14, 8}, .along = Align::Start, .across = Align::Fill},
              {buttons(*window), sections(), sectionHead("Check box, slider, bars, edit boxes"),
               amounts(), bars(), fields(), sectionHead("Item qualities"), items(), speedUp(),
               news(), row({question({})})}));

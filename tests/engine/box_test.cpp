@@ -42,15 +42,17 @@ TEST(Box, PlacesItsChildren) {
        {24, 31},
        {"1 19 20 10 ", "1 4 20 10 "}},
       {"at the start",
-       row({.along = Lie::Start, .across = Lie::Start, .width = 100, .height = 50}, {item(20, 10)}),
+       row({.along = Align::Start, .across = Align::Start, .width = 100, .height = 50},
+           {item(20, 10)}),
        {100, 50},
        {"0 40 20 10 "}},
       {"at the end",
-       column({.along = Lie::End, .across = Lie::End, .width = 100, .height = 50}, {item(20, 10)}),
+       column({.along = Align::End, .across = Align::End, .width = 100, .height = 50},
+              {item(20, 10)}),
        {100, 50},
        {"80 0 20 10 "}},
       {"spread and stretched",
-       row({.along = Lie::Fill, .across = Lie::Fill, .width = 100},
+       row({.along = Align::Fill, .across = Align::Fill, .width = 100},
            {item(20, 10), item(20, 5), item(20, 9)}),
        {100, 10},
        {"0 0 20 10 ", "40 0 20 10 ", "80 0 20 10 "}},
@@ -119,7 +121,7 @@ TEST(Box, FollowsWhateverChangesBelow) {
 TEST(Box, GivesTextsTheirRoom) {
   Screen screen;
   const std::string text = "one two three four five six";
-  auto label = make<Label>(text, TextStyle{.align = Align::Centre});
+  auto label = make<Label>(text, TextStyle{.align = TextAlign::Centre});
   float line = label->size().height, width = std::ceil(label->size().width);
   auto page = row({.width = width + 20}, {item(20, 10), grow(label)});
   screen.stage.root().add(page);
@@ -139,7 +141,7 @@ TEST(Box, GivesTextsTheirRoom) {
 TEST(Box, LeavesMovesAloneWhileAPlaceStaysTheSame) {
   Screen screen;
   auto arrow = item(10, 10), clock = item(50, 10);
-  screen.stage.root().add(column({.across = Lie::Start}, {arrow, clock}));
+  screen.stage.root().add(column({.across = Align::Start}, {arrow, clock}));
   screen.pass();
   arrow->run(sequence({moveBy(1, {8, 0}), moveBy(1, {-8, 0})}));
   for (int i = 0; i < 8; ++i) {

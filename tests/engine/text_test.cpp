@@ -67,7 +67,8 @@ TEST(Text, CentredLinesAreAboutEquallyLong) {
            {"wordword a b", "wordword a", "wordword"},  // no word is broken for it
            {"one line", "word word word", "one line"},
        }) {
-    const TextStyle style{.size = 20, .width = textWidth(each.within, 20), .align = Align::Centre};
+    const TextStyle style{
+        .size = 20, .width = textWidth(each.within, 20), .align = TextAlign::Centre};
     EXPECT_NEAR(make<Label>(each.text, style)->textWidth(), textWidth(each.longest, 20), 0.1)
         << each.text;
   }

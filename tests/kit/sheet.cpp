@@ -56,7 +56,7 @@ NodeRef buttons() {
         {"rules", colored("Rules\n", COLOR_5) + "Each day you may fight ten times."});
   };
   return row(
-      {.along = Lie::Fill},
+      {.along = Align::Fill},
       {look::button("ASK", question, {.width = 140}),
        look::button("REWARDS", sheet, {.kind = look::ButtonKind::Green, .width = 140}),
        look::button("RULES", rules, {.kind = look::ButtonKind::Blue, .width = 140}),
@@ -70,7 +70,7 @@ NodeRef lists() {
   auto expires =
       countdownLabel(Countdown{7200}, [](double left) { return "Expires in " + formatTime(left); });
   expires->setColor(look::palette::amber);
-  return column({.gap = 8, .across = Lie::Fill},
+  return column({.gap = 8, .across = Align::Fill},
                 {infoRow({.left = itemIcon({6, 3}),
                           .title = colored("Supply Chest", getQualityColor3b(5)),
                           .text = "Holds one of four officer sets.",
@@ -108,11 +108,11 @@ NodeRef kitSheet() {
   knowThings();
   auto window = make<look::FullWindow>("KIT", [] {});
   auto attributes =
-      column({.gap = 4, .across = Lie::Fill},
+      column({.gap = 4, .across = Align::Fill},
              {attributeLine("Build speed", "+22%", "+25%"),
               attributeLine("Power", "38,400", "42,900"), attributeLine("Berths", "4")});
   auto content =
-      column({.gap = 14, .padding = {14, 20, 14, 14}, .along = Lie::Start, .across = Lie::Fill},
+      column({.gap = 14, .padding = {14, 20, 14, 14}, .along = Align::Start, .across = Align::Fill},
              {buttons(), look::sectionHead("Rewards"),
               rewards({{1, 120000}, {2, 96000}, {5, 24}, {6, 3}, {7, 1}},
                       {.side = 96, .gap = 0, .names = true}),

@@ -51,7 +51,7 @@ TEST(Tips, KeepOnTheScreenAndClearOfTheMainButtonOfADialogOfAnyHeight) {
     the<LayerManager>()
         .getLayer(ALERT_LAYER)
         ->add(look::dialog(
-            {"Title"}, engine::column({.along = engine::Lie::End, .height = height}, {button})));
+            {"Title"}, engine::column({.along = engine::Align::End, .height = height}, {button})));
     client.play(1.2);
     const float buttonHigh = button->toScreen({0, button->size().height}).y;
     ASSERT_EQ(shownTips().size(), 3);
@@ -81,7 +81,7 @@ TEST(Tips, PiecesOfNewsComeOneAfterTheOtherAndAlarmsFirst) {
 
 TEST(Tips, HideNeitherTheTitleNorTheButtonsOfAPage) {
   Client client;
-  auto list = engine::column({.along = engine::Lie::Start}, {});
+  auto list = engine::column({.along = engine::Align::Start}, {});
   std::vector<engine::NodeRef> buttons;
   for (int line = 0; line < 10; ++line) {
     buttons.push_back(look::button("Use", [] {}, {.width = 100}));

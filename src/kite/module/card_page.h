@@ -18,7 +18,7 @@ class CardPage final : public BasePage {
  private:
   engine::NodeRef initUI() override {
     return engine::grow(
-        engine::column({.across = engine::Lie::Fill}, {engine::grow(_grid), _foot}));
+        engine::column({.across = engine::Align::Fill}, {engine::grow(_grid), _foot}));
   }
   void doRefresh() override {
     _grid->showCards(_sections());
@@ -29,7 +29,7 @@ class CardPage final : public BasePage {
   const Sections _sections;
   const NodePage::Make _bar;
   const engine::Ref<CardGrid<Record>> _grid;
-  const engine::BoxRef _foot = engine::column({.across = engine::Lie::Fill}, {});
+  const engine::BoxRef _foot = engine::column({.across = engine::Align::Fill}, {});
 };
 
 }  // namespace kite

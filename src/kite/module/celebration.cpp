@@ -64,24 +64,25 @@ void CelebrationModule::doRefresh() {
   _room->removeChildren();
   auto style = look::bodyText(20);
   style.width = light.width - 60;
-  style.align = Align::Centre;
-  auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Lie::End},
+  style.align = TextAlign::Centre;
+  auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Align::End},
                       {look::honour(won->name), make<Label>(won->text, style)});
-  auto picture = column({.padding = {0, 0, 0, 96}, .along = Lie::End}, {won->picture});
+  auto picture = column({.padding = {0, 0, 0, 96}, .along = Align::End}, {won->picture});
   Nodes layers{texts};
   if (won->share && canShare(*won->share)) {
     auto button = sideButton("share", "common_10024", [this, share = *won->share] {
       if (_canClose) showShareChooser(*this, share);
     });
-    layers.push_back(column({.padding = 18, .along = Lie::Start, .across = Lie::End}, {button}));
+    layers.push_back(
+        column({.padding = 18, .along = Align::Start, .across = Align::End}, {button}));
   }
   // With details below, the whole stays as tall, and its title clear of messages.
   const Size lit{light.width, won->details ? light.height - 90 : light.height};
   auto shown = showcase(won->quality, lit, picture, std::move(layers));
-  auto details =
-      won->details
-          ? look::inset({.padding = 14, .across = Lie::Fill, .width = light.width}, {won->details})
-          : nullptr;
+  auto details = won->details
+                     ? look::inset({.padding = 14, .across = Align::Fill, .width = light.width},
+                                   {won->details})
+                     : nullptr;
   const auto rim = [] {
     auto line = make<Sprite>(look::picture::brassLine());
     line->setSize({light.width, line->size().height});

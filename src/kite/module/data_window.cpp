@@ -3,7 +3,7 @@
 namespace kite {
 
 engine::NodeRef DataModule::initUI() {
-  return engine::column({.across = engine::Lie::Fill},
+  return engine::column({.across = engine::Align::Fill},
                         {_header, engine::grow(TabUIModule::initUI())});
 }
 

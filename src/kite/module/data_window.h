@@ -36,7 +36,8 @@ class ListPage final : public BasePage {
 
  private:
   engine::NodeRef initUI() override {
-    return engine::grow(engine::column({.across = engine::Lie::Fill}, {_top, engine::grow(_list)}));
+    return engine::grow(
+        engine::column({.across = engine::Align::Fill}, {_top, engine::grow(_list)}));
   }
   void doRefresh() override {
     _top->removeChildren();

@@ -19,14 +19,14 @@ using look::ButtonKind;
 class LimitsForm final : public Box {
  public:
   explicit LimitsForm(const MemberWindows& windows)
-      : Box(Flow::Column, {.gap = 14, .across = Lie::Fill}, {}), _windows(windows) {
+      : Box(Flow::Column, {.gap = 14, .across = Align::Fill}, {}), _windows(windows) {
     const EntryLimits now = windows.limits();
     _level.show(now.level);
     _power.show(now.power);
     setApproval(now.needsApproval);
     for (auto& part : std::initializer_list<NodeRef>{
-             look::sectionHead(getLang("armyWar_81")), row({.along = Lie::Start}, {_byApproval}),
-             row({.along = Lie::Start}, {_atOnce}), look::sectionHead(getLang("armyWar_82")),
+             look::sectionHead(getLang("armyWar_81")), row({.along = Align::Start}, {_byApproval}),
+             row({.along = Align::Start}, {_atOnce}), look::sectionHead(getLang("armyWar_82")),
              _level.line(), _power.line(), dialogButton("member_save", [this] { save(); })})
       add(part);
   }
@@ -42,7 +42,7 @@ class LimitsForm final : public Box {
       box->setOn(value > 0);
       field->setValue(value > 0 ? std::to_string(value) : "");
     }
-    NodeRef line() const { return row({grow(row({.along = Lie::Start}, {box})), field}); }
+    NodeRef line() const { return row({grow(row({.along = Align::Start}, {box})), field}); }
     // None, and a tip, when it can't be saved.
     std::optional<std::int64_t> value() const {
       if (!box->on()) return 0;
@@ -108,7 +108,7 @@ NodeRef MemberWindows::groupRow(const GroupLine& group) const {
   }
   auto line =
       look::listRow({group.picture,
-                     grow(column({.gap = 5, .across = Lie::Start},
+                     grow(column({.gap = 5, .across = Align::Start},
                                  {make<Label>(group.name, look::bodyText(look::type::rowTitle)),
                                   make<Label>(group.text, look::quietText(16))})),
                      join});
@@ -130,7 +130,7 @@ NodeRef MemberWindows::applicationsSheet() const {
   const auto all = row({.gap = 12}, {verdict("team_1060", 0, false, 240),
                                      verdict("member_accept_all", 0, true, 240)});
   const float height = std::clamp(float(list->count()), 1.5f, 5.f) * (look::measure::row + 8);
-  return sheet({column({.across = Lie::Fill, .height = height}, {grow(list)}),
+  return sheet({column({.across = Align::Fill, .height = height}, {grow(list)}),
                 list->count() > 0 ? all : nullptr});
 }
 
@@ -167,16 +167,16 @@ NodeRef InviteModule::initUI() {
   auto button = wideButton("member_invite", [this] { invite(); });
   button->setName("invite");
   return column(
-      {.across = Lie::Fill},
+      {.across = Align::Fill},
       {row({.padding = {14, 14, 14, 6}},
            {grow(look::panel(
-               {.gap = 12, .padding = 14, .across = Lie::Fill},
+               {.gap = 12, .padding = 14, .across = Align::Fill},
                {row({.gap = 14},
-                    {_head, grow(column({.gap = 8, .across = Lie::Fill},
+                    {_head, grow(column({.gap = 8, .across = Align::Fill},
                                         {row({.gap = 10},
                                              {make<Label>(getLang("team_1214"), look::bodyText()),
                                               grow(_name)}),
-                                         _comment, row({.along = Lie::Start}, {_about})}))}),
+                                         _comment, row({.along = Align::Start}, {_about})}))}),
                 row({.gap = 12}, {button, otherWay()})}))}),
        grow(TabUIModule::initUI())});
 }

@@ -32,12 +32,12 @@ class NodePage : public BasePage {
 class ScrollPage : public NodePage {
  public:
   explicit ScrollPage(Make content, Make bar = {})
-      : NodePage(std::move(content), engine::column({.across = engine::Lie::Fill}, {})),
+      : NodePage(std::move(content), engine::column({.across = engine::Align::Fill}, {})),
         _bar(std::move(bar)) {}
 
  private:
   engine::NodeRef initUI() override {
-    return engine::grow(engine::column({.across = engine::Lie::Fill},
+    return engine::grow(engine::column({.across = engine::Align::Fill},
                                        {engine::grow(engine::make<engine::Scroll>(_room)), _foot}));
   }
   void doRefresh() override {
@@ -46,7 +46,7 @@ class ScrollPage : public NodePage {
   }
 
   const Make _bar;
-  const engine::BoxRef _foot = engine::column({.across = engine::Lie::Fill}, {});
+  const engine::BoxRef _foot = engine::column({.across = engine::Align::Fill}, {});
 };
 
 inline std::function<std::unique_ptr<BasePage>()> nodePage(NodePage::Make content) {

@@ -11,9 +11,9 @@ NodeRef pageBanner(const std::string& recipe, look::festive::BannerTexts texts, 
   constexpr float highest = 250;
   const Size size{640, std::min(grownHeight(onUsualPhone), highest)};
   return stack(
-      {.along = Lie::Fill, .across = Lie::Fill},
+      {.along = Align::Fill, .across = Align::Fill},
       {look::festive::banner(look::festive::recipeOf(recipe, 2), size, std::move(texts)),
-       row({.padding = 10, .along = Lie::End, .across = Lie::Start}, {std::move(corner)})});
+       row({.padding = 10, .along = Align::End, .across = Align::Start}, {std::move(corner)})});
 }
 
 }  // namespace kite

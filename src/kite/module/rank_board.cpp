@@ -16,19 +16,19 @@ namespace {
 
 constexpr float markWidth = 64;
 
-NodeRef oneLine(std::string text, TextStyle style, Align align = Align::Left) {
+NodeRef oneLine(std::string text, TextStyle style, TextAlign align = TextAlign::Left) {
   style.lines = 1;
   style.align = align;
   return make<Label>(std::move(text), std::move(style));
 }
 
 NodeRef cell(NodeRef content, float width) {
-  return column({.across = Lie::Fill, .width = width}, {std::move(content)});
+  return column({.across = Align::Fill, .width = width}, {std::move(content)});
 }
 
 // The last column ends at the right edge; the others are centered.
-Align alignOf(const RankView& view, std::size_t column) {
-  return column + 1 == view.columns.size() ? Align::Right : Align::Centre;
+TextAlign alignOf(const RankView& view, std::size_t column) {
+  return column + 1 == view.columns.size() ? TextAlign::Right : TextAlign::Centre;
 }
 
 bool isOwn(const RankLine& line) {
@@ -44,9 +44,9 @@ NodeRef tappable(NodeRef node, const RankLine& line) {
 }
 
 // Fills the width that it is given, unless the player's honors stand with it.
-NodeRef nameOf(const RankLine& line, TextStyle style, NodeRef plain, Lie across, float widest) {
+NodeRef nameOf(const RankLine& line, TextStyle style, NodeRef plain, Align across, float widest) {
   style.lines = 1;
-  auto place = column({.across = Lie::Fill}, {std::move(plain)});
+  auto place = column({.across = Align::Fill}, {std::move(plain)});
   whenHonored(*place, line.playerId,
               [=, &place = *place, id = line.playerId, name = line.name](auto&) {
                 place.removeChildren();
@@ -57,13 +57,13 @@ NodeRef nameOf(const RankLine& line, TextStyle style, NodeRef plain, Lie across,
 
 NodeRef headings(const RankView& view) {
   const TextStyle style = look::bodyText(17, COLOR_7);
-  Nodes parts{cell(oneLine(getLang("team_1004"), style, Align::Centre), markWidth),
+  Nodes parts{cell(oneLine(getLang("team_1004"), style, TextAlign::Centre), markWidth),
               grow(oneLine(getLang(view.nameTitle), style))};
   for (std::size_t at = 0; at < view.columns.size(); ++at) {
     const auto& [title, width] = view.columns[at];
     parts.push_back(cell(oneLine(getLang(title), style, alignOf(view, at)), width));
   }
-  return stack({.across = Lie::Fill, .height = 38},
+  return stack({.across = Align::Fill, .height = 38},
                {grow(make<Fill>(Size{}, look::palette::navy7)),
                 row({.gap = 12, .padding = {26, 0, 30, 0}}, std::move(parts))});
 }
@@ -78,10 +78,11 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
   float room = view.width - 52 - markWidth - gap;
   for (const auto& column : view.columns) room -= column.width + gap;
   nameStyle = look::fitted(line.name, nameStyle, room);
-  Nodes parts{stack({.width = markWidth}, {rankMark(line.rank, own)}),
-              grow(column({.gap = 2, .across = Lie::Fill},
-                          {nameOf(line, nameStyle, oneLine(line.name, nameStyle), Lie::Start, room),
-                           below}))};
+  Nodes parts{
+      stack({.width = markWidth}, {rankMark(line.rank, own)}),
+      grow(column(
+          {.gap = 2, .across = Align::Fill},
+          {nameOf(line, nameStyle, oneLine(line.name, nameStyle), Align::Start, room), below}))};
   for (std::size_t at = 0; at < view.columns.size(); ++at) {
     const float width = view.columns[at].width;
     if (at < line.cells.size()) {
@@ -92,7 +93,7 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
       parts.push_back(cell(oneLine(line.cells[at], style, alignOf(view, at)), width));
     } else {
       const bool isNext = at == line.cells.size() && line.last;
-      parts.push_back(row({.along = Lie::End, .width = width}, {isNext ? line.last() : nullptr}));
+      parts.push_back(row({.along = Align::End, .width = width}, {isNext ? line.last() : nullptr}));
     }
   }
   using look::picture::RowKind;
@@ -108,7 +109,7 @@ NodeRef podiumPlace(const RankView& view, int at) {
     return make<Label>(words, look::fitted(words, std::move(style), width));
   };
   const auto nameStyle = at == 0 ? look::titleText(26) : look::outlinedText(21);
-  Nodes parts{nameOf(line, nameStyle, row({text(line.name, nameStyle)}), Lie::Middle, width)};
+  Nodes parts{nameOf(line, nameStyle, row({text(line.name, nameStyle)}), Align::Middle, width)};
   if (line.cells.size() > 1 && !view.columns.empty()) {
     const auto& first = line.cells.front();
     const bool isLevel = view.columns.front().title == "rank_lv";
@@ -123,7 +124,7 @@ NodeRef podium(const RankView& view) {
   auto places = row({.padding = {6, 0, 6, 10}},
                     {podiumPlace(view, 1), podiumPlace(view, 0), podiumPlace(view, 2)});
   return stack({make<Sprite>(look::ranks::podium()),
-                grow(column({.along = Lie::End, .across = Lie::Fill}, {places}))});
+                grow(column({.along = Align::End, .across = Align::Fill}, {places}))});
 }
 
 NodeRef ownBar(const RankView& view) {
@@ -138,7 +139,7 @@ NodeRef ownBar(const RankView& view) {
   }
   if (!own.below.empty()) below = oneLine(own.below, look::outlinedText(16));
   constexpr float height = 80;
-  auto words = column({.gap = below ? -2.f : 2.f, .across = Lie::Fill},
+  auto words = column({.gap = below ? -2.f : 2.f, .across = Align::Fill},
                       {oneLine(getLang(view.ownRank, rankText(own.rank, view.cap)),
                                look::outlinedText(17, COLOR_5)),
                        score, below});
@@ -146,7 +147,7 @@ NodeRef ownBar(const RankView& view) {
   auto bar = row({.gap = 12, .padding = {14, 0}, .height = height},
                  {stack({.width = markWidth}, {rankMark(isListed ? own.rank : 0, true)}),
                   grow(words), view.action});
-  return look::bottomBar({grow(stack({.across = Lie::Fill}, {grow(ground), bar}))});
+  return look::bottomBar({grow(stack({.across = Align::Fill}, {grow(ground), bar}))});
 }
 
 NodeRef nobody(const std::string& text) {
@@ -164,7 +165,7 @@ class RankPage final : public BasePage {
       : _view(std::move(view)), _header(std::move(header)) {}
 
  private:
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_top, grow(_board)})); }
+  NodeRef initUI() override { return grow(column({.across = Align::Fill}, {_top, grow(_board)})); }
   void doRefresh() override {
     _top->removeChildren();
     if (auto header = _header ? _header() : nullptr) _top->add(std::move(header));
@@ -173,16 +174,16 @@ class RankPage final : public BasePage {
 
   const std::function<RankView()> _view;
   const std::function<NodeRef()> _header;
-  const BoxRef _top = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Align::Fill}, {});
   const Ref<RankBoard> _board = make<RankBoard>();
 };
 
 }  // namespace
 
 RankBoard::RankBoard()
-    : Box(Flow::Column, {.across = Lie::Fill}, {}),
-      _top(column({.across = Lie::Fill}, {})),
-      _foot(column({.across = Lie::Fill}, {})),
+    : Box(Flow::Column, {.across = Align::Fill}, {}),
+      _top(column({.across = Align::Fill}, {})),
+      _foot(column({.across = Align::Fill}, {})),
       _list(make<List<char>>(ListStyle{.gap = 8, .padding = {14, 8}},
                              [this](char, int at) { return rowAt(at); })) {
   _list->setBar(make<Fill>(Size{4, 0}, look::palette::brass4));
@@ -241,7 +242,7 @@ NodeRef bandRow(BandRow band) {
   NodeRef mark =
       hasMedal ? make<Sprite>(look::ranks::medal(band.band.first, 68)) : brassIcon("laurels", 56);
   auto title =
-      row({.gap = 12, .along = Lie::Start},
+      row({.gap = 12, .along = Align::Start},
           {make<Label>(band.title.empty() ? bandText(band.band) : band.title,
                        look::bodyText(look::type::rowTitle, COLOR_5)),
            band.holder.empty() ? nullptr
@@ -250,12 +251,12 @@ NodeRef bandRow(BandRow band) {
   const Strip strip = band.names ? Strip{.side = 68, .gap = 44, .columns = 4, .names = true}
                                  : Strip{.side = 68, .gap = 8, .columns = isSplit ? 3 : 5};
   const auto line = [&](const char* whose, const std::vector<ItemCount>& items) {
-    return row({.along = Lie::Start},
+    return row({.along = Align::Start},
                {isSplit ? stack({.width = 96}, {make<Label>(getLang(whose), look::bodyText(18))})
                         : nullptr,
                 rewards(items, strip)});
   };
-  auto middle = column({.gap = 6, .padding = {0, 10}, .across = Lie::Fill},
+  auto middle = column({.gap = 6, .padding = {0, 10}, .across = Align::Fill},
                        {title, isSplit ? line("team_1261", band.chiefRewards) : nullptr,
                         line("team_1349", band.rewards)});
   using look::picture::RowKind;

@@ -43,7 +43,7 @@ auto sheetWindow(SheetWindow<Mod> window, ModuleCfg row = {},
       room->add(std::move(content));
     }
     const SheetWindow<Mod>& window;
-    const engine::BoxRef room = engine::column({.across = engine::Lie::Fill}, {});
+    const engine::BoxRef room = engine::column({.across = engine::Align::Fill}, {});
   };
   row.create = [window = std::make_shared<SheetWindow<Mod>>(std::move(window))] {
     return std::make_unique<Module>(*window);

@@ -52,7 +52,7 @@ NodeRef presented(int quality, NodeRef shown, const std::string& name) {
   return row(
       {showcase(quality, {576, 230}, stack({}),
                 {column({.padding = {0, 0, 0, 56}}, {std::move(shown)}),
-                 column({.padding = {0, 0, 0, 8}, .along = Lie::End}, {look::honour(name)})})});
+                 column({.padding = {0, 0, 0, 8}, .along = Align::End}, {look::honour(name)})})});
 }
 
 NodeRef captioned(NodeRef picture, const std::string& caption, std::function<void()> tapped) {
@@ -90,17 +90,17 @@ NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 NodeRef nameAndPower(NodeRef name, std::int64_t power) {
   auto figure = powerFigure(power);
   const float beside = figure->wantedSize(Node::unlimited).width;
-  return row({.gap = 6, .across = Lie::Fill, .height = 58},
+  return row({.gap = 6, .across = Align::Fill, .height = 58},
              {make<Node>(Size{beside, 0}), grow(fittedIn(std::move(name))),
-              column({.padding = {0, 6}, .along = Lie::End}, {figure})});
+              column({.padding = {0, 6}, .along = Align::End}, {figure})});
 }
 
 NodeRef showcasePage(std::vector<NodeRef> lines, NodeRef foot) {
-  if (foot) lines.push_back(grow(column({.along = Lie::End}, {std::move(foot)})));
+  if (foot) lines.push_back(grow(column({.along = Align::End}, {std::move(foot)})));
   auto page =
-      look::panel({.gap = 10, .padding = {14, 12}, .along = Lie::Start, .across = Lie::Fill},
+      look::panel({.gap = 10, .padding = {14, 12}, .along = Align::Start, .across = Align::Fill},
                   std::move(lines), look::picture::PanelKind::Brackets);
-  return grow(column({.padding = {8, 4, 8, 8}, .across = Lie::Fill}, {grow(page)}));
+  return grow(column({.padding = {8, 4, 8, 8}, .across = Align::Fill}, {grow(page)}));
 }
 
 }  // namespace kite

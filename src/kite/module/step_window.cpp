@@ -22,7 +22,7 @@ static std::vector<NodeRef> partsOf(const Step& step) {
     const NodeRef arrow = step.next ? make<Sprite>(look::picture::chevrons()) : NodeRef();
     parts.push_back(row({.gap = 18}, {step.now, arrow, step.next}));
   }
-  if (!step.lines.empty()) parts.push_back(column({.gap = 4, .across = Lie::Fill}, step.lines));
+  if (!step.lines.empty()) parts.push_back(column({.gap = 4, .across = Align::Fill}, step.lines));
   if (!step.needs.empty()) {
     const bool isSpent =
         std::ranges::none_of(step.needs, [](auto& need) { return need.kind == NeedKind::Level; });
@@ -35,7 +35,7 @@ static std::vector<NodeRef> partsOf(const Step& step) {
 }
 
 StepModule::StepModule(const std::string& title, const std::string& button)
-    : _body(column({.gap = 12, .across = Lie::Fill}, {})),
+    : _body(column({.gap = 12, .across = Align::Fill}, {})),
       _button(wideButton(button, [this] { press(); })),
       _holdHint(note(getLang("step_hold"))),
       _buttonKey(button) {
@@ -57,7 +57,7 @@ void StepModule::goOnWhileHeld() {
 }
 
 NodeRef StepModule::initUI() {
-  return column({.gap = 18, .padding = {20, 18, 20, 22}, .across = Lie::Fill},
+  return column({.gap = 18, .padding = {20, 18, 20, 22}, .across = Align::Fill},
                 {_body, row({_button}), _holdHint});
 }
 
@@ -117,13 +117,13 @@ NodeRef stepPart(const Step& step, const std::string& button, std::function<void
   auto parts = partsOf(step);
   auto press = wideButton(button, [=] { payFor(step.needs, send); });
   press->setGray(!step.blocked.empty());
-  parts.push_back(grow(column({.padding = {0, 8, 0, 0}, .along = Lie::End}, {press})));
-  return column({.gap = 10, .across = Lie::Fill}, std::move(parts));
+  parts.push_back(grow(column({.padding = {0, 8, 0, 0}, .along = Align::End}, {press})));
+  return column({.gap = 10, .across = Align::Fill}, std::move(parts));
 }
 
 StepPage::StepPage(Next next, const std::string& button, std::function<void()> send)
     : _next(std::move(next)),
-      _body(column({.gap = 6, .across = Lie::Fill}, {})),
+      _body(column({.gap = 6, .across = Align::Fill}, {})),
       _button(wideButton(button,
                          [this, send] {
                            if (const auto step = _next()) payFor(step->needs, send);

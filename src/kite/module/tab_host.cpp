@@ -15,7 +15,7 @@ std::vector<std::string> labels(const std::vector<Tab>& tabs) {
 
 engine::NodeRef tabBar(engine::NodeRef tabs) {
   constexpr float margin = look::measure::screenMargin;
-  return engine::column({.padding = {margin, 8, margin, 3}, .across = engine::Lie::Fill},
+  return engine::column({.padding = {margin, 8, margin, 3}, .across = engine::Align::Fill},
                         {std::move(tabs)});
 }
 
@@ -29,7 +29,7 @@ TabHost::TabHost(std::vector<Tab> tabs, look::TabsStyle style)
 engine::NodeRef TabHost::initUI() {
   auto bar = tabBar(_buttons);
   bar->setVisible(_tabs.size() > 1);
-  return engine::grow(engine::column({.across = engine::Lie::Fill}, {bar, engine::grow(_room)}));
+  return engine::grow(engine::column({.across = engine::Align::Fill}, {bar, engine::grow(_room)}));
 }
 
 void TabHost::load() {

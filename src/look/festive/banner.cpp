@@ -136,7 +136,7 @@ NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts) {
                              Shade::White));
   }
   title.push_back(headline(texts.title.substr(gap + 1), large, room, colors));
-  std::vector<NodeRef> lines{column({.gap = -6, .across = Lie::Start}, std::move(title))};
+  std::vector<NodeRef> lines{column({.gap = -6, .across = Align::Start}, std::move(title))};
   if (!texts.text.empty()) {
     TextStyle style = outlinedText(16, lighter(colors.light, 0.5));
     style.bold = false;
@@ -145,19 +145,19 @@ NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts) {
     style.width = room;
     style.lines = 3;
     style.lineGap = 0;
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     auto text = make<Label>("", style);
     text->setRich(texts.text);
     // As a centred text it has lines of about equal length, which it keeps at the left.
     style.width = std::ceil(text->textWidth());
-    style.align = Align::Left;
+    style.align = TextAlign::Left;
     text->setStyle(style);
     lines.push_back(text);
   }
   lines.insert(lines.end(), texts.below.begin(), texts.below.end());
   return stack({.width = size.width, .height = size.height},
                {make<Sprite>(bannerPicture(recipe, size)),
-                grow(column({.gap = 5, .padding = {margin, 0}, .across = Lie::Start}, lines))});
+                grow(column({.gap = 5, .padding = {margin, 0}, .across = Align::Start}, lines))});
 }
 
 NodeRef timeTag(NodeRef label) {
@@ -191,7 +191,7 @@ NodeRef menuEntry(const Recipe& recipe, Size size, const std::string& name, bool
   return stack(
       {.width = size.width, .height = size.height},
       {make<Sprite>(entryPicture(recipe, size, selected ? EntryLook::Chosen : EntryLook::Dimmed)),
-       grow(column({.along = Lie::End}, {strip}))});
+       grow(column({.along = Align::End}, {strip}))});
 }
 
 NodeRef wayEntry(const Recipe& recipe, Size size, const std::string& name) {
@@ -199,7 +199,7 @@ NodeRef wayEntry(const Recipe& recipe, Size size, const std::string& name) {
       stack({.height = 32}, {make<Label>(name, fitted(name, bodyText(19), size.width - 12))});
   return stack({.width = size.width, .height = size.height},
                {make<Sprite>(entryPicture(recipe, size, EntryLook::Bright)),
-                grow(column({.along = Lie::End}, {strip}))});
+                grow(column({.along = Align::End}, {strip}))});
 }
 
 PictureRef stageGround(const Recipe& recipe, Size size) {

@@ -140,7 +140,7 @@ void Button::write(float textSize) {
     style.edgeColor = darker(colors.lip, 0.35);
     style.edgeWidth = 1.5f;
   }
-  style.align = Align::Centre;
+  style.align = TextAlign::Centre;
   style.lineGap = -2;
   style.capitals = true;
 

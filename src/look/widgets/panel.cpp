@@ -23,7 +23,7 @@ class Ground : public Plate {
 };
 
 BoxRef on(NodeRef ground, BoxRef content) {
-  return stack({.along = Lie::Fill, .across = Lie::Fill}, {grow(std::move(ground)), content});
+  return stack({.along = Align::Fill, .across = Align::Fill}, {grow(std::move(ground)), content});
 }
 
 class Chart : public Node {
@@ -153,7 +153,7 @@ NodeRef honour(const std::string& name, int quality) {
 }
 
 NodeRef screenBackground() {
-  return stack({.along = Lie::Fill, .across = Lie::Fill},
+  return stack({.along = Align::Fill, .across = Align::Fill},
                {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06)), grow(make<Foot>())});
 }
 

@@ -105,14 +105,14 @@ BoxRef framed(DialogStyle style, TitleSize sizes, NodeRef content) {
       stack({.height = sizes.height},
             {grow(make<Plate>(picture::windowTitle(style.width, sizes.height))), titleLine(label)});
   if (style.closed)
-    title->add(grow(row({.padding = {0, 0, 12, 0}, .along = Lie::End},
+    title->add(grow(row({.padding = {0, 0, 12, 0}, .along = Align::End},
                         {closeButton(std::move(style.closed), sizes.close)})));
 
   auto ground = make<Plate>(picture::panel(picture::PanelKind::Brackets), Size{});
   ground->listen({});  // taps on the window do not reach what lies below
-  return stack({.along = Lie::Fill, .across = Lie::Fill, .width = style.width},
+  return stack({.along = Align::Fill, .across = Align::Fill, .width = style.width},
                {grow(ground), grow(chart()),
-                column({.across = Lie::Fill}, {title, grow(std::move(content))})});
+                column({.across = Align::Fill}, {title, grow(std::move(content))})});
 }
 
 }  // namespace
@@ -143,7 +143,7 @@ NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
   label->setRich(text);
   if (label->textWidth() > longestLine) {
     style.width = longestLine;
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     label->setStyle(style);
   }
   std::vector<NodeRef> line;

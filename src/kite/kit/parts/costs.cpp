@@ -91,15 +91,15 @@ std::vector<NodeRef> partsOfTile(const Need& need) {
   auto needed = make<Label>(of, look::bodyText(std::min(fitting.size, look::type::body)));
   auto name = make<Label>(thing.name,
                           look::fitted(thing.name, look::bodyText(18, colorOf(thing)), nameWidth));
-  auto texts = column({.gap = 4, .across = Lie::Start}, {name, row({.gap = 6}, {owned, needed})});
+  auto texts = column({.gap = 4, .across = Align::Start}, {name, row({.gap = 6}, {owned, needed})});
   auto frame = look::item(thing.quality, {}, {}, 62);
   frame->setIcon(thing.icon, thing.color);
   if (thing.figure) frame->setPicture(thing.figure(56));
-  auto content = row({.gap = 10, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
+  auto content = row({.gap = 10, .padding = {8, 0}, .along = Align::Start}, {frame, texts});
   NodeRef plus;
   if (hasPlus)
     plus =
-        column({.padding = 6, .along = Lie::End, .across = Lie::End},
+        column({.padding = 6, .along = Align::End, .across = Align::End},
                {look::button(
                    "+", [need] { getMore(need); },
                    {.kind = look::ButtonKind::Green, .height = 30, .width = 34, .textSize = 20})});
@@ -107,7 +107,7 @@ std::vector<NodeRef> partsOfTile(const Need& need) {
 }
 
 NodeRef tile(const Need& need) {
-  auto made = stack({.across = Lie::Fill, .height = tileHeight}, {});
+  auto made = stack({.across = Align::Fill, .height = tileHeight}, {});
   const auto owned = [need] { return ownedAmount(need.kind, need.id); };
   keepShowing(*made, owned, [need, &made = *made] {
     made.removeChildren();
@@ -139,7 +139,7 @@ NodeRef costStrip(const std::vector<Need>& needs) {
                         ? row({.gap = look::measure::gap}, {tile(needs[i]), tile(needs[i + 1])})
                         : row({space(), tile(needs[i]), space()}));
   }
-  return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = look::measure::gap, .across = Align::Fill}, std::move(lines));
 }
 
 void setPrice(look::Button& button, ItemCount price) {

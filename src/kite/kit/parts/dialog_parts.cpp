@@ -36,7 +36,8 @@ NodeRef dialogButton(std::string_view textKey, std::function<void()> pressed) {
 
 NodeRef scrollBeyond(float highest, NodeRef content) {
   // Shadows and outlines reach beyond what casts them, and the view cuts them off.
-  return make<Limited>(highest, column({.padding = 4, .across = Lie::Fill}, {std::move(content)}));
+  return make<Limited>(highest,
+                       column({.padding = 4, .across = Align::Fill}, {std::move(content)}));
 }
 
 }  // namespace kite

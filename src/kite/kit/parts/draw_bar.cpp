@@ -96,7 +96,7 @@ void DrawBar::setGray(bool gray) {
 void DrawBar::addPlace() {
   const Place place{look::button("", [this, index = _places.size()] { press(index); },
                                  {.height = look::measure::hugeButton, .width = _buttonWidth}),
-                    column({.along = Lie::Start, .across = Lie::End}, {})};
+                    column({.along = Align::Start, .across = Align::End}, {})};
   place.button->setName("draw" + std::to_string(_places.size() + 1));
   add(stack({.padding = {0, 10, 0, 0}}, {place.button, grow(place.tag)}));
   _places.push_back(place);

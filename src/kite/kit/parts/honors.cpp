@@ -36,8 +36,8 @@ NodeRef emblem(const std::string& icon, Color color, float size) {
 
 NodeRef inCorner(NodeRef ornament, std::int32_t corner) {
   return grow(column({.padding = -7,
-                      .along = corner <= 2 ? Lie::Start : Lie::End,
-                      .across = corner == 2 || corner == 3 ? Lie::End : Lie::Start},
+                      .along = corner <= 2 ? Align::Start : Align::End,
+                      .across = corner == 2 || corner == 3 ? Align::End : Align::Start},
                      {std::move(ornament)}));
 }
 

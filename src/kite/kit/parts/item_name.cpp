@@ -13,7 +13,7 @@ engine::Ref<engine::Label> itemName(const std::string& name, engine::TextStyle s
     size = std::min(size, look::fitted(word, style, style.width).size);
   style.size = size;
   style.lineGap = 0;
-  style.align = engine::Align::Centre;
+  style.align = engine::TextAlign::Centre;
   return engine::make<engine::Label>(name, style);
 }
 

@@ -19,7 +19,7 @@ NodeRef richText(std::string_view text, TextStyle style) {
 }
 
 NodeRef centred(std::string_view text, TextStyle style) {
-  style.align = Align::Centre;
+  style.align = TextAlign::Centre;
   style.width = 550;
   return row({richText(text, std::move(style))});
 }
@@ -35,7 +35,8 @@ NodeRef brassIcon(const std::string& icon, float size) {
 NodeRef withDot(NodeRef thing, bool waits) {
   auto dot = make<look::Badge>();
   dot->setDot(waits);
-  return stack({std::move(thing), grow(column({.along = Lie::Start, .across = Lie::End}, {dot}))});
+  return stack(
+      {std::move(thing), grow(column({.along = Align::Start, .across = Align::End}, {dot}))});
 }
 
 NodeRef condition(std::string text, bool isMet) {
@@ -48,12 +49,12 @@ NodeRef condition(std::string text, bool isMet) {
 }
 
 NodeRef section(Nodes parts, float gap) {
-  return column({.gap = gap, .padding = {14, 12}, .along = Lie::Start, .across = Lie::Fill},
+  return column({.gap = gap, .padding = {14, 12}, .along = Align::Start, .across = Align::Fill},
                 std::move(parts));
 }
 
 NodeRef sheet(Nodes parts) {
-  return column({.gap = 12, .padding = {18, 16, 18, 22}, .across = Lie::Fill}, std::move(parts));
+  return column({.gap = 12, .padding = {18, 16, 18, 22}, .across = Align::Fill}, std::move(parts));
 }
 
 NodeRef inColumns(Nodes parts, std::size_t columns) {
@@ -65,7 +66,7 @@ NodeRef inColumns(Nodes parts, std::size_t columns) {
       line.push_back(at < parts.size() ? grow(parts[at]) : space());
     lines.push_back(row({.gap = look::measure::gap}, std::move(line)));
   }
-  return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = look::measure::gap, .across = Align::Fill}, std::move(lines));
 }
 
 NodeRef helpButton(std::string alertName, std::string key) {

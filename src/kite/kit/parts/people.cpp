@@ -75,7 +75,7 @@ NodeRef personName(const PersonInfo& person, float size) {
       place.add(framedName(text, honors.nameFrame, style));
     });
   }
-  return row({.gap = 10, .along = Lie::Start}, {name, level, vip});
+  return row({.gap = 10, .along = Align::Start}, {name, level, vip});
 }
 
 NodeRef personRow(const PersonInfo& person, std::vector<NodeRef> right) {
@@ -83,9 +83,10 @@ NodeRef personRow(const PersonInfo& person, std::vector<NodeRef> right) {
   style.lines = 2;
   NodeRef text;
   if (!person.text.empty()) text = make<Label>(person.text, style);
-  return look::listRow({playerHead(person.looks, look::measure::itemInRow, person.id),
-                        grow(column({.gap = 5, .across = Lie::Start}, {personName(person), text})),
-                        row({.gap = 8}, std::move(right))});
+  return look::listRow(
+      {playerHead(person.looks, look::measure::itemInRow, person.id),
+       grow(column({.gap = 5, .across = Align::Start}, {personName(person), text})),
+       row({.gap = 8}, std::move(right))});
 }
 
 void personPicker(const engine::Owner& owner, PersonPicker picker) {
@@ -103,7 +104,7 @@ void personPicker(const engine::Owner& owner, PersonPicker picker) {
   const float rows = std::clamp(float(picker.people.size()), 2.f, 5.5f);
   list->show(std::move(picker.people));
   auto room =
-      column({.across = Lie::Fill, .height = rows * (look::measure::row + 8) + 20}, {grow(list)});
+      column({.across = Align::Fill, .height = rows * (look::measure::row + 8) + 20}, {grow(list)});
   popup(owner, name,
         look::dialog({.title = getLang(picker.title), .closed = [] { closePopup(name); }}, room));
 }

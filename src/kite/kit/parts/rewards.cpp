@@ -27,7 +27,7 @@ static NodeRef reward(ItemCount item, const Strip& strip) {
   auto name = look::outlinedText(15, getQualityColor3b(thing.quality));
   name.width = strip.side + 8 + reachOfNames(strip);
   name.lines = 3;
-  return column({.gap = 6, .along = Lie::Start}, {icon, itemName(thing.name, name)});
+  return column({.gap = 6, .along = Align::Start}, {icon, itemName(thing.name, name)});
 }
 
 NodeRef rewards(const std::vector<ItemCount>& items, Strip strip) {
@@ -35,7 +35,7 @@ NodeRef rewards(const std::vector<ItemCount>& items, Strip strip) {
   const auto flush = [&] {
     if (line.empty()) return;
     if (strip.gap == 0) line.push_back(space());
-    lines.push_back(row({.gap = strip.gap - reachOfNames(strip), .across = Lie::Start},
+    lines.push_back(row({.gap = strip.gap - reachOfNames(strip), .across = Align::Start},
                         std::exchange(line, {})));
   };
   int inLine = 0;
@@ -45,7 +45,7 @@ NodeRef rewards(const std::vector<ItemCount>& items, Strip strip) {
     if (++inLine % strip.columns == 0) flush();
   }
   flush();
-  return lines.size() == 1 ? lines.front() : column({.gap = 12, .across = Lie::Fill}, lines);
+  return lines.size() == 1 ? lines.front() : column({.gap = 12, .across = Align::Fill}, lines);
 }
 
 Ref<look::Button> claimButton(Claim status, std::function<void()> claim, ClaimLabels labels) {
@@ -79,7 +79,7 @@ void rewardSheet(std::string title, std::vector<RewardSection> sections,
     else
       parts.push_back(rewards(section.items, {.side = 88, .gap = 14, .columns = 5, .names = true}));
   }
-  auto content = column({.gap = 16, .padding = {24, 20}, .across = Lie::Fill, .width = width},
+  auto content = column({.gap = 16, .padding = {24, 20}, .across = Align::Fill, .width = width},
                         std::move(parts));
   const float highest = the<Stage>().size().height - 340;
   auto list = make<Scroll>(content, ScrollStyle{.bounce = false});

@@ -24,7 +24,7 @@ NodeRef infoRow(InfoRow info) {
       info.title.empty() ? nullptr : richLabel(info.title, look::bodyText(look::type::rowTitle));
   auto text = info.text.empty() ? nullptr : richLabel(info.text, look::quietText());
   const bool isPlain = info.under == nullptr;
-  auto middle = column({.gap = 5, .padding = {0, isPlain ? 0 : 10.f}, .across = Lie::Start},
+  auto middle = column({.gap = 5, .padding = {0, isPlain ? 0 : 10.f}, .across = Align::Start},
                        {title, text, std::move(info.under)});
   // A line more fits into a row; something larger makes it higher.
   constexpr float usualWidth = 370;
@@ -52,27 +52,27 @@ NodeRef attributeLine(std::string name, std::string value, std::string next, std
   // Equal shares, so that the values of several lines stand below each other. One that is alone
   // stands at the edge, and has as much room as it needs.
   const bool isAlone = next.empty() && gain.empty();
-  const auto part = [isAlone](std::string text, Color color, Align align) {
+  const auto part = [isAlone](std::string text, Color color, TextAlign align) {
     TextStyle style = look::bodyText(17, color);
     style.align = align;
-    const float share = isAlone                ? textWidth(text, style.size, style.bold) + 1
-                        : align == Align::Left ? 1.8f
-                                               : 1;
+    const float share = isAlone                    ? textWidth(text, style.size, style.bold) + 1
+                        : align == TextAlign::Left ? 1.8f
+                                                   : 1;
     return grow(make<Label>(std::move(text), style), share);
   };
   std::vector<NodeRef> parts;
   if (!icon.empty()) parts.push_back(make<Sprite>(look::icon(icon, 24, {look::brassShades, 1, 2})));
-  parts.push_back(part(std::move(name), COLOR_7, Align::Left));
-  parts.push_back(part(std::move(value), COLOR_1, Align::Right));
+  parts.push_back(part(std::move(name), COLOR_7, TextAlign::Left));
+  parts.push_back(part(std::move(value), COLOR_1, TextAlign::Right));
   if (!next.empty()) {
     auto arrow = make<Sprite>(look::icon("plain-arrow", 20, {look::shades(COLOR_2), 0, 1}));
     arrow->setRotation(-90);
     parts.push_back(row({.padding = {16, 0, 0, 0}}, {arrow}));
-    parts.push_back(part(std::move(next), gain.empty() ? COLOR_2 : COLOR_1, Align::Right));
+    parts.push_back(part(std::move(next), gain.empty() ? COLOR_2 : COLOR_1, TextAlign::Right));
   }
   if (!gain.empty()) {
     const Color color = gain.starts_with('-') ? COLOR_6 : COLOR_2;
-    parts.push_back(part(std::move(gain), color, Align::Right));
+    parts.push_back(part(std::move(gain), color, TextAlign::Right));
   }
   return look::pill(std::move(parts));
 }

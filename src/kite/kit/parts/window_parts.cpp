@@ -54,8 +54,8 @@ NodeRef figureLine(const std::vector<CaptionedFigure>& figures) {
 }
 
 NodeRef figureHeader(const std::vector<CaptionedFigure>& figures, NodeRef right) {
-  return column({.padding = {14, 12, 14, 0}, .across = Lie::Fill},
-                {look::panel({.padding = 12, .across = Lie::Fill},
+  return column({.padding = {14, 12, 14, 0}, .across = Align::Fill},
+                {look::panel({.padding = 12, .across = Align::Fill},
                              {row({.gap = 12}, {grow(figureLine(figures)), std::move(right)})})});
 }
 

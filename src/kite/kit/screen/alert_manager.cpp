@@ -75,7 +75,7 @@ void act(const Alert& alert) {
 class AlertLabel final : public Label {
  public:
   explicit AlertLabel(std::shared_ptr<const Alert> question)
-      : Label("", TextStyle{.size = 20, .width = 470, .lineGap = 6, .align = Align::Centre}),
+      : Label("", TextStyle{.size = 20, .width = 470, .lineGap = 6, .align = TextAlign::Centre}),
         _question(std::move(question)) {
     setRich(_shown = _question->text());
     run(forever(sequence({call([this] { follow(); }), wait(0.1)})), "follow");
@@ -163,7 +163,7 @@ void AlertManager::showPureTextTipsAlert(TextTips tips) {
       TextStyle{
           .size = tips.textSize, .bold = false, .width = tips.width - 2 * margin, .lineGap = 7});
   text->setRich(tips.text);
-  auto content = column({.padding = margin, .across = Lie::Start, .width = tips.width}, {text});
+  auto content = column({.padding = margin, .across = Align::Start, .width = tips.width}, {text});
   onTap(*content, close, {.look = TapStyle::Look::None});
   const float highest = the<Stage>().size().height - 160;
   auto scroll = make<Scroll>(content, ScrollStyle{.bounce = false});
@@ -183,13 +183,13 @@ void AlertManager::showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64
   auto owned = make<Label>("", look::quietText());
   owned->setRich(getLang("kit_owned") + " " + colored(formatNumber(double(thing.owned)), COLOR_1));
   auto head = column(
-      {.gap = 6, .across = Lie::Start},
+      {.gap = 6, .across = Align::Start},
       {make<Label>(thing.name, look::bodyText(23, getQualityColor3b(thing.quality))), owned});
   auto text = make<Label>("", look::quietText(look::type::body));
   text->setRich(thing.text);
   the<Popups>().open(
       _owner, "thingTips",
-      look::panel({.gap = 16, .padding = margin, .across = Lie::Start, .width = width},
+      look::panel({.gap = 16, .padding = margin, .across = Align::Start, .width = width},
                   {row({.gap = 16}, {icon, head}), text}, look::picture::PanelKind::Brackets),
       Close::OutsideTap);
 }

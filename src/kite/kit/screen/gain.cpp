@@ -44,7 +44,7 @@ NodeRef namedItem(ItemCount item, float width, double delay) {
   auto name = look::bodyText(15, thing.color.value_or(getQualityColor3b(thing.quality)));
   name.width = width;
   name.lines = 2;
-  return column({.gap = 6, .along = Lie::Start}, {icon, itemName(thing.name, name)});
+  return column({.gap = 6, .along = Align::Start}, {icon, itemName(thing.name, name)});
 }
 
 std::vector<NodeRef> itemLines(const std::vector<ItemCount>& items) {
@@ -53,7 +53,7 @@ std::vector<NodeRef> itemLines(const std::vector<ItemCount>& items) {
   for (std::size_t i = 0; i < shown; ++i) {
     line.push_back(namedItem(items[i], shown <= 4 ? 132 : 106, 0.04 * double(i)));
     if (line.size() == inLine || i + 1 == shown)
-      lines.push_back(row({.gap = 6, .across = Lie::Start}, std::exchange(line, {})));
+      lines.push_back(row({.gap = 6, .across = Align::Start}, std::exchange(line, {})));
   }
   if (items.size() > shown)
     lines.push_back(make<Label>(getLang("kit_gainMore", items.size() - shown), look::quietText()));
@@ -72,7 +72,7 @@ NodeRef gainPlate(Gain gain) {
     text->setRich(gain.text);
     words.push_back(text);
   }
-  const Lie side = gain.picture ? Lie::Start : Lie::Middle;
+  const Align side = gain.picture ? Align::Start : Align::Middle;
   std::vector<NodeRef> lines = itemLines(items);
   lines.insert(lines.begin(),
                row({.gap = 16}, {std::move(gain.picture),

@@ -25,7 +25,7 @@ void ActivityDialog::doRefresh() {
   keepUp(_context.state);
   _room->removeChildren();
   _room->add(
-      engine::column({.gap = 12, .padding = {20, 14}, .across = engine::Lie::Fill}, content()));
+      engine::column({.gap = 12, .padding = {20, 14}, .across = engine::Align::Fill}, content()));
 }
 
 ActivityDialogIcon::ActivityDialogIcon(std::int32_t actId, std::string_view moduleName,

@@ -22,7 +22,7 @@ class ActivityDialog : public DialogModule {
 
   const std::int32_t _actId;
   Context _context{.width = 600};
-  const engine::BoxRef _room = engine::column({.across = engine::Lie::Fill}, {});
+  const engine::BoxRef _room = engine::column({.across = engine::Align::Fill}, {});
 };
 
 // Keeps an icon for such a window on the main screen while its activity runs.

@@ -22,8 +22,8 @@ class ChoicePage final : public ActivityPage {
  private:
   NodeRef initUI() override {
     _scroll = make<Scroll>(_room);
-    return grow(
-        column({.across = Lie::Fill}, {_strip, grow(pageBody(context(), _room, _scroll)), _foot}));
+    return grow(column({.across = Align::Fill},
+                       {_strip, grow(pageBody(context(), _room, _scroll)), _foot}));
   }
 
   void doRefresh() override {
@@ -66,7 +66,7 @@ class ChoicePage final : public ActivityPage {
       onTap(*node, choose, {.limit = 20});
     }
     if (choice.isDone && !choice.picture.empty()) {
-      node = stack({node, grow(column({.padding = 6, .along = Lie::Start, .across = Lie::End},
+      node = stack({node, grow(column({.padding = 6, .along = Align::Start, .across = Align::End},
                                       {look::festive::tick(14)}))});
     }
     node->setName("choice" + std::to_string(number));
@@ -77,8 +77,9 @@ class ChoicePage final : public ActivityPage {
   const Choices _choices;
   int _chosen = 0;  // by the player
   const BoxRef _strip = row({.gap = gap, .padding = {14, 12, 14, 4}}, {});
-  const BoxRef _room = column({.padding = {14, 8}, .along = Lie::Start, .across = Lie::Fill}, {}),
-               _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _room =
+                   column({.padding = {14, 8}, .along = Align::Start, .across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
   Ref<Scroll> _scroll;
 };
 

@@ -49,12 +49,12 @@ class DrawPage final : public ActivityPage {
     _bar->setName("drawBar");
     auto ground =
         make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
-    auto above = column({.across = Lie::Fill}, {grow(fittedIn(_stage)), _below});
+    auto above = column({.across = Align::Fill}, {grow(fittedIn(_stage)), _below});
     auto foot =
-        stack({.across = Lie::Fill}, {grow(make<Sprite>(look::picture::band())),
-                                      column({.padding = {0, 0, 0, 6}}, {_bar, _nextFree})});
+        stack({.across = Align::Fill}, {grow(make<Sprite>(look::picture::band())),
+                                        column({.padding = {0, 0, 0, 6}}, {_bar, _nextFree})});
     return grow(
-        column({.padding = {0, context().width < 640 ? 8.f : 0.f, 0, 0}, .across = Lie::Fill},
+        column({.padding = {0, context().width < 640 ? 8.f : 0.f, 0, 0}, .across = Align::Fill},
                {grow(stack({grow(ground), grow(above)})), foot}));
   }
 
@@ -107,7 +107,7 @@ class DrawPage final : public ActivityPage {
   const PartMaker _makeBelow;
   Ref<DrawStage> _stage;
   Ref<DrawBar> _bar;
-  const BoxRef _below = column({.across = Lie::Fill}, {}), _nextFree = row({});
+  const BoxRef _below = column({.across = Align::Fill}, {}), _nextFree = row({});
   bool _isPlaying = false;
   ActLotteryRsp _playing;  // what the stage is about to show
 };

@@ -23,7 +23,7 @@ NodeRef prizeCell(ItemCount item, const std::vector<std::int64_t>& highlights, f
   if (std::ranges::count(highlights, item.id) > 0) {
     auto light = look::festive::lit({side, side}, side * 0.13f);
     light->run(forever(sequence({fadeTo(0.5, 110), fadeTo(0.5, 255)})));
-    cell->add(grow(column({.along = Lie::Start}, {light})));
+    cell->add(grow(column({.along = Align::Start}, {light})));
   }
   cell->setScale(0);
   cell->run(sequence({wait(delay), eased(scaleTo(0.15, 1.15f), Ease::Out), scaleTo(0.08, 1)}));
@@ -37,7 +37,7 @@ NodeRef prizeGrid(const DrawResult& result) {
   const float side = count == 1 ? 140 : count <= 12 ? 104 : 88;
   Nodes lines;
   for (std::size_t i = 0; i < count; ++i) {
-    if (i % columns == 0) lines.push_back(row({.gap = 20, .across = Lie::Start}, {}));
+    if (i % columns == 0) lines.push_back(row({.gap = 20, .across = Align::Start}, {}));
     lines.back()->add(prizeCell(result.items[i], result.highlights, side, 0.2 + 0.07 * double(i)));
   }
   return column({.gap = 14, .padding = {0, 24}}, std::move(lines));
@@ -107,7 +107,7 @@ void showDrawResult(const engine::Owner& owner, DrawResult result) {
     if (then) then();
   };
   auto buttons = row(
-      {.gap = 16, .across = Lie::End},
+      {.gap = 16, .across = Align::End},
       {row({.padding = {0, 6}},
            {look::button(
                 getLang("common_10040"), close,
@@ -143,7 +143,7 @@ void showItemStrip(const engine::Owner& owner, const std::vector<ItemCount>& ite
   auto lines = column({.gap = 12, .padding = {0, 16}},
                       {make<Label>(getLang("team_1192"), look::headlineText(30))});
   for (std::size_t i = 0; i < items.size(); ++i) {
-    if (i % inLine == 0) lines->add(row({.gap = 16, .across = Lie::Start}, {}));
+    if (i % inLine == 0) lines->add(row({.gap = 16, .across = Align::Start}, {}));
     lines->children().back()->add(prizeCell(items[i], highlights, 96, apart * double(i)));
   }
   auto strip = onLight(lines, 240);

@@ -29,7 +29,7 @@ NodeRef featured(const Context& context, const Goal& goal) {
   const auto& subtitle = state.cell("quest2").text();
   auto items = itemLine(goal.reward, context.width - (isNarrow ? 56 : 360), 68);
   auto texts = column(
-      {.gap = 8, .across = Lie::Start},
+      {.gap = 8, .across = Align::Start},
       {richText(titleOf(goal), style), subtitle.empty() ? nullptr : richText(getLang(subtitle)),
        isNarrow ? nullptr : row({.gap = 8}, {items, space()})});
   const float side = isNarrow ? 90 : 120;
@@ -38,7 +38,7 @@ NodeRef featured(const Context& context, const Goal& goal) {
                         ? thingPicture(prize, side)
                         : NodeRef(make<Sprite>(festive::heroPicture(recipeOf(state), side)));
   return look::panel(
-      {.gap = 8, .padding = 14, .across = Lie::Fill},
+      {.gap = 8, .padding = 14, .across = Align::Fill},
       {row({.gap = 10}, {picture, grow(texts),
                          column({.gap = 6}, {goalProgress(goal), goalButton(state.id(), goal)})}),
        isNarrow ? row({items}) : nullptr},
@@ -80,8 +80,8 @@ NodeRef chests(const Context& context, const Goals& part, const std::vector<Goal
 NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) {
   constexpr float titleWidth = 170, markWidth = 84;
   const auto inColumns = [](NodeRef title, NodeRef rewards, NodeRef mark) {
-    return Nodes{row({.along = Lie::Start, .width = titleWidth}, {std::move(title)}),
-                 grow(row({.along = Lie::Start}, {std::move(rewards)})),
+    return Nodes{row({.along = Align::Start, .width = titleWidth}, {std::move(title)}),
+                 grow(row({.along = Align::Start}, {std::move(rewards)})),
                  row({.width = markWidth}, {std::move(mark)})};
   };
   const auto heading = [](const char* key) { return make<Label>(getLang(key), look::quietText()); };
@@ -104,7 +104,7 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
                   itemLine(goal.reward, context.width - titleWidth - markWidth - 76, 66), mark),
         isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal, roomy(96, 124)));
   }
-  return column({.gap = 8, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = 8, .across = Align::Fill}, std::move(lines));
 }
 
 }  // namespace
@@ -118,25 +118,25 @@ NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> t
   if (tapped) icon->onIconClickCallBack({});
   auto face = stack(
       {make<Sprite>(festive::dayCard(size, isDue)),
-       grow(column({.gap = 4, .along = Lie::Start},
+       grow(column({.gap = 4, .along = Align::Start},
                    {row({.height = 34}, {make<Label>(titleOf(goal), isDue ? look::brassText(18)
                                                                           : look::bodyText(18))}),
                     icon}))});
   auto card = stack({face});
-  const auto corner = [&](Lie across, NodeRef mark) {
-    card->add(grow(column({.padding = {2, 32}, .along = Lie::Start, .across = across}, {mark})));
+  const auto corner = [&](Align across, NodeRef mark) {
+    card->add(grow(column({.padding = {2, 32}, .along = Align::Start, .across = across}, {mark})));
   };
   const auto foot = [&](const char* key, look::ButtonKind kind) {
-    card->add(grow(column({.along = Lie::End}, {festive::tag(getLang(key), kind)})));
+    card->add(grow(column({.along = Align::End}, {festive::tag(getLang(key), kind)})));
   };
   if (isLit) card->add(festive::lit(size, 10));
   if (isDue) foot("activity_1462", look::ButtonKind::Green);
   if (isTaken(goal)) {
     face->setFilter({0.55f, 0.55f, 0.6f});
-    corner(Lie::End, festive::tick(15));
+    corner(Align::End, festive::tick(15));
     foot("common_10002", look::ButtonKind::Gray);
   }
-  corner(Lie::Start, cornerTag(goal));
+  corner(Align::Start, cornerTag(goal));
   card->setName(goalName(goal));
   if (tapped) onTap(*card, std::move(tapped));
   return card;
@@ -203,12 +203,12 @@ NodeRef goalRow(const Context& context, const Goal& goal, NodeRef standing) {
   }
   auto ribbon = make<Sprite>(festive::goalRibbon(isDue));
   auto all =
-      column({.gap = roomy(8, 14), .padding = {2, 2, 2, roomy(12, 20)}, .across = Lie::Fill},
-             {stack({.across = Lie::Fill}, {grow(ribbon), head}),
+      column({.gap = roomy(8, 14), .padding = {2, 2, 2, roomy(12, 20)}, .across = Align::Fill},
+             {stack({.across = Align::Fill}, {grow(ribbon), head}),
               row({.padding = {12, 0}}, {items, space(), goalButton(context.state.id(), goal)})});
   const auto kind = isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal;
   const float height = all->wantedSize(context.width - 28).height;
-  return stack({.across = Lie::Fill},
+  return stack({.across = Align::Fill},
                {grow(make<look::Plate>(look::picture::row(height, kind), Size{})), all});
 }
 
@@ -228,7 +228,7 @@ NodeRef goalsNode(const Context& context, const Goals& goals) {
   const auto& ownRow = viewOf(context.state.id()).goalRow;
   for (const Goal& goal : all)
     rows.push_back(ownRow ? ownRow(context, goal) : goalRow(context, goal, goals.showsProgress));
-  return column({.gap = roomy(9, 16), .across = Lie::Fill}, std::move(rows));
+  return column({.gap = roomy(9, 16), .across = Align::Fill}, std::move(rows));
 }
 
 }  // namespace kite::activity

@@ -47,7 +47,7 @@ NodeRef withMarks(NodeRef entry, std::int32_t actId) {
     mark = look::festive::tag(getLang("activity_1743"), look::ButtonKind::Red, 13);
   }
   return stack({withDot(std::move(entry), state.icon.num > 0),
-                grow(column({.along = Lie::Start, .across = Lie::Start}, {mark}))});
+                grow(column({.along = Align::Start, .across = Align::Start}, {mark}))});
 }
 
 void onEntryTap(Node& entry, std::function<void()> tapped) {
@@ -103,21 +103,21 @@ void ActivityHost::registerAll() {
 NodeRef ActivityHost::initUI() {
   _room->add(_none = make<Label>(getLang("activity_1526"), look::quietText(24)));
   if (_hosting.menu == Menu::None)
-    return grow(column({.across = Lie::Fill}, {_winners, grow(_room)}));
+    return grow(column({.across = Align::Fill}, {_winners, grow(_room)}));
   auto ground = make<Fill>(Size{}, look::palette::abyss.fade(0.6));
   if (_hosting.menu == Menu::Top) {
-    _strip = row({.gap = 8, .padding = {14, 8}, .along = Lie::Start}, {});
+    _strip = row({.gap = 8, .padding = {14, 8}, .along = Align::Start}, {});
     auto scroll = make<Scroll>(_strip, ScrollStyle{.axes = Axes::Horizontal});
     scroll->setSize({640, 116})->setName("activityStrip");
     return grow(
-        column({.across = Lie::Fill}, {stack({grow(ground), scroll}), _winners, grow(_room)}));
+        column({.across = Align::Fill}, {stack({grow(ground), scroll}), _winners, grow(_room)}));
   }
   _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}},
                                    [this](std::int32_t id) { return entry(id, {118, 108}); });
   _list->setName("activityMenu");
-  auto page = row({.across = Lie::Fill},
+  auto page = row({.across = Align::Fill},
                   {stack({.width = menuWidth}, {grow(ground), grow(_list)}), grow(_room)});
-  return grow(column({.across = Lie::Fill}, {_winners, grow(page)}));
+  return grow(column({.across = Align::Fill}, {_winners, grow(page)}));
 }
 
 void ActivityHost::load() {

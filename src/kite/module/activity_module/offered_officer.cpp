@@ -20,7 +20,7 @@ using namespace engine;
 NodeRef namedBar(std::int32_t propertyId, std::int64_t value, std::int64_t full,
                  const std::string& text) {
   const auto* row = config<ShuXingBiaoCfg>().find(propertyId);
-  return column({.gap = 3, .across = Lie::Fill},
+  return column({.gap = 3, .across = Align::Fill},
                 {row ? make<Label>(getLang(row->attrDes), look::bodyText(15, COLOR_7)) : nullptr,
                  look::bar({.kind = look::BarKind::Blue, .height = 22}, double(value),
                            double(std::max<std::int64_t>(full, 1)), text)});
@@ -34,7 +34,7 @@ NodeRef skillColumn(const OfficerView& officer) {
     icons.push_back(captioned(skillIcon(skill, side), getLang(skill.cfg->name)));
   if (icons.size() < places)
     icons.push_back(look::inset({.width = side, .height = side}, {brassIcon("padlock", 28)}));
-  return column({.gap = 8, .padding = {0, 14}, .along = Lie::Start, .width = 120},
+  return column({.gap = 8, .padding = {0, 14}, .along = Align::Start, .width = 120},
                 std::move(icons));
 }
 
@@ -56,8 +56,8 @@ NodeRef qualityRow(const OfficerView& officer, const OfficerView& best) {
       getLang("commanderList_1081") + " " + colored("+" + grouped(capacityOf(plain)), COLOR_2);
   auto name = make<Label>(starredName(officer),
                           look::bodyText(look::type::rowTitle, getQualityColor3b(quality)));
-  return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
-                     {column({.gap = 4, .across = Lie::Start},
+  return look::panel({.gap = 10, .padding = 14, .across = Align::Fill},
+                     {column({.gap = 4, .across = Align::Start},
                              {row({.gap = 10}, {name, officerStars(quality, 20)}),
                               richText(capacity, look::bodyText(16))}),
                       inColumns(std::move(bars), 3)});
@@ -115,17 +115,17 @@ NodeRef capacityBadges(const OfficerView& officer, float side) {
 }
 
 OfficerShow::OfficerShow(float width)
-    : Box(Flow::Column, {.gap = 6, .across = Lie::Fill, .width = width}, {}),
+    : Box(Flow::Column, {.gap = 6, .across = Align::Fill, .width = width}, {}),
       _width(width),
       _stage(stack({})),
       _room(stack({.height = 170}, {})),
       _tabs(look::tabs(
           {getLang("commanderList_1069"), getLang("activity_1454"), getLang("activity_1455")},
           [this](int) { showTab(); }, {.height = 44})) {
-  auto below = look::panel({.padding = 12, .across = Lie::Fill}, {_room},
+  auto below = look::panel({.padding = 12, .across = Align::Fill}, {_room},
                            look::picture::PanelKind::Brackets);
   add(row({_stage}));
-  add(column({.across = Lie::Fill}, {_tabs, below}));
+  add(column({.across = Align::Fill}, {_tabs, below}));
 }
 
 void OfficerShow::show(const OfferedOfficer& offered) {
@@ -143,12 +143,12 @@ void OfficerShow::show(const OfferedOfficer& offered) {
   auto styleStyle = look::outlinedText(16);
   titleStyle.width = styleStyle.width = textWidth;
   auto texts = column(
-      {.gap = 8, .padding = 14, .along = Lie::Start, .across = Lie::Start},
+      {.gap = 8, .padding = 14, .along = Align::Start, .across = Align::Start},
       {richText(offered.title, titleStyle), richText(offered.style, styleStyle), offered.link});
-  auto name = column({.padding = {0, 0, 0, 10}, .along = Lie::End},
+  auto name = column({.padding = {0, 0, 0, 10}, .along = Align::End},
                      {look::honour(getLang(_officer->cfg->name), quality)});
-  _stage->add(showcase(quality, {_width, height}, column({.along = Lie::End}, {bust}),
-                       {texts, name, row({.along = Lie::End}, {skillColumn(*_officer)})}));
+  _stage->add(showcase(quality, {_width, height}, column({.along = Align::End}, {bust}),
+                       {texts, name, row({.along = Align::End}, {skillColumn(*_officer)})}));
   if (_tabs->getSelectedIndex() == 0) return _tabs->setSelectedIndex(1);
   showTab();
 }
@@ -160,7 +160,7 @@ void OfficerShow::showTab() {
   const float room = _width - 40;
   switch (_tabs->getSelectedIndex()) {
     case Talents:
-      return _room->add(column({.across = Lie::Fill, .width = room}, {talentBars(*_officer, 3)}));
+      return _room->add(column({.across = Align::Fill, .width = room}, {talentBars(*_officer, 3)}));
     case Units:
       return _room->add(capacityBadges(*_officer, 78));
     case Story: {

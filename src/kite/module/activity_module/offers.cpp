@@ -180,7 +180,7 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
                 const std::string& name) {
   const bool isSingle = pack.goods.size() == 1;
   auto middle =
-      column({.gap = roomy(6, 10), .padding = {0, roomy(12, 18)}, .across = Lie::Start},
+      column({.gap = roomy(6, 10), .padding = {0, roomy(12, 18)}, .across = Align::Start},
              {row({.gap = 8},
                   {richText(name.empty() ? nameOf(pack) : name, look::bodyText(20)), tagsOf(pack)}),
               isSingle ? nullptr : itemLine(pack.goods, context.width - 220, roomy(66, 76)),
@@ -208,15 +208,16 @@ NodeRef packCard(const Pack& pack, float width, NodeRef button) {
                : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));
   TextStyle name = look::bodyText(18);
   name.width = width - 16;
-  name.align = Align::Centre;
+  name.align = TextAlign::Centre;
   auto card =
-      look::panel({.gap = roomy(6, 11), .padding = {8, 8, 8, 12}, .along = Lie::Start},
+      look::panel({.gap = roomy(6, 11), .padding = {8, 8, 8, 12}, .along = Align::Start},
                   {head, richText(nameOf(pack), name),
                    isSingle ? nullptr : itemLine(pack.goods, width - 16, 54), space(),
                    itemPrice(pack), limitLine(pack), fullPriceLine(pack), std::move(button)});
-  return stack({.along = Lie::Fill, .across = Lie::Fill},
-               {card, grow(column({.padding = {4, 2}, .along = Lie::Start, .across = Lie::Start},
-                                  {row({.gap = 2}, {tagsOf(pack), discountTag(pack)})}))});
+  return stack(
+      {.along = Align::Fill, .across = Align::Fill},
+      {card, grow(column({.padding = {4, 2}, .along = Align::Start, .across = Align::Start},
+                         {row({.gap = 2}, {tagsOf(pack), discountTag(pack)})}))});
 }
 
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
@@ -305,7 +306,7 @@ NodeRef offersNode(const Context& context, const Offers& offers) {
   Nodes lines;
   for (std::size_t i = 0; i < packs.size(); ++i) {
     if (i % columns == 0)
-      lines.push_back(row({.gap = 8, .along = Lie::Start, .across = Lie::Fill}, {}));
+      lines.push_back(row({.gap = 8, .along = Align::Start, .across = Align::Fill}, {}));
     auto node = ownRow ? ownRow(context, packs[i])
                 : hasCards
                     ? packCard(packs[i], width, buyButton(context, offers, packs[i], width - 32))
@@ -313,7 +314,7 @@ NodeRef offersNode(const Context& context, const Offers& offers) {
     lines.back()->add(grow(std::move(node)));
   }
   for (auto i = packs.size(); i % columns != 0; ++i) lines.back()->add(space());
-  return column({.gap = roomy(9, 14), .across = Lie::Fill}, std::move(lines));
+  return column({.gap = roomy(9, 14), .across = Align::Fill}, std::move(lines));
 }
 
 }  // namespace kite::activity

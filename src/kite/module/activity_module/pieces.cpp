@@ -213,7 +213,7 @@ NodeRef activityBanner(const Context& context, Help help) {
   if (help == Help::Yes) {
     auto button = look::helpButton([&state] { showRules(state); });
     button->setName("rules");
-    corner = grow(column({.padding = 10, .along = Lie::Start, .across = Lie::End}, {button}));
+    corner = grow(column({.padding = 10, .along = Align::Start, .across = Align::End}, {button}));
   }
   const auto& over = viewOf(state.id()).overBanner;
   return column({.padding = {0, isFlush ? 0.f : 8.f, 0, 0}},
@@ -275,7 +275,7 @@ NodeRef rulesText(const Context& context) {
     parts.push_back(look::sectionHead(getLang("activity_1215")));
     parts.push_back(richText(periodText(state, state.icon.time2, state.icon.time3), style));
   }
-  return look::panel({.gap = 12, .padding = 22, .across = Lie::Fill}, std::move(parts),
+  return look::panel({.gap = 12, .padding = 22, .across = Align::Fill}, std::move(parts),
                      look::picture::PanelKind::Brackets);
 }
 
@@ -294,7 +294,7 @@ NodeRef leftoversReminder(const Context& context) {
                            getLang(context.state.activity().leftovers.name), formatTime(left)));
   };
   follow();
-  auto all = column({.across = Lie::Fill}, {line});
+  auto all = column({.across = Align::Fill}, {line});
   all->run(forever(sequence({wait(1), call(follow)})));
   return all;
 }
@@ -325,7 +325,7 @@ NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side) {
     if (i % columns == 0) lines.push_back(row({.gap = gap}, {}));
     lines.back()->add(itemIcon(items[i], side));
   }
-  return column({.gap = gap, .across = Lie::Start}, std::move(lines));
+  return column({.gap = gap, .across = Align::Start}, std::move(lines));
 }
 
 std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items) {
@@ -386,7 +386,7 @@ NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {
 NodeRef notesNode(const Context& context, const Notes& notes) {
   Nodes rows;
   for (const Note& note : notesOf(context.state, notes)) rows.push_back(noteRow(context, note));
-  return column({.gap = roomy(8, 14), .across = Lie::Fill}, std::move(rows));
+  return column({.gap = roomy(8, 14), .across = Align::Fill}, std::move(rows));
 }
 
 }  // namespace kite::activity

@@ -91,7 +91,8 @@ class RankingPage final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {rankingHead(state(), _ranks), grow(_board), _foot}));
+    return grow(
+        column({.across = Align::Fill}, {rankingHead(state(), _ranks), grow(_board), _foot}));
   }
 
   void doRefresh() override {
@@ -144,7 +145,7 @@ class RankingPage final : public ActivityPage {
 
   const Ranks& _ranks;
   const Ref<RankBoard> _board = make<RankBoard>();
-  const BoxRef _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _foot = column({.across = Align::Fill}, {});
 };
 
 NodeRef holderScore(const Ranks& ranks, const ActDetailRow& holder) {
@@ -164,7 +165,7 @@ NodeRef standing(const ActivityState& state, const Ranks& ranks) {
   const auto rank = rankText(own, capFor(own, ranks));
   const auto next = nextRankText(state, ranks, rankingOf(state));
   auto texts = column(
-      {.gap = 4, .across = Lie::Start},
+      {.gap = 4, .across = Align::Start},
       {richText(getLang(ranks.isOfCorps ? "rank_my_team" : ranks.ownRank, colored(rank, COLOR_5)),
                 look::bodyText(20)),
        ranks.scoreIn == 0 ? nullptr : richText(ownScoreText(ranks, state.param(ranks.scoreIn)))});
@@ -175,7 +176,7 @@ NodeRef standing(const ActivityState& state, const Ranks& ranks) {
     full = wayButton(isFinal ? toOwnRanking(state.id()) : ranks.fullRanking);
   }
   if (full) blockAfterEnd(*full, state.id());
-  return look::panel({.gap = 4, .padding = 12, .across = Lie::Fill},
+  return look::panel({.gap = 4, .padding = 12, .across = Align::Fill},
                      {row({.gap = 8}, {grow(texts), full, rankClaimButton(state, ranks)}),
                       next.empty() ? nullptr : richText(next)});
 }
@@ -253,7 +254,7 @@ NodeRef bandsNode(const Context& context, const Ranks& ranks) {
     }
     rows.push_back(bandRow(std::move(row)));
   }
-  return column({.gap = 8, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = 8, .across = Align::Fill}, std::move(rows));
 }
 
 std::unique_ptr<ActivityPage> rankingPage(const Context& context, const Ranks& ranks) {

@@ -105,7 +105,7 @@ RewardBox choiceBox(const ActSelectRewardMod& mod) {
     auto button = look::button(getLang("ship_15"), choose, {.height = 44, .width = 120});
     button->setName("choice" + std::to_string(choice.selsectIndex));
     // Names of one and of two lines leave the buttons at one height.
-    auto named = column({.along = Lie::Start, .height = 148},
+    auto named = column({.along = Align::Start, .height = 148},
                         {rewards({item}, {.side = 100, .names = true})});
     choices.push_back(column({.gap = 6, .padding = {0, 6}, .width = width}, {named, button}));
   }

@@ -37,7 +37,7 @@ bool isSecondTab(const Part& part, const std::string& tab) {
 NodeRef textLine(const Context& context, const TextLine& line) {
   TextStyle style = look::quietText(18, COLOR_1);
   style.width = context.width - 60;
-  style.align = Align::Centre;
+  style.align = TextAlign::Centre;
   const auto value = colored(amountText(context.state.param(line.valueIn)), COLOR_5);
   return row({.padding = {0, 4}}, {richText(getLang(line.text, value), style)});
 }
@@ -45,7 +45,7 @@ NodeRef textLine(const Context& context, const TextLine& line) {
 NodeRef showing(const Context& context, const Showing& part) {
   const auto items = context.state.cell(part.items).items();
   return look::panel(
-      {.gap = 8, .padding = 12, .across = Lie::Fill},
+      {.gap = 8, .padding = 12, .across = Align::Fill},
       {look::sectionHead(getLang(part.title)), row({itemLine(items, context.width - 56, 88)})},
       look::picture::PanelKind::Brackets);
 }
@@ -90,7 +90,7 @@ NodeRef contentOf(const Context& context, const std::string& tab) {
     if (auto node = nodeOf(context, part)) nodes.push_back(node);
   }
   if (nodes.empty()) return nullptr;
-  return column({.gap = 10, .padding = {14, 10}, .across = Lie::Fill}, std::move(nodes));
+  return column({.gap = 10, .padding = {14, 10}, .across = Align::Fill}, std::move(nodes));
 }
 
 // The parts of one tab below each other.
@@ -107,7 +107,8 @@ class PartsPage final : public ActivityPage {
  private:
   NodeRef initUI() override {
     _scroll = make<Scroll>(_room);
-    return grow(column({.across = Lie::Fill}, {grow(pageBody(context(), _room, _scroll)), _foot}));
+    return grow(
+        column({.across = Align::Fill}, {grow(pageBody(context(), _room, _scroll)), _foot}));
   }
 
   void doRefresh() override {
@@ -134,8 +135,8 @@ class PartsPage final : public ActivityPage {
   }
 
   const std::string _tab;
-  const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {}),
-               _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.along = Align::Start, .across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
   Ref<Scroll> _scroll;
   bool _isOpening = true;
 };
@@ -220,10 +221,12 @@ class StandardPanel final : public ActivityPage {
     auto room = stack({});
     _tabs->setContainer(room);
     _help = hasRulesTab ? Help::No : Help::Yes;
-    auto banner = stack(
-        {_banner, grow(column({.padding = {0, 0, 10, 10}, .along = Lie::End, .across = Lie::End},
-                              {_purse}))});
-    return grow(column({.across = Lie::Fill}, {banner, leftoversReminder(context()), grow(room)}));
+    auto banner =
+        stack({_banner,
+               grow(column({.padding = {0, 0, 10, 10}, .along = Align::End, .across = Align::End},
+                           {_purse}))});
+    return grow(
+        column({.across = Align::Fill}, {banner, leftoversReminder(context()), grow(room)}));
   }
 
   Tab tabOf(const std::string& label) {
@@ -277,7 +280,7 @@ class StandardPanel final : public ActivityPage {
     _tabs->refresh();
   }
 
-  const BoxRef _banner = column({.across = Lie::Fill}, {}), _purse = row({});
+  const BoxRef _banner = column({.across = Align::Fill}, {}), _purse = row({});
   std::string _hero;  // on the banner
   Help _help = Help::Yes;
   int _opening = 1;

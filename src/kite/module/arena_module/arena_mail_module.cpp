@@ -49,7 +49,7 @@ class ArenaEMailModule final : public TabUIModule {
   }
 
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _foot}));
+    return grow(column({.across = Align::Fill}, {grow(TabUIModule::initUI()), _foot}));
   }
   void registerAll() override {
     refreshOn<ArenaReadReportRsp, ArenaReportRsp, ArenaDelReportRsp, FairPlayReportRsp>();
@@ -104,7 +104,7 @@ class ArenaEMailModule final : public TabUIModule {
                 "mail_huLueAll_mail_tips", &ArenaReports::reqRead)}));
   }
 
-  const BoxRef _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _foot = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ArenaEMailModule, ArenaEMailMod> table;
 

@@ -92,7 +92,7 @@ RankLine ladderLine(const ArenaRankEntry& entry) {
 
 class ChallengePanel final : public BasePage {
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {_top, grow(_ladder), _foot}));
+    return grow(column({.across = Align::Fill}, {_top, grow(_ladder), _foot}));
   }
 
   void doRefresh() override {
@@ -138,7 +138,8 @@ class ChallengePanel final : public BasePage {
              info.rankReward == RankRewardReady))});
   }
 
-  const BoxRef _top = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
   const Ref<RankBoard> _ladder = make<RankBoard>();
 };
 

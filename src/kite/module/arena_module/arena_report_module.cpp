@@ -30,7 +30,7 @@ class ArenaReportModule final : public BaseWindow {
     on<ArenaDelReportRsp>(ifAskedHere([this] { close(); }));
   }
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {grow(make<Scroll>(_room)), _foot}));
+    return grow(column({.across = Align::Fill}, {grow(make<Scroll>(_room)), _foot}));
   }
 
   void doRefresh() override {
@@ -91,7 +91,8 @@ class ArenaReportModule final : public BaseWindow {
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ArenaReportModule, ArenaReportMod> table;
 

@@ -28,7 +28,7 @@ NodeRef claimLine(const ArenaInfoRsp& info) {
       look::ButtonKind::Green, 180);
   claim->setName("claimRankReward");
   claim->setGray(!isReady);
-  auto words = column({.gap = 6, .across = Lie::Start},
+  auto words = column({.gap = 6, .across = Align::Start},
                       {make<Label>(rank + " (" + status + ")", look::bodyText(18)),
                        row({.gap = 6}, {brassIcon("stopwatch", 22), clock})});
   return row({.gap = 8}, {grow(words), claim});
@@ -46,7 +46,7 @@ NodeRef rewardBands(const ArenaRewardMod&) {
                  .title = band.isSingle() ? getLang("arena_1020", band.first) : bandText(band)}));
   }
   return sheet({note(getLang("arena_1019")),
-                scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(bands))),
+                scrollBeyond(640, column({.gap = 8, .across = Align::Fill}, std::move(bands))),
                 claimLine(info)});
 }
 

@@ -31,7 +31,7 @@ class AmmunitionProducePanel final : public ProducePage {
   static const DanYaoCfg& ammo(std::int32_t id) { return *AmmoManager::getAmmoCfg(id); }
 
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {ProducePage::initUI(), _kinds}));
+    return grow(column({.across = Align::Fill}, {ProducePage::initUI(), _kinds}));
   }
   void doRefresh() override {
     ProducePage::doRefresh();
@@ -54,7 +54,7 @@ class AmmunitionProducePanel final : public ProducePage {
     const auto& served = ammo(id).shiyongwuqi;
     const auto bonus = served.empty() ? 0 : ammoBonus(ammo(id), served.front());
     return column(
-        {.gap = 2, .across = Lie::Fill},
+        {.gap = 2, .across = Align::Fill},
         {attributeLine(getLang("capital_25"), std::to_string(ammo(id).naijiu), "", "", "anvil"),
          attributeLine(getLang("ammunition_3"), kind, "", "", "on-target"),
          attributeLine(getLang("ammunition_4"), getLang("ammunition_effect", bonus / 100), "", "",
@@ -83,7 +83,7 @@ class AmmunitionProducePanel final : public ProducePage {
   }
 
   int _kind = 1;
-  const BoxRef _kinds = column({.across = Lie::Fill}, {});
+  const BoxRef _kinds = column({.across = Align::Fill}, {});
 };
 
 // The window of the ammunition plant.
@@ -120,9 +120,9 @@ class AmmoApplyModule final : public DialogModule {
     std::vector<NodeRef> rows;
     if (const auto* ammo = AmmoManager::getAmmoCfg(loadData<AmmoApplyMod>().ammoId))
       for (const auto weapon : ammo->shiyongwuqi) rows.push_back(infoRow(itemRow({weapon, 0})));
-    return column({.gap = 12, .padding = 16, .across = Lie::Fill},
+    return column({.gap = 12, .padding = 16, .across = Align::Fill},
                   {make<Label>(getLang("ammunition_6"), look::quietText()),
-                   scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+                   scrollBeyond(640, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
   }
 };
 const ModuleRow<AmmoApplyModule, AmmoApplyMod> apply;

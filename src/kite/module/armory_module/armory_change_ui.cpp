@@ -49,7 +49,7 @@ NodeRef ArmoryChangeUI::initUI() {
   };
   _fold = look::bottomBar(
       {look::button(getLang("armory_switch"), toggle, {.kind = look::ButtonKind::Blue})});
-  return column({.across = Lie::Fill, .width = 640}, {_buttons, _fold});
+  return column({.across = Align::Fill, .width = 640}, {_buttons, _fold});
 }
 
 void ArmoryChangeUI::doRefresh() {

@@ -151,8 +151,9 @@ class ArmoryModule final : public TabUIModule {
     TabUIModule::doRefresh();
   }
   NodeRef initUI() override {
-    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()),
-                                          kindBar(kind(), [this](int other) { switchTo(other); })});
+    return column(
+        {.across = Align::Fill},
+        {grow(TabUIModule::initUI()), kindBar(kind(), [this](int other) { switchTo(other); })});
   }
   void switchTo(int other) {
     if (!the<BuildManager>().isBuilt(factoryIds[other - 1]))
@@ -173,7 +174,7 @@ class ArmoryProducingModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("armory_producing"));
     const auto orders = ordersOf(loadData<ArmoryProducingMod>().buildId);
-    return column({.gap = 10, .padding = {0, 0, 0, 20}, .across = Lie::Fill},
+    return column({.gap = 10, .padding = {0, 0, 0, 20}, .across = Align::Fill},
                   {scrollBeyond(720, orderQueue(TimerKind::Weapon, orders, QueuePlace::Dialog)),
                    row({make<Label>(getLang("armory_produce_newTips"), look::quietText())}),
                    dialogButton("common_10037", [this] { close(); })});

@@ -47,7 +47,7 @@ NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
 NodeRef emptyPlace(const char* icon, std::string text, NodeRef button = {}) {
   auto sign = make<Sprite>(look::icon(icon, 48, {look::shades(look::palette::steel5), 1.3f, 2}));
   return look::inset(
-      {.across = Lie::Fill},
+      {.across = Align::Fill},
       {row({.gap = 12, .padding = {10, 0, 14, 0}, .height = look::measure::row},
            {stack({.width = look::measure::itemInRow}, {sign}),
             grow(make<Label>(std::move(text), look::quietText(look::type::body))), button})});
@@ -103,14 +103,14 @@ NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, Queue
         look::button(getLang(isTab ? "common_upLable_text" : "common_10036"),
                      [] { open(RechargeMod{.index = 2}); }, {.kind = look::ButtonKind::Blue})));
   }
-  return column({.gap = 8, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
+  return column({.gap = 8, .padding = 14, .along = Align::Start, .across = Align::Fill},
                 std::move(rows));
 }
 
 NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders,
                   const std::function<void()>& toProducts) {
   return grow(make<Scroll>(
-      column({.along = Lie::Start, .across = Lie::Fill},
+      column({.along = Align::Start, .across = Align::Fill},
              {workshop(orders), orderQueue(kind, orders, QueuePlace::Tab, toProducts)})));
 }
 

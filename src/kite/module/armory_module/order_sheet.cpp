@@ -42,7 +42,7 @@ NodeRef orderSheet(OrderSheet sheet) {
   constexpr int orderSound = 3043;
   const bool buys = sheet.whenShort == Pay::GoldForMissing;
   const int affordable = int(sheet.terms.affordable(ownedAmount));
-  auto costs = column({.across = Lie::Fill}, {});
+  auto costs = column({.across = Align::Fill}, {});
   auto usually = make<Label>("", look::bodyText(look::type::count, COLOR_2));
   usually->setVisible(sheet.eventSpeed != 0);
   auto button =
@@ -67,7 +67,7 @@ NodeRef orderSheet(OrderSheet sheet) {
   button->setName("produce");
   button->setGrayLook(affordable == 0 && !buys);
   button->onPress([sheet, &picker = *picker] { submit(sheet, picker.value()); });
-  return column({.gap = 14, .across = Lie::Fill},
+  return column({.gap = 14, .across = Align::Fill},
                 {picker, costs, row({.gap = 12}, {button, usually})});
 }
 

@@ -43,7 +43,7 @@ NodeRef ProducePage::initUI() {
     _wanted = 0;
     refresh();
   });
-  return grow(column({.across = Lie::Fill},
+  return grow(column({.across = Align::Fill},
                      {row({_strip}), grow(stack({grow(_pages), grow(_overlay)})), _details}));
 }
 
@@ -80,10 +80,10 @@ void ProducePage::doRefresh() {
   auto next = step(product);
   const float room = std::max(stepHeight, next->wantedSize(light.width - 28).height + 14);
   _details->add(
-      column({.padding = {14, 0}, .across = Lie::Fill},
-             {look::panel({.padding = {18, 8}, .across = Lie::Fill, .height = factsHeight},
+      column({.padding = {14, 0}, .across = Align::Fill},
+             {look::panel({.padding = {18, 8}, .across = Align::Fill, .height = factsHeight},
                           {facts(product.id, growth)}),
-              column({.across = Lie::Fill, .height = room}, {next})}));
+              column({.across = Align::Fill, .height = room}, {next})}));
 }
 
 // The strip is as wide as its tiles while they fit; else it keeps this one in its middle.
@@ -135,7 +135,7 @@ NodeRef ProducePage::overlay() {
   auto help = look::helpButton([this, id] { explain(id); });
   help->setName("explain");
   return column(
-      {.padding = {0, 12}, .across = Lie::Fill},
+      {.padding = {0, 12}, .across = Align::Fill},
       {row({.padding = {14, 0}}, {owned, space(), help}),
        grow(row({neighbour(-1), space(), neighbour(1)})),
        column({.gap = 2},
@@ -161,7 +161,7 @@ NodeRef ProducePage::orderPart(std::int32_t id) {
 NodeRef ProducePage::step(const Product& product) {
   if (product.state == Activation::Active) return orderPart(product.id);
   if (product.state == Activation::Locked) {
-    const TextStyle style{.size = 21, .color = COLOR_6, .lineGap = 8, .align = Align::Centre};
+    const TextStyle style{.size = 21, .color = COLOR_6, .lineGap = 8, .align = TextAlign::Centre};
     return column({.gap = 14}, {make<Sprite>(look::icon("padlock", 72, {look::brassShades, 2, 3})),
                                 make<Label>(conditions(product.id), style)});
   }

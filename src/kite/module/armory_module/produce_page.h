@@ -52,7 +52,7 @@ class ProducePage : public BasePage {
   const engine::Ref<engine::Scroll> _strip = engine::make<engine::Scroll>(
       _tiles, engine::ScrollStyle{.axes = engine::Axes::Horizontal, .bounce = false});
   const engine::BoxRef _overlay = engine::stack({});
-  const engine::BoxRef _details = engine::column({.across = engine::Lie::Fill}, {});
+  const engine::BoxRef _details = engine::column({.across = engine::Align::Fill}, {});
 };
 
 // At the lower edge of a window: leads from one kind of units to another. Kinds count from 1.

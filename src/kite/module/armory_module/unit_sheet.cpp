@@ -52,8 +52,8 @@ std::string roughText(UnitProperty property, int step) {
 
 NodeRef propertyBar(const UnitProperty& property, std::int32_t length, Growth growth) {
   auto bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Blue, .height = 16});
-  auto value =
-      make<Label>("", TextStyle{.size = 17, .color = COLOR_1, .width = 62, .align = Align::Right});
+  auto value = make<Label>(
+      "", TextStyle{.size = 17, .color = COLOR_1, .width = 62, .align = TextAlign::Right});
   const auto show = [=, &bar = *bar, &value = *value](int step) {
     bar.setProgress(length * step, WuQiCfg::longestBar * steps, look::Bar::Motion::Jump);
     value.setText(step == steps ? valueText(property) : roughText(property, step));
@@ -92,7 +92,7 @@ class WeaponTipsModule final : public DialogModule {
         {.width = side, .height = side},
         {make<Sprite>(look::spotlight(unit->pinzhi, {side, side})), productPicture(unit->id, 130)});
     auto facts = column(
-        {.gap = 6, .across = Lie::Fill},
+        {.gap = 6, .across = Align::Fill},
         {make<Label>(getLang(unit->name + "_text"), look::quietText()),
          attributeLine(getLang("armory_kind"), kindName(unit->leixing)),
          attributeLine(getLang("armory_power"),
@@ -116,7 +116,7 @@ class WeaponTipsModule final : public DialogModule {
       cells.push_back(armoryPropertyCell(property.key, value, explainProperty));
     }
     lines.push_back(inColumns(std::move(cells), 2));
-    return column({.gap = 8, .padding = 20, .across = Lie::Fill}, std::move(lines));
+    return column({.gap = 8, .padding = 20, .across = Align::Fill}, std::move(lines));
   }
   void outsideClick() override { close(); }
 };
@@ -151,7 +151,7 @@ NodeRef propertyBars(const WuQiCfg& unit, Growth growth) {
     bars.push_back(
         propertyBar(property, at < unit.shuxingzhu.size() ? unit.shuxingzhu[at] : 0, growth));
   }
-  return column({.gap = 4, .across = Lie::Fill}, std::move(bars));
+  return column({.gap = 4, .across = Align::Fill}, std::move(bars));
 }
 
 void setIconFilter(Node& bars, std::optional<Color> rgb, int index) {
@@ -173,10 +173,10 @@ NodeRef armoryPropertyCell(const std::string& key, const std::string& value,
     onTap(*button, [=] { info(key); });
   }
   auto texts =
-      column({.across = Lie::Start}, {make<Label>(getLang("property_" + key), look::quietText()),
-                                      richText(value, look::bodyText(20))});
+      column({.across = Align::Start}, {make<Label>(getLang("property_" + key), look::quietText()),
+                                        richText(value, look::bodyText(20))});
   auto icon = make<Sprite>(look::icon(iconOf(key), size, {look::brassShades, 1, 2}));
-  return look::inset({.padding = {12, 6, 0, 6}, .across = Lie::Fill},
+  return look::inset({.padding = {12, 6, 0, 6}, .across = Align::Fill},
                      {row({.gap = 12}, {icon, grow(texts), button})});
 }
 

@@ -73,10 +73,10 @@ VersusSide sideOf(const ArmyWarReportRow& line, BattleView view, bool isAttacker
           isOwn};
 }
 
-NodeRef memberNames(const std::vector<std::string>& names, Lie lie) {
+NodeRef memberNames(const std::vector<std::string>& names, Align align) {
   Nodes lines;
   for (const auto& name : names) lines.push_back(make<Label>(name, look::bodyText(17)));
-  return grow(column({.gap = 2, .along = Lie::Start, .across = lie}, std::move(lines)));
+  return grow(column({.gap = 2, .along = Align::Start, .across = align}, std::move(lines)));
 }
 
 // The members of both squads below their names, with the verdict.
@@ -86,13 +86,13 @@ NodeRef teamSheet(const std::array<VersusSide, 2>& sides, std::int32_t state,
                         : state == withoutOpponent ? "topWar_40"
                                                    : nullptr;
   return column(
-      {.gap = 8, .across = Lie::Fill},
+      {.gap = 8, .across = Align::Fill},
       {row({},
            {versus({.sides = sides, .outcome = outcomeOf(state), .height = 84, .width = width})}),
-       row({.padding = {20, 0}, .across = Lie::Start},
-           {memberNames(members[0], Lie::Start),
+       row({.padding = {20, 0}, .across = Align::Start},
+           {memberNames(members[0], Align::Start),
             verdict ? make<Label>(getLang(verdict), look::bodyText(18, COLOR_5)) : nullptr,
-            memberNames(members[1], Lie::End)})});
+            memberNames(members[1], Align::End)})});
 }
 
 class ArmyWarBattleViewModule final : public BaseWindow {
@@ -114,7 +114,7 @@ class ArmyWarBattleViewModule final : public BaseWindow {
     });
   }
   NodeRef initUI() override {
-    return column({.gap = 10, .padding = {14, 12}, .across = Lie::Fill}, {_head, grow(_duels)});
+    return column({.gap = 10, .padding = {14, 12}, .across = Align::Fill}, {_head, grow(_duels)});
   }
   void doRefresh() override {
     _head->removeChildren();
@@ -131,7 +131,7 @@ class ArmyWarBattleViewModule final : public BaseWindow {
     _duels->show(report->infoList);
   }
 
-  const BoxRef _head = column({.across = Lie::Fill}, {});
+  const BoxRef _head = column({.across = Align::Fill}, {});
   const Ref<List<ArmyWarReportRow>> _duels = make<List<ArmyWarReportRow>>(
       ListStyle{.gap = 8},
       [](const ArmyWarReportRow& line) { return battleRow(line, BattleView::Members); });
@@ -207,7 +207,7 @@ class ArmyWarBattleDetailsModule final : public DialogModule {
   }
 
   std::optional<ArmyWarFinalsBatInfoRsp> _info;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ArmyWarBattleDetailsModule, ArmyWarBattleDetailsMod> details;
 

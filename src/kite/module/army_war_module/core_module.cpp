@@ -64,7 +64,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
   }
 
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {grow(make<Scroll>(_room)), _foot}));
+    return grow(column({.across = Align::Fill}, {grow(make<Scroll>(_room)), _foot}));
   }
 
   void doRefresh() override {
@@ -123,7 +123,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
     picture->setName("stagePicture");
     return row(
         {},
-        {stack({picture, grow(row({.padding = 12, .along = Lie::End, .across = Lie::Start},
+        {stack({picture, grow(row({.padding = 12, .along = Align::End, .across = Align::Start},
                                   {helpButton("ArmyWarCoreModule:onClickTips", "qjzctips8")}))})});
   }
 
@@ -136,7 +136,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
       onTap(*line, [this, each] { show(each); }, {.through = true});
       lines.push_back(line);
     }
-    return look::panel({.padding = {18, 10}, .across = Lie::Fill}, std::move(lines));
+    return look::panel({.padding = {18, 10}, .across = Align::Fill}, std::move(lines));
   }
 
   // A tile for each segment, where battles are fought by segments.
@@ -221,7 +221,8 @@ class ArmyWarCoreStagePanel final : public BasePage {
   }
 
   std::int32_t _shown = ArmyWarArena, _followed = ArmyWarArena;
-  const BoxRef _room = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
 };
 
 Tab rankTab(std::int32_t segment) {

@@ -53,7 +53,7 @@ class ArmyWarFlowerModule final : public TabUIModule {
   int firstTab() const override { return loadData<ArmyWarFlowerMod>().index; }
   NodeRef initUI() override {
     return column(
-        {.across = Lie::Fill},
+        {.across = Align::Fill},
         {grow(TabUIModule::initUI()),
          look::bottomBar({_record, helpButton("ArmyWarFlowerModule:onClickTips", "qjzctips17")})});
   }
@@ -172,7 +172,7 @@ class ArmyWarFlowerBetModule final : public DialogModule {
 
   std::optional<ArmyWarFlowerInfoRsp> _info;
   int _chosen = 0;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ArmyWarFlowerBetModule, ArmyWarFlowerBetMod> betting;
 

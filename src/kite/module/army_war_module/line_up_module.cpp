@@ -71,7 +71,7 @@ class ArmyWarFormationSettingModule final : public DialogModule {
     const bool moves = leadsSquad();
     return look::listRow(
         {stack({.width = 44}, {make<Label>(std::to_string(at + 1), look::titleText(24))}),
-         grow(column({.gap = 3, .across = Lie::Start},
+         grow(column({.gap = 3, .across = Align::Start},
                      {honoredName(slot.roleId, name, look::bodyText(20)),
                       make<Label>(formatNumber(double(slot.num)), look::quietText(16))})),
          look::button(getLang("common_10003"), view, {.kind = ButtonKind::Blue, .width = 92}),
@@ -88,13 +88,13 @@ class ArmyWarFormationSettingModule final : public DialogModule {
                       : rows.empty() ? nullptr
                                      : dialogButton("troop_1007", [this] { save(); });
     if (rows.empty()) rows.push_back(note(getLang("armyWar_no_line_up")));
-    _room->add(
-        sheet({note(getLang("armyWar_order_hint")),
-               scrollBeyond(640, column({.gap = 6, .across = Lie::Fill}, std::move(rows))), foot}));
+    _room->add(sheet({note(getLang("armyWar_order_hint")),
+                      scrollBeyond(640, column({.gap = 6, .across = Align::Fill}, std::move(rows))),
+                      foot}));
   }
 
   std::vector<ArmyWarLineUpSlot> _slots;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ArmyWarFormationSettingModule, ArmyWarFormationSettingMod> order;
 
@@ -128,7 +128,7 @@ class ArmyWarFormationLookModule final : public DialogModule {
                   officerHeads(info.generList, "armyWar_no_officers"), unitTiles(units)});
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ArmyWarFormationLookModule, ArmyWarFormationLookMod> lookAtTroop;
 

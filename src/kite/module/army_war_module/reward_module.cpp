@@ -121,7 +121,7 @@ class ArmyWarSettlementModule final : public TabUIModule {
   }
 
   NodeRef initUI() override {
-    return column({.across = Lie::Fill}, {_head, grow(TabUIModule::initUI())});
+    return column({.across = Align::Fill}, {_head, grow(TabUIModule::initUI())});
   }
   void doRefresh() override {
     _head->removeChildren();
@@ -131,7 +131,7 @@ class ArmyWarSettlementModule final : public TabUIModule {
 
   static NodeRef box(const char* title, const std::vector<ItemCount>& items, const char* none) {
     return grow(
-        look::inset({.gap = 6, .padding = 8, .across = Lie::Middle, .height = 122},
+        look::inset({.gap = 6, .padding = 8, .across = Align::Middle, .height = 122},
                     {make<Label>(getLang(title), look::bodyText(16, COLOR_5)),
                      items.empty() ? note(getLang(none))
                                    : rewards(items, {.side = 54, .gap = 6, .columns = 3})}));
@@ -144,7 +144,7 @@ class ArmyWarSettlementModule final : public TabUIModule {
     claim->setName("collectSettlement");
     const auto squadRank = info.rank == 0 ? "--" : std::to_string(info.rank);
     auto words =
-        column({.gap = 4, .across = Lie::Start},
+        column({.gap = 4, .across = Align::Start},
                {make<Label>(getLang("armyWar_62", info.winName), look::titleText(24)),
                 make<Label>(getLang("armyWar_63", info.winSrv), look::quietText()),
                 make<Label>(info.index == 0 ? getLang("armyWar_102")
@@ -152,7 +152,7 @@ class ArmyWarSettlementModule final : public TabUIModule {
                             look::bodyText(18)),
                 make<Label>(getLang("armyWar_65", squadRank), look::bodyText(18))});
     return column(
-        {.gap = 10, .padding = {14, 10}, .across = Lie::Fill},
+        {.gap = 10, .padding = {14, 10}, .across = Align::Fill},
         {row({.gap = 12}, {make<Sprite>(look::festive::championCup(124)), grow(words), claim}),
          row({.gap = 8},
              {box("arena_1002_final",
@@ -168,7 +168,7 @@ class ArmyWarSettlementModule final : public TabUIModule {
                   "armyWar_101")})});
   }
 
-  const BoxRef _head = column({.across = Lie::Fill}, {});
+  const BoxRef _head = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ArmyWarSettlementModule, ArmyWarSettlementMod> settlement;
 

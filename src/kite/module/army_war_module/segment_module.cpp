@@ -21,7 +21,7 @@ NodeRef overviewHead() {
                                     formatNumber(double(info->duiWuPower)))
                           : "";
   return look::panel(
-      {.gap = 8, .padding = 14, .across = Lie::Fill},
+      {.gap = 8, .padding = 14, .across = Align::Fill},
       {note(about),
        figureLine({{"armyWar_52", rank}, {"armyWar_109", grouped(info ? info->teamNum : 0)}})});
 }
@@ -104,7 +104,7 @@ Bracket bracketNow() {
 
 class FinalsMatchPanel final : public BasePage {
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill},
+    return grow(column({.across = Align::Fill},
                        {helpLine(getLang("armyWar_finals"), "qjzctips12"), grow(_view)}));
   }
   void doRefresh() override { _view->show(bracketNow()); }
@@ -134,7 +134,7 @@ class ArmyWarGroupModule final : public TabUIModule {
         {.label = "armyWar_47",
          .page = rankPage(overviewRanks,
                           [] {
-                            return column({.across = Lie::Fill},
+                            return column({.across = Align::Fill},
                                           {scoreLine("qjzctips9"),
                                            row({.padding = {14, 0}}, {grow(overviewHead())})});
                           }),

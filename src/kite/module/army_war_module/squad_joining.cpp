@@ -24,7 +24,7 @@ NodeRef applicationsSheet() {
   NodeRef limits;
   if (armyWar().isLeader())
     limits = dialogButton("armyWar_77", [] { open(ArmyWarApplySettingMod{}); });
-  return column({.padding = {0, 0, 0, limits ? 20.f : 0.f}, .across = Lie::Fill},
+  return column({.padding = {0, 0, 0, limits ? 20.f : 0.f}, .across = Align::Fill},
                 {squadMemberWindows().applicationsSheet(), limits});
 }
 
@@ -56,7 +56,7 @@ class ArmyWarApplySettingModule final : public DialogModule {
   }
   NodeRef initUI() override { return _room; }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ArmyWarApplySettingModule, ArmyWarApplySettingMod> settings;
 

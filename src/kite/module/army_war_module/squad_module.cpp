@@ -46,19 +46,19 @@ NodeRef emptySeats() {
   Nodes seats;
   for (int seat = 0; seat < squadSize; ++seat)
     seats.push_back(grow(row({}, {look::item(seat == 0 ? 5 : 1, "character", {}, 96)})));
-  return look::panel({.gap = 18, .padding = {10, 26}, .across = Lie::Fill},
+  return look::panel({.gap = 18, .padding = {10, 26}, .across = Align::Fill},
                      {row({}, std::move(seats)), note(getLang("armyWar_no_squads"))},
                      look::picture::PanelKind::Brackets);
 }
 
 NodeRef squadList() {
-  Nodes rows{row({.padding = {4, 4}, .along = Lie::Start},
+  Nodes rows{row({.padding = {4, 4}, .along = Align::Start},
                  {make<Label>(getLang("armyWar_31", squad().list.size()), look::bodyText())})};
   if (areSquadsForming() && !armyWar().isInSquad() && squad().leader != 1)
     rows.push_back(note(getLang("error_22807")));
   for (const auto& each : squad().list) rows.push_back(squadRow(each));
   if (squad().list.empty()) rows.push_back(emptySeats());
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {pageBanner("royal city allied-star",
                             {getLang("armyWar_22"),
                              getLang(areSquadsForming() ? "armyWar_seats_free" : "armyWar_103")}),
@@ -117,7 +117,7 @@ NodeRef ownSquad() {
   rename->setVisible(armyWar().isLeader());
   rename->setName("renameSquad");
   Nodes rows{look::panel(
-      {.gap = 8, .padding = 14, .across = Lie::Fill},
+      {.gap = 8, .padding = 14, .across = Align::Fill},
       {row({.gap = 10}, {make<Label>(squad().teamName, look::titleText(28)), rename}),
        figureLine(
            {{"armyWar_14", squad().leaderName},

@@ -15,7 +15,7 @@ AmountSheet amountSheet(ItemCount most, std::function<void(int count)> use) {
   const auto pressed = [use = std::move(use), &picker = *picker] { use(picker.value()); };
   auto button = look::button(getLang("bag_btn_useItem"), pressed,
                              {.height = look::measure::largeButton, .width = 236});
-  return {column({.gap = 20, .padding = 20, .across = Lie::Fill},
+  return {column({.gap = 20, .padding = 20, .across = Align::Fill},
                  {infoRow(itemRow(most)), picker, row({button})}),
           button};
 }

@@ -24,8 +24,8 @@ class ChooseItemModule final : public DialogModule {
     if (package) _choices = package->item_list;
     _list->setSize({0, _choices.size() > 5 ? 236.f : 120.f});
     return column(
-        {.gap = 14, .padding = {14, 16, 14, 22}, .across = Lie::Fill},
-        {_list, look::inset({.padding = {16, 0}, .across = Lie::Fill, .height = 84}, {_text}),
+        {.gap = 14, .padding = {14, 16, 14, 22}, .across = Align::Fill},
+        {_list, look::inset({.padding = {16, 0}, .across = Align::Fill, .height = 84}, {_text}),
          dialogButton("common_sure", [this] { use(); })});
   }
   void doRefresh() override {

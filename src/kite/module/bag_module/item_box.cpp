@@ -54,7 +54,7 @@ NodeRef choices(const ItemData& entry, std::string_view hint, std::function<void
     rows.push_back(
         choiceRow(all[i], by, {prize.id, prize.count}, box->itemType == ITEM_TYPE_GLORY_BOX, use));
   }
-  return column({.gap = 10, .padding = 20, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = 10, .padding = 20, .across = Align::Fill}, std::move(rows));
 }
 
 class ItemBoxModule final : public DialogModule {

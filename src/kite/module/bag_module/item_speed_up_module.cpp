@@ -44,7 +44,7 @@ class ItemSpeedUpModule final : public DialogModule {
     });
     left->setStyle(look::bodyText(36, look::palette::amber));
     auto watch = make<Sprite>(look::icon("stopwatch", 38, {look::brassShades, 1.3f, 2}));
-    return column({.gap = 12, .padding = 16, .across = Lie::Fill},
+    return column({.gap = 12, .padding = 16, .across = Align::Fill},
                   {look::inset({.gap = 2, .padding = 12},
                                {row({.gap = 10}, {watch, left}),
                                 make<Label>(getLang("bag_1039"), look::quietText())}),

@@ -20,7 +20,7 @@ class ShowItemListModule final : public DialogModule {
     for (const auto& entry : package->item_list) items.push_back({entry.id, entry.count});
     const bool isChoice = item->itemType == ITEM_TYPE_CHOICE_BOX;
     return engine::column(
-        {.gap = 16, .padding = 20, .across = engine::Lie::Fill},
+        {.gap = 16, .padding = 20, .across = engine::Align::Fill},
         {engine::make<engine::Label>(getLang(isChoice ? "build_4" : "build_5"), look::quietText()),
          scrollBeyond(520, rewards(items, {.side = 104, .gap = 28, .columns = 4, .names = true}))});
   }

@@ -42,7 +42,7 @@ class SmallHornModule final : public DialogModule {
     auto cancel = wideButton("common_cancel", [this] { close(); }, look::ButtonKind::Blue);
     return sheet(
         {row({.gap = 14}, {isOfficeNotice() ? brassIcon("megaphone", 64) : itemIcon({horn, 0}),
-                           grow(column({.gap = 4, .across = Lie::Start},
+                           grow(column({.gap = 4, .across = Align::Start},
                                        {richText(getLang("mail_1144", longestHornText)),
                                         isOfficeNotice() ? nullptr : balance({horn})}))}),
          field, isOfficeNotice() ? note(getLang("cityBattle_1064", asked().noticesLeft)) : nullptr,

@@ -20,7 +20,7 @@ class VipTipsModule final : public DialogModule {
       close();
     };
     return column(
-        {.gap = 20, .padding = 20, .across = Lie::Fill},
+        {.gap = 20, .padding = 20, .across = Align::Fill},
         {infoRow(itemRow({GameDef::ITEM_VIP_TIYANKA})), dialogButton("bag_btn_useItem", use)});
   }
 };

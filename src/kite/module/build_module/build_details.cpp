@@ -160,14 +160,14 @@ NodeRef requirement(const Need& need) {
 }  // namespace
 
 NodeRef buildingSummary(const BuildingRecord& building, const std::optional<BuildStep>& next) {
-  auto facts = column({.gap = 6, .across = Lie::Fill},
+  auto facts = column({.gap = 6, .across = Align::Fill},
                       {look::sectionHead(getLang("build_detail")),
-                       column({.padding = {0, 0, 0, 6}, .across = Lie::Fill},
+                       column({.padding = {0, 0, 0, 6}, .across = Align::Fill},
                               {make<Label>(description(building), look::quietText())})});
   if (next) facts->add(look::sectionHead(getLang("build_next")));
   for (auto& line : gains(building, next))
     if (line) facts->add(std::move(line));
-  return row({.gap = 16, .across = Lie::Start}, {showcase(building), grow(facts)});
+  return row({.gap = 16, .across = Align::Start}, {showcase(building), grow(facts)});
 }
 
 NodeRef upgradeCostPanel(const BuildStep& step) {
@@ -183,7 +183,7 @@ NodeRef upgradeCostPanel(const BuildStep& step) {
   if (!parts.empty()) parts.insert(parts.begin(), look::sectionHead(getLang("build_requirements")));
   if (!costs.empty())
     parts.insert(parts.end(), {look::sectionHead(getLang("build_costs")), costStrip(costs)});
-  return column({.gap = 8, .across = Lie::Fill}, std::move(parts));
+  return column({.gap = 8, .across = Align::Fill}, std::move(parts));
 }
 
 }  // namespace kite

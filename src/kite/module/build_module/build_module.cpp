@@ -40,8 +40,8 @@ Offer offerOf(const Timer& timer) {
 
 NodeRef notice(const char* key) {
   auto style = look::bodyText(look::type::body, look::palette::brass3);
-  style.align = Align::Centre;
-  return look::inset({.padding = 16, .across = Lie::Fill}, {make<Label>(getLang(key), style)});
+  style.align = TextAlign::Centre;
+  return look::inset({.padding = 16, .across = Align::Fill}, {make<Label>(getLang(key), style)});
 }
 
 // One building: what its next level brings and takes, and the step itself. The scene behind it
@@ -61,10 +61,10 @@ class BuildModule final : public DialogModule {
     }));
   }
   NodeRef initUI() override {
-    return column({.gap = 12, .padding = 18, .across = Lie::Fill}, {_details, _queuePanel});
+    return column({.gap = 12, .padding = 18, .across = Align::Fill}, {_details, _queuePanel});
   }
   NodeRef frame(NodeRef content) override {
-    return grow(column({.padding = {0, 0, 0, 12}, .along = Lie::End},
+    return grow(column({.padding = {0, 0, 0, 12}, .along = Align::End},
                        {DialogModule::frame(std::move(content))}));
   }
   void outsideClick() override { close(); }
@@ -135,7 +135,7 @@ class BuildModule final : public DialogModule {
       speed.setKind(offer == Offer::Free ? ButtonKind::Green : ButtonKind::Blue);
       speed.setDetail(offer == Offer::Gold ? grouped(finishPrice(timer)) : "", "gold-bar");
     };
-    return column({.gap = 12, .across = Lie::Fill},
+    return column({.gap = 12, .across = Align::Fill},
                   {timerBar(timer, tick, " " + getLang("build_upgrading"), 30),
                    row({.gap = 12}, {grow(stop), grow(speed, 1.6f)})});
   }
@@ -202,11 +202,11 @@ class BuildModule final : public DialogModule {
     _queue->show(std::move(running));
   }
 
-  const BoxRef _details = column({.gap = 12, .across = Lie::Fill}, {});
-  const BoxRef _queueHead = column({.across = Lie::Fill}, {});
+  const BoxRef _details = column({.gap = 12, .across = Align::Fill}, {});
+  const BoxRef _queueHead = column({.across = Align::Fill}, {});
   const Ref<List<BuildingRecord>> _queue =
       make<List<BuildingRecord>>(ListStyle{.gap = look::measure::gap}, buildQueueCell);
-  const BoxRef _queuePanel = column({.gap = 8, .across = Lie::Fill}, {_queueHead, _queue});
+  const BoxRef _queuePanel = column({.gap = 8, .across = Align::Fill}, {_queueHead, _queue});
   Point _place;
   std::optional<float> _formerZoom;
 };

@@ -33,7 +33,7 @@ class DismantleModule final : public DialogModule {
                                 .width = 236,
                                 .sound = look::noSound});
     return column(
-        {.gap = 16, .padding = 24, .across = Lie::Fill},
+        {.gap = 16, .padding = 24, .across = Align::Fill},
         {row({.gap = 18}, {buildingArt(base.getBuildType(id), level, {170, 130}), grow(question)}),
          editField(_typed, std::move(filters),
                    {.hint = getLang("build_dismantle_hint"), .height = 52}),

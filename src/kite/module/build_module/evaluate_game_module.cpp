@@ -23,7 +23,7 @@ class EvaluateDialog : public DialogModule {
                 std::function<void()> press) {
     setTitle(getLang("evaluate_title"));
     auto style = look::bodyText();
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     return column({.gap = 20, .padding = 28},
                   {std::move(picture), make<Label>(getLang(text), style),
                    look::button(getLang(button), std::move(press),

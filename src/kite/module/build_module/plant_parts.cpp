@@ -30,10 +30,10 @@ std::string linesOf(const Needs& conditions) {
 PlantPage::PlantPage(std::int32_t building, int kind)
     : _kind(std::clamp(kind, 1, 4)),
       _building(building),
-      _kinds(column({.across = Lie::Fill}, {})) {}
+      _kinds(column({.across = Align::Fill}, {})) {}
 
 NodeRef PlantPage::initUI() {
-  return grow(column({.across = Lie::Fill}, {ProducePage::initUI(), _kinds}));
+  return grow(column({.across = Align::Fill}, {ProducePage::initUI(), _kinds}));
 }
 
 void PlantPage::doRefresh() {

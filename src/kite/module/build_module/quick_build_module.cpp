@@ -85,7 +85,7 @@ NodeRef autoBuildRow() {
                            {.kind = ButtonKind::Blue, .width = buttonWidth});
   more->setGray(!hasWork());
   info.right = row({.gap = 8}, {toggle, more});
-  return column({.padding = {14, 12, 14, 6}, .across = Lie::Fill}, {infoRow(std::move(info))});
+  return column({.padding = {14, 12, 14, 6}, .across = Align::Fill}, {infoRow(std::move(info))});
 }
 
 // The time of automatic building stands still while the server sleeps, so it is asked for again.

@@ -59,7 +59,7 @@ class RepackQueuePage final : public BasePage {
   explicit RepackQueuePage(std::function<void()> toProducts) : _toProducts(std::move(toProducts)) {}
 
  private:
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {grow(_queue), _foot})); }
+  NodeRef initUI() override { return grow(column({.across = Align::Fill}, {grow(_queue), _foot})); }
   void load() override {
     BasePage::load();
     _switcher.setContainer(_foot);
@@ -76,7 +76,7 @@ class RepackQueuePage final : public BasePage {
   }
 
   const std::function<void()> _toProducts;
-  const BoxRef _queue = stack({}), _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _queue = stack({}), _foot = column({.across = Align::Fill}, {});
   ArmoryChangeUI _switcher;
 };
 

@@ -90,7 +90,7 @@ NodeRef skillsOf(const WQGZCfg& base) {
                  .text = effectAt(level, propertyText({effectOf(skill->id, std::max(level, 1))})),
                  .right = raise}));
   }
-  return column({.gap = 8, .padding = {0, 0, 0, 12}, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = 8, .padding = {0, 0, 0, 12}, .across = Align::Fill}, std::move(rows));
 }
 
 std::vector<WQGZCfg> remodelBases() {

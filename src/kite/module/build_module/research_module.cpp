@@ -66,7 +66,7 @@ NodeRef techRow(const TechEntry& entry) {
 
 NodeRef banner(std::string left, std::string right, NodeRef below = {}) {
   return column(
-      {.gap = 8, .padding = {18, 12, 18, 0}, .across = Lie::Fill},
+      {.gap = 8, .padding = {18, 12, 18, 0}, .across = Align::Fill},
       {row({richText(left, look::bodyText()), space(), richText(right)}), std::move(below)});
 }
 
@@ -133,11 +133,11 @@ NodeRef agentRow(const TeGongCfg& agent) {
   const auto* finds = config<TeShuJiangLiCfg>().find(agent.finds);
   const bool isOpen = ownedAmount(NeedKind::Level, Lab) >= agent.lv_yjs;
   return look::panel(
-      {.gap = 10, .padding = 14, .across = Lie::Fill},
+      {.gap = 10, .padding = 14, .across = Align::Fill},
       {row({.gap = 12},
            {look::item(agent.id + 1, agent.icon),
             grow(column(
-                {.gap = 4, .across = Lie::Start},
+                {.gap = 4, .across = Align::Start},
                 {make<Label>(getLang(agent.name), look::bodyText(24)),
                  richText(isOpen ? getLang("research_mission", formatTime(double(agent.time)),
                                            agent.kejidian)
@@ -181,7 +181,7 @@ NodeRef rewardChoice(const ResearchRewardMod& mod) {
     rows.push_back(infoRow(std::move(row)));
   }
   return sheet({row({balance({offer->cost.id})}),
-                scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+                scrollBeyond(700, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
 }
 
 NodeRef scientistRow(const KeXueJiaCfg& scientist) {

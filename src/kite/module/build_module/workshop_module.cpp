@@ -38,7 +38,7 @@ class GoodsPage final : public ProducePage {
   }
   NodeRef facts(std::int32_t id, Growth) override {
     return column(
-        {.gap = 8, .across = Lie::Fill},
+        {.gap = 8, .across = Align::Fill},
         {attributeLine(getLang("diy_time"),
                        formatTime(double(termsOf(goods(id), ownedAmount).timeOf(1))), "", "",
                        "stopwatch"),

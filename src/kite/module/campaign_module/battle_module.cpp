@@ -41,7 +41,7 @@ NodeRef repairNote(const ZhangJieCfg& chapter) {
                                make<Label>(getLang("chapter_repair", rate / 100.0),
                                            look::outlinedText(17, look::palette::ice))});
   line->setVisible(chapter.leixing == 1 && !isFantiGloal());
-  return grow(column({.padding = 12, .along = Lie::Start, .across = Lie::Start}, {line}));
+  return grow(column({.padding = 12, .along = Align::Start, .across = Align::Start}, {line}));
 }
 
 NodeRef supply(const std::string& text, bool enough, const char* icon, std::function<void()> buy) {
@@ -60,7 +60,7 @@ NodeRef BattleModule::initUI() {
   _bar = stack({.height = 112},
                {grow(make<Sprite>(look::picture::band())),
                 grow(row({.gap = 10, .padding = {10, 6, 6, 0}}, {_stars, grow(_boxRoom), _cost}))});
-  return column({.across = Lie::Fill}, {grow(_room), _bar});
+  return column({.across = Align::Fill}, {grow(_room), _bar});
 }
 
 void BattleModule::registerAll() {

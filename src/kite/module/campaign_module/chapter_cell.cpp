@@ -22,7 +22,7 @@ namespace {
 constexpr Size storySize{596, 222}, exploreSize{596, 354};  // three or two of them fill the list
 constexpr int bannerSound = 20002;
 
-NodeRef corner(Lie along, Lie across, NodeRef content) {
+NodeRef corner(Align along, Align across, NodeRef content) {
   return grow(column({.padding = 12, .along = along, .across = across}, {std::move(content)}));
 }
 
@@ -45,16 +45,16 @@ void addSigns(Node& picture, std::int32_t chapterId) {
     fresh->setText(getLang("kit_new"));
     auto pulse = stack({fresh});
     pulse->run(forever(sequence({scaleTo(0.4, 1), scaleTo(0.4, 1.25f)})));
-    picture.add(corner(Lie::Start, Lie::Start, stack({.padding = 6}, {pulse})));
+    picture.add(corner(Align::Start, Align::Start, stack({.padding = 6}, {pulse})));
   }
   if (chapters.xingRewardEnable(chapterId).waiting() > 0)
-    picture.add(corner(Lie::End, Lie::End, chestPicture(Chest::Waiting, 64)->setName("box")));
+    picture.add(corner(Align::End, Align::End, chestPicture(Chest::Waiting, 64)->setName("box")));
   const auto* counter = chapters.getChapterCountInfo(counterTypeOf(chapterId));
   if (counter && counter->typeId > 1) {
     auto text = make<Label>("", look::bodyText(18));
     text->setRich(getLang("chapter_1062", colorCode(counter->curCount > 0 ? COLOR_2 : COLOR_6),
                           counter->curCount, counter->totalCount));
-    picture.add(corner(Lie::End, Lie::Start, look::pill({text})));
+    picture.add(corner(Align::End, Align::Start, look::pill({text})));
   }
 }
 
@@ -100,7 +100,7 @@ NodeRef chapterCell(std::int32_t chapterId, Hint hint) {
   const Lock lock = chapters.getLock(chapterId);
   auto land = chapterPicture(chapterId, counterTypeOf(chapterId) > 1 ? exploreSize : storySize);
   auto picture = stack({land});
-  auto title = column({.gap = 2, .across = Lie::Start},
+  auto title = column({.gap = 2, .across = Align::Start},
                       {make<Label>(getLang(chapter->name), look::titleText(27))});
   if (!chapter->desc.empty()) title->add(make<Label>(getLang(chapter->desc), look::quietText()));
   auto below = row({.gap = 10, .padding = {12, 0}, .height = 76}, {title, space()});
@@ -117,7 +117,7 @@ NodeRef chapterCell(std::int32_t chapterId, Hint hint) {
   }
 
   using look::picture::PanelKind;
-  auto cell = look::panel({.padding = {8, 8, 8, 4}, .across = Lie::Fill}, {picture, below},
+  auto cell = look::panel({.padding = {8, 8, 8, 4}, .across = Align::Fill}, {picture, below},
                           lock == Lock::None ? PanelKind::Brackets : PanelKind::Plain);
   cell->setName("chapter" + std::to_string(chapterId));
   if (lock == Lock::None) {

@@ -86,9 +86,9 @@ class ExplorePanel final : public BasePage {
       the<AlertManager>().showPureTextTipsAlert(
           {"ExplorePanel:onClickTips", getLang("miwuzhanyitips")});
     });
-    return grow(column({.across = Lie::Fill}, {row({.gap = 12, .padding = {14, 14, 14, 0}},
-                                                   {grow(_explore), grow(_foggy), help}),
-                                               grow(_list)}));
+    return grow(column({.across = Align::Fill}, {row({.gap = 12, .padding = {14, 14, 14, 0}},
+                                                     {grow(_explore), grow(_foggy), help}),
+                                                 grow(_list)}));
   }
   void doRefresh() override {
     using look::ButtonKind;

@@ -51,7 +51,7 @@ class CorpsBattlePage final : public BasePage {
  private:
   NodeRef initUI() override {
     auto bar = stack({.height = 64}, {grow(make<Sprite>(look::picture::band())), _attempts});
-    return grow(column({.across = Lie::Fill}, {grow(_room), bar}));
+    return grow(column({.across = Align::Fill}, {grow(_room), bar}));
   }
 
   void registerAll() override {

@@ -28,14 +28,14 @@ constexpr double opening = 0.7, allBeats = 7.6, longestBeat = 1.3, ending = 1.2;
 
 // Who fights, how strong he was, and how much of his army stands.
 // `face` is that of a side that is no player.
-NodeRef banner(const FightSide& side, const Ref<look::Bar>& bar, Lie edge, int face) {
+NodeRef banner(const FightSide& side, const Ref<look::Bar>& bar, Align edge, int face) {
   constexpr float faceWidth = 76, width = 176;
   constexpr int hostileQuality = 6, ownQuality = 5;
-  const bool own = edge == Lie::Start;
+  const bool own = edge == Align::Start;
   auto style = look::outlinedText(18, own ? look::palette::ice : look::qualityColors(6).light);
   style.lines = 1;
   style.width = width;
-  style.align = own ? Align::Left : Align::Right;
+  style.align = own ? TextAlign::Left : TextAlign::Right;
   const auto name = getStringByNum(side.name, 40);
   NodeRef texts = column(
       {.gap = 3, .across = edge, .width = width},
@@ -48,7 +48,7 @@ NodeRef banner(const FightSide& side, const Ref<look::Bar>& bar, Lie edge, int f
 }
 
 NodeRef officersOf(const FightSide& side) {
-  auto faces = row({.gap = 6, .along = Lie::Start}, {});
+  auto faces = row({.gap = 6, .along = Align::Start}, {});
   for (const auto& placed : side.generalUnitList) {
     if (faces->children().size() == troopPlaces) break;
     if (const auto officer = newOfficer(fitted<std::int32_t>(double(placed.id))))
@@ -160,10 +160,10 @@ class FightModule final : public UIModule {
     auto skip = look::button(getLang("fight_skip"), [this] { showResult(); },
                              {.height = look::measure::largeButton, .width = 150});
     return _frontLines =
-               column({.across = Lie::Fill},
-                      {row({.padding = 8, .along = Lie::Fill},
-                           {banner(record.attacker, _bars[0], Lie::Start, face), round,
-                            banner(record.defender, _bars[1], Lie::End, face)}),
+               column({.across = Align::Fill},
+                      {row({.padding = 8, .along = Align::Fill},
+                           {banner(record.attacker, _bars[0], Align::Start, face), round,
+                            banner(record.defender, _bars[1], Align::End, face)}),
                        space(), look::bottomBar({grow(officersOf(record.attacker)), skip})});
   }
 

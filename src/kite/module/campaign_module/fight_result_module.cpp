@@ -69,7 +69,7 @@ NodeRef emblem(Verdict verdict, std::int32_t stars, float height) {
   auto all = column({.gap = -16}, {picture});
   if (won && stars > 0)
     all->add(
-        row({.gap = 26, .across = Lie::End},
+        row({.gap = 26, .across = Align::End},
             {star(80, stars >= 1, 0.3), star(102, stars >= 2, 0.55), star(80, stars >= 3, 0.8)}));
   const Size wanted = all->wantedSize(Node::unlimited);
   auto room = make<Node>(Size{wanted.width, std::min(height, wanted.height)});
@@ -82,7 +82,7 @@ NodeRef emblem(Verdict verdict, std::int32_t stars, float height) {
 NodeRef rewardStrip(const std::vector<ItemCount>& items) {
   constexpr std::size_t most = 30;
   constexpr float side = look::measure::itemAsReward;
-  auto line = row({.gap = 11, .padding = {3, 6}, .along = Lie::Start}, {});
+  auto line = row({.gap = 11, .padding = {3, 6}, .along = Align::Start}, {});
   for (const auto& [id, count] : items) {
     if (line->children().size() == most) break;
     auto icon = itemIcon({id, credible(count)}, side);
@@ -102,11 +102,11 @@ NodeRef experience(std::int64_t gained) {
   bar->setAhead(now, all);
   bar->run(sequence({wait(1), call([&bar = *bar, now, all] { bar.setProgress(now, all); })}));
   auto level =
-      row({.gap = 14, .along = Lie::Start},
+      row({.gap = 14, .along = Align::Start},
           {make<Label>(getLang("codeWord_132", levelOf(role())), look::bodyText(19)),
            make<Label>(getLang("fight_gainedExp", grouped(gained)), look::bodyText(19, COLOR_2))});
   return row({.gap = 12}, {portrait(std::int32_t(role().touXiang), 4, 62),
-                           grow(column({.gap = 6, .across = Lie::Fill}, {level, bar}))});
+                           grow(column({.gap = 6, .across = Align::Fill}, {level, bar}))});
 }
 
 void addRewards(std::vector<NodeRef>& parts, std::vector<ItemCount> items) {
@@ -128,10 +128,10 @@ NodeRef tableLine(const std::vector<Cell>& cells, float textSize, Color ground) 
   auto line = row({.padding = {16, textSize * 0.35f}}, {});
   for (const auto& [text, color] : cells) {
     auto style = look::fitted(text, look::bodyText(textSize, color), 130);
-    style.align = line->children().empty() ? Align::Left : Align::Centre;
+    style.align = line->children().empty() ? TextAlign::Left : TextAlign::Centre;
     line->add(grow(make<Label>(text, style)));
   }
-  return stack({.across = Lie::Fill}, {grow(make<Fill>(Size{}, ground)), line});
+  return stack({.across = Align::Fill}, {grow(make<Fill>(Size{}, ground)), line});
 }
 
 std::string nameOf(const FightSide& side) {
@@ -161,7 +161,7 @@ NodeRef losses(const FightResultMod& fight, const FightScript& script) {
     return fight.isReport ? nameOf(side) : getLang(usual);
   };
   return column(
-      {.gap = 5, .across = Lie::Fill},
+      {.gap = 5, .across = Align::Fill},
       {tableLine({{},
                   {getLang(isFree ? "fight_fallen" : "fight_lost"), COLOR_7},
                   {getLang("fight_injured"), COLOR_7},
@@ -223,12 +223,12 @@ class FightResultModule final : public UIModule {
     the<AudioManager>().playAudio(verdict == Verdict::Victory ? VictorySound : DefeatSound);
 
     const Size screen = the<Stage>().size();
-    auto below = column({.gap = 20, .padding = {16, 10, 16, 30}, .across = Lie::Fill},
+    auto below = column({.gap = 20, .padding = {16, 10, 16, 30}, .across = Align::Fill},
                         {report(verdict), buttons()});
     const float room = screen.height - below->wantedSize(screen.width).height;
     auto all = stack(
         {grow(make<Sprite>(look::verdictSky(verdict, screen, screen.height / 5))),
-         grow(column({.across = Lie::Fill},
+         grow(column({.across = Align::Fill},
                      {grow(stack({emblem(
                           verdict, fight().ownSide == AttackingSide ? data.fightReward.star : 0,
                           room - 16)})),
@@ -258,7 +258,7 @@ class FightResultModule final : public UIModule {
     }
     parts.insert(parts.end(),
                  {look::sectionHead(getLang("fight_losses")), losses(fight(), script)});
-    return look::panel({.gap = 8, .padding = {20, 16, 20, 20}, .across = Lie::Fill}, parts,
+    return look::panel({.gap = 8, .padding = {20, 16, 20, 20}, .across = Align::Fill}, parts,
                        look::picture::PanelKind::Brackets);
   }
 

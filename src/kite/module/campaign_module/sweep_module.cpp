@@ -38,7 +38,7 @@ NodeRef runCell(const FightSweepRsp& run, int number) {
   if (std::ssize(items) > mostItems) items.erase(items.begin(), items.end() - mostItems);
   const bool won = run.result == 1;
   auto texts = column(
-      {.gap = 2, .across = Lie::Start},
+      {.gap = 2, .across = Align::Start},
       {make<Label>(getLang(won ? "sweep_won" : "sweep_lost", number + 1),
                    look::bodyText(look::type::rowTitle, won ? COLOR_2 : COLOR_6)),
        make<Label>(getLang("sweep_fallen", grouped(fallen)), look::quietText()),
@@ -80,9 +80,9 @@ class SweepModule final : public DialogModule {
     _runs->setPlaceholder(make<Label>(getLang("sweep_none"), look::quietText()));
     _button->guard(pause);
     return column(
-        {.gap = 12, .padding = {18, 14, 18, 24}, .across = Lie::Fill},
+        {.gap = 12, .padding = {18, 14, 18, 24}, .across = Align::Fill},
         {look::sectionHead(getLang("sweep_troop")), _troop,
-         look::inset({.across = Lie::Fill}, {_runs}), stack({_status}),
+         look::inset({.across = Align::Fill}, {_runs}), stack({_status}),
          row({.gap = 14}, {make<Label>(getLang("sweep_runs"), look::bodyText()), grow(_picker)}),
          row({_button})});
   }

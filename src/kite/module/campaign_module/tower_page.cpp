@@ -43,13 +43,13 @@ NodeRef floorRow(std::int32_t floor) {
   }
   const auto power = powerOf(armyOf(TowerManager::getTowerMonster(floor)));
   auto name =
-      column({.gap = 4, .padding = {8, 0}, .across = Lie::Start, .width = 140},
+      column({.gap = 4, .padding = {8, 0}, .across = Align::Start, .width = 140},
              {make<Label>(getLang("tower_floor", floor), look::titleText(24)),
               row({.gap = 4}, {brassIcon("power-lightning", 18),
                                make<Label>(formatNumber(double(power)), look::quietText())})});
   return look::listRow(
       {name,
-       grow(row({.along = Lie::Start},
+       grow(row({.along = Align::Start},
                 {rewards(prizes, {.side = 66, .gap = 6, .got = floor < next})})),
        state},
       floor == next ? look::picture::RowKind::New : look::picture::RowKind::Normal);
@@ -72,7 +72,7 @@ class MissionTowerPanel final : public BasePage {
                               .icon = "shopping-cart",
                               .textSize = 20});
     return grow(
-        column({.across = Lie::Fill},
+        column({.across = Align::Fill},
                {_head, grow(_list), look::bottomBar({grow(balance({tokens})), shop, _sweep})}));
   }
 
@@ -98,12 +98,12 @@ class MissionTowerPanel final : public BasePage {
         look::bar({look::BarKind::Yellow, 300}, today, top, getLang("tower_today", today, top));
     progress->setAhead(highest, top);
     auto texts =
-        column({.gap = 10, .across = Lie::Start},
+        column({.gap = 10, .across = Align::Start},
                {make<Label>(getLang("tower_title"), look::headlineText(30)),
                 make<Label>(getLang("tower_best", highest), look::outlinedText(19)), progress});
     return showcase(3, {640, 190}, stack({}),
                     {row({.gap = 24}, {brassIcon("white-tower", 150), texts}),
-                     column({.padding = 12, .along = Lie::Start, .across = Lie::End},
+                     column({.padding = 12, .along = Align::Start, .across = Align::End},
                             {helpButton("MissionTowerPanel:onClickTips", "tower_help")})});
   }
 
@@ -151,10 +151,10 @@ class YuanZhengPanel final : public BasePage {
   }
 
   NodeRef initUI() override {
-    auto head = row({.gap = 8, .padding = {14, 12, 14, 0}, .along = Lie::Fill},
+    auto head = row({.gap = 8, .padding = {14, 12, 14, 0}, .along = Align::Fill},
                     {make<Label>(itemThing(tokens).name, look::bodyText(20)), balance({tokens}),
                      helpButton("YuanZhengPanel:onClickTips", "yuanzhengshoptips")});
-    return grow(column({.across = Lie::Fill}, {head, grow(_list)}));
+    return grow(column({.across = Align::Fill}, {head, grow(_list)}));
   }
 
   void doRefresh() override {

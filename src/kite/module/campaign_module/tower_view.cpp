@@ -64,7 +64,7 @@ class TowerView final : public ModeView {
   }
 
   NodeRef initNotes() override {
-    return row({.along = Lie::End, .height = 36},
+    return row({.along = Align::End, .height = 36},
                {make<Label>(lossText(opponent().repairRate), look::quietText())});
   }
 

@@ -73,10 +73,10 @@ class TestFieldPanel final : public BasePage {
     box->setName("trialBox");
     onTap(*box, [this] { onRewardClick(); });
     auto title = make<Label>(getLang(stage.name), look::headlineText(28));
-    return column({.gap = 8, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
+    return column({.gap = 8, .padding = 14, .along = Align::Start, .across = Align::Fill},
                   {row({stack({.width = 72}, {helpButton("TestFieldPanel:onInfoClick", "SLCtips")}),
                         grow(row({title})), box}),
-                   row({.across = Lie::Start}, std::move(heads))});
+                   row({.across = Align::Start}, std::move(heads))});
   }
 
   NodeRef head(std::int32_t index, const SLCBossCfg& boss) {
@@ -152,7 +152,7 @@ class TestFieldPanel final : public BasePage {
         [] { trial().reqTriRewardDrawReq(); }, look::ButtonKind::Green);
     claim->setGray(status != TrialBoxClaimable);
     auto content =
-        sheet({scrollBeyond(560, column({.gap = 12, .across = Lie::Fill}, std::move(groups))),
+        sheet({scrollBeyond(560, column({.gap = 12, .across = Align::Fill}, std::move(groups))),
                status == TrialBoxUnmet ? note(getLang("error_22133")) : nullptr, row({claim})});
     popup(*this, rewardAlert,
           look::dialog({getLang("chapter_1075"), 542, [] { closePopup(rewardAlert); }}, content),
@@ -160,7 +160,7 @@ class TestFieldPanel final : public BasePage {
   }
 
   std::int32_t _selectedIndex = 1;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 
 }  // namespace

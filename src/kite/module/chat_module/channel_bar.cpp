@@ -10,7 +10,7 @@ using namespace engine;
 ChannelBar::ChannelBar(std::function<void(std::int32_t)> tapped)
     : Box(Flow::Stack, {.height = 94}, {}),
       _tapped(std::move(tapped)),
-      _buttons(row({.gap = 4, .padding = {4, 0, 4, 6}, .across = Lie::Fill}, {})) {
+      _buttons(row({.gap = 4, .padding = {4, 0, 4, 6}, .across = Align::Fill}, {})) {
   add(grow(make<Fill>(Size{}, look::palette::ink)));
   add(grow(_buttons));
 }

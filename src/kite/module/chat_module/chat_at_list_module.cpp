@@ -35,7 +35,7 @@ class ChatAtListModule final : public DialogModule {
     _list->setPlaceholder(make<Label>(getLang("people_none"), look::quietText()));
     _tabs->setSelectedIndex(MembersTab);
     askForContacts();
-    return column({.gap = 10, .padding = 16, .across = Lie::Fill, .height = 700},
+    return column({.gap = 10, .padding = 16, .across = Align::Fill, .height = 700},
                   {_tabs, grow(_list), channel == WorldTab ? search() : nullptr});
   }
 

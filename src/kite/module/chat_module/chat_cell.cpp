@@ -151,11 +151,11 @@ NodeRef quizOf(const ChatCellInfo& cell) {
            make<Label>("?", look::titleText(32))});
   if (!cell.quiz->hasAnswers()) return question;
   const auto answer = [](const char* letter, const std::string& key) -> NodeRef {
-    return row({.gap = 8, .along = Lie::Start, .height = 28},
+    return row({.gap = 8, .along = Align::Start, .height = 28},
                {titleWord(letter, COLOR_5, 18), make<Label>(getLang(key), chatTextStyle(18))});
   };
   const auto& quiz = *cell.quiz;
-  return column({.gap = 6, .across = Lie::Fill, .width = widestText},
+  return column({.gap = 6, .across = Align::Fill, .width = widestText},
                 {question, inColumns({answer("A:", quiz.answerA), answer("B:", quiz.answerB),
                                       answer("C:", quiz.answerC), answer("D:", quiz.answerD)},
                                      2)});
@@ -225,8 +225,8 @@ NodeRef quickChatCell(const ChatRef& message) {
                                                                          : othersBubble,
                                                        Pointer::None)),
                                            content});
-  return row({.gap = 10, .padding = {14, 0}, .along = Lie::Start, .width = cellWidth},
-             {row({.along = Lie::End, .width = quickNameWidth}, {speaker}), content});
+  return row({.gap = 10, .padding = {14, 0}, .along = Align::Start, .width = cellWidth},
+             {row({.along = Align::End, .width = quickNameWidth}, {speaker}), content});
 }
 
 NodeRef chatCell(const ChatRef& message) {
@@ -239,13 +239,13 @@ NodeRef chatCell(const ChatRef& message) {
   if (cell.text.specialType == ChatText::Special::Quiz)
     cell.quiz = config<qiangdaCfg>().find(cell.text.questionId);
 
-  const Lie side = cell.isOwn ? Lie::End : Lie::Start;
+  const Align side = cell.isOwn ? Align::End : Align::Start;
   Nodes parts{headOf(cell),
               column({.gap = 3, .across = side},
                      {titleOf(cell), row({.gap = 8}, {bubbleOf(cell), translateButton(cell)})})};
   if (cell.isOwn) std::swap(parts[0], parts[1]);
   return row(
-      {.gap = 16, .padding = {14, 0}, .along = side, .across = Lie::Start, .width = cellWidth},
+      {.gap = 16, .padding = {14, 0}, .along = side, .across = Align::Start, .width = cellWidth},
       std::move(parts));
 }
 

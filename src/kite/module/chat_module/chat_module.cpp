@@ -62,12 +62,12 @@ class ChatModule final : public BaseWindow {
     _input.setContainer(_inputRoom);
     _packets->setName("redPackets");
 
-    return grow(column({.across = Lie::Fill}, {_reminders, grow(_room), _inputRoom, _channels}));
+    return grow(column({.across = Align::Fill}, {_reminders, grow(_room), _inputRoom, _channels}));
   }
 
   NodeRef frame(NodeRef content) override {
     auto corner =
-        column({.padding = {14, 11}, .along = Lie::Start, .across = Lie::Start}, {_packets});
+        column({.padding = {14, 11}, .along = Align::Start, .across = Align::Start}, {_packets});
     return grow(stack({}, {BaseWindow::frame(std::move(content)), grow(corner)}));
   }
 
@@ -228,7 +228,7 @@ class ChatModule final : public BaseWindow {
 
   const BoxRef _room = stack({}), _inputRoom = stack({});
   const BoxRef _reminders =
-      column({.gap = 10, .padding = {10, 14, 10, 4}, .across = Lie::End, .width = 640}, {});
+      column({.gap = 10, .padding = {10, 14, 10, 4}, .across = Align::End, .width = 640}, {});
   const Ref<ChannelBar> _channels =
       make<ChannelBar>([this](std::int32_t tab) { onChannelTapped(tab); });
   const Ref<look::Button> _packets = look::roundButton(

@@ -41,11 +41,10 @@ class ChatNoticeModule final : public UIModule {
     _ticker->onIdle([this] { _strip->setVisible(false); });
     _strip->setVisible(false);
 
-    return grow(stack(
-        {},
-        {grow(column({.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start},
-                     {_strip})),
-         grow(_barrage)}));
+    return grow(stack({}, {grow(column({.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0},
+                                        .along = Align::Start},
+                                       {_strip})),
+                           grow(_barrage)}));
   }
 
   void addNotice(EventName::CHAT_SHOW_NOTICE& notice) {

@@ -114,7 +114,7 @@ NodeRef ChatPage::initUI() {
     if (beyond.y < 0) loadOlder(cellsInBatch);
   });
   fill();
-  auto corner = column({.padding = 14, .along = Lie::End, .across = Lie::End}, {_newMessages});
+  auto corner = column({.padding = 14, .along = Align::End, .across = Align::End}, {_newMessages});
   return grow(stack({}, {grow(_lines), grow(corner)}));
 }
 
@@ -198,7 +198,7 @@ class WorldChatPage final : public ChatPage {
         },
         {.height = 44});
     _sorts->setSelectedIndex(_sort);
-    return grow(column({.across = Lie::Fill}, {_sorts, messages}));
+    return grow(column({.across = Align::Fill}, {_sorts, messages}));
   }
 
   bool shows(const ChatMessage& message) const override {
@@ -255,7 +255,7 @@ class GroupChatPage final : public ChatPage {
                          {brassIcon(icon, 64), make<Label>(getLang(key), look::bodyText(19))});
     };
     return look::panel(
-        {.gap = 18, .padding = 24, .across = Lie::Fill, .width = 560},
+        {.gap = 18, .padding = 24, .across = Align::Fill, .width = 560},
         {centred(getLang("chat_join_title"), look::headlineText()),
          inColumns({benefit("hammer-drop", "team_1029"), benefit("microscope", "PowerUp_name_4"),
                     benefit("shopping-cart", "team_1031"), benefit("crossed-swords", "team_1032")},
@@ -280,7 +280,7 @@ class SingleChatPage final : public ChatPage {
   }
 
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {_header, ChatPage::initUI()}));
+    return grow(column({.across = Align::Fill}, {_header, ChatPage::initUI()}));
   }
 
   void doRefresh() override {
@@ -291,7 +291,7 @@ class SingleChatPage final : public ChatPage {
 
   const std::int64_t _playerId;
   const std::string _playerName;
-  const BoxRef _header = column({.across = Lie::Fill}, {});
+  const BoxRef _header = column({.across = Align::Fill}, {});
 };
 
 }  // namespace
@@ -317,7 +317,7 @@ NodeRef privateHeader(const std::string& title) {
   back->setName("chatBack");
   return stack({.height = 60}, {grow(make<Fill>(Size{}, look::palette::abyss.fade(0.6))),
                                 make<Label>(title, look::bodyText(24)),
-                                grow(row({.padding = {14, 0}, .along = Lie::Start}, {back}))});
+                                grow(row({.padding = {14, 0}, .along = Align::Start}, {back}))});
 }
 
 }  // namespace kite

@@ -52,7 +52,7 @@ class ChatShareModule final : public DialogModule {
     const float rows = parts ? 6 : std::clamp(float(_list->count()), 2.f, 6.5f);
     return column({.gap = 10,
                    .padding = 16,
-                   .across = Lie::Fill,
+                   .across = Align::Fill,
                    .height = rows * (look::measure::row + 8) + 24},
                   {parts, grow(_list)});
   }

@@ -83,7 +83,7 @@ ComposeBox::ComposeBox(look::FieldStyle style, std::function<void()> entered,
   _field->onEnter(std::move(entered));
   _field->onEvent([this](Edit::Event event) { onEditBoxEvent(event); });
   add(grow(_field));
-  add(grow(row({.padding = {12, 8}, .across = style.wraps ? Lie::Start : Lie::Middle},
+  add(grow(row({.padding = {12, 8}, .across = style.wraps ? Align::Start : Align::Middle},
                {grow(_preview)})));
   updateInputBox();
 }

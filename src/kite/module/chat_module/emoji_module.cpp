@@ -35,12 +35,12 @@ class EmojiModule final : public UIModule {
     auto beside = make<Node>();
     beside->listen({.ended = [this](const Touch&) { close(); }, .swallow = false});
     auto below = make<Node>(Size{1, loadData<EmojiMod>().bottom});
-    return grow(stack({}, {grow(beside), grow(column({.along = Lie::End}, {panel, below}))}));
+    return grow(stack({}, {grow(beside), grow(column({.along = Align::End}, {panel, below}))}));
   }
 
   NodeRef pageOf(int page) {
     auto lines =
-        column({.along = Lie::Start, .across = Lie::Start, .width = columns * cellSide}, {});
+        column({.along = Align::Start, .across = Align::Start, .width = columns * cellSide}, {});
     for (int at = 0; at < perPage; ++at) {
       const auto* emoji = config<EmojiCfg>().find(page * perPage + at + 1);
       if (!emoji) break;

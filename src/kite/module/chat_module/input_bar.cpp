@@ -138,7 +138,7 @@ NodeRef ChatInputBar::initUI() {
   auto line = row({.gap = 8, .height = 54}, {_toVoice, _toKeyboard, _writing, _talking});
   return stack({.width = 640},
                {grow(make<look::Plate>(look::picture::band())),
-                column({.gap = 8, .padding = {14, 12, 14, 10}, .across = Lie::Fill, .width = 640},
+                column({.gap = 8, .padding = {14, 12, 14, 10}, .across = Align::Fill, .width = 640},
                        {_above, line})});
 }
 
@@ -214,7 +214,7 @@ NodeRef ChatInputBar::mentionTag() {
     refresh();
   };
   auto name = make<Label>("@" + _currAtRoleInfo->name, look::bodyText(19, look::palette::cyan));
-  return row({.gap = 6, .along = Lie::Start},
+  return row({.gap = 6, .along = Align::Start},
              {look::pill({name}, 36), look::closeButton(remove, 36)});
 }
 

@@ -44,7 +44,7 @@ class ChatInputBar final : public BasePage {
   engine::Ref<ComposeBox> _compose;
   engine::Ref<look::Button> _toVoice, _toKeyboard;
   engine::NodeRef _writing, _talking;
-  const engine::BoxRef _above = engine::column({.gap = 8, .across = engine::Lie::Fill}, {});
+  const engine::BoxRef _above = engine::column({.gap = 8, .across = engine::Align::Fill}, {});
 };
 
 }  // namespace kite

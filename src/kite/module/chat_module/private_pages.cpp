@@ -51,7 +51,7 @@ NodeRef conversationRow(const Conversation& entry) {
       "trash-can", [id = entry.playerId] { deleteConversation(id); }, look::ButtonKind::Red);
   remove->setName("deleteChat");
   auto line = look::listRow(
-      {head, grow(column({.gap = 6, .across = Lie::Fill}, {title, chatLabel(pieces, style)})),
+      {head, grow(column({.gap = 6, .across = Align::Fill}, {title, chatLabel(pieces, style)})),
        remove});
   onTap(*line, [id = entry.playerId, name = entry.name] { ChatManager::PrivateChat(id, name); });
   return line;
@@ -68,7 +68,7 @@ class SingleChatListPage final : public BasePage {
         getLang("codeWord_20"), [] { dispatchEvent(EventName::Chat_Show_Tab{{FriendsTab}}); },
         {.kind = look::ButtonKind::Blue, .width = 612, .icon = "magnifying-glass"});
     return grow(
-        column({.padding = {0, 16, 0, 0}, .across = Lie::Fill}, {row({toFriends}), grow(_list)}));
+        column({.padding = {0, 16, 0, 0}, .across = Align::Fill}, {row({toFriends}), grow(_list)}));
   }
 
   void doRefresh() override {
@@ -94,7 +94,7 @@ class FriendListPage final : public BasePage {
     the<FriendsManager>().reqGetFriendsInfo();
     _list->setPlaceholder(make<Label>(getLang("codeWord_26"), look::quietText()));
     return grow(
-        column({.across = Lie::Fill}, {privateHeader(getLang("codeWord_20")), grow(_list)}));
+        column({.across = Align::Fill}, {privateHeader(getLang("codeWord_20")), grow(_list)}));
   }
 
   void doRefresh() override { _list->show(the<FriendsManager>().getFriendsInfo()); }

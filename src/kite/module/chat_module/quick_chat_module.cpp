@@ -28,14 +28,14 @@ class QuickChatModule final : public UIModule {
     auto whole = look::roundButton("expand", [this] { open(ChatMod{_list}); });
     whole->setName("wholeChat");
     auto panel =
-        look::panel({.gap = 4, .padding = {0, 6}, .across = Lie::Fill, .width = 640},
+        look::panel({.gap = 4, .padding = {0, 6}, .across = Align::Fill, .width = 640},
                     {row({.gap = 10, .padding = {12, 0}},
                          {_tabs, space(), whole, look::closeButton([this] { close(); }, 40)}),
                      _room});
     panel->listen({});
     return grow(
         column({.padding = {0, 0, 0, look::hud::bottomBarHeight + look::hud::chatLineHeight},
-                .along = Lie::End},
+                .along = Align::End},
                {panel}));
   }
 

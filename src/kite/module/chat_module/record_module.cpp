@@ -73,7 +73,7 @@ class RecordModule final : public UIModule {
     return the<RecorderManager>().sendClip(asked.to, std::move(*clip)) ? "codeWord_11" : nullptr;
   }
 
-  const BoxRef _meter = column({.gap = 8, .across = Lie::Start}, {});
+  const BoxRef _meter = column({.gap = 8, .across = Align::Start}, {});
   double _startTime = 0;
   int _loudest = 20;
 };

@@ -77,7 +77,7 @@ class ReportShowPage final : public BasePage {
   enum TabIndex { FeedTab = 1, ClassicTab, OwnTab };
 
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {tabBar(_tabs), grow(_room)}));
+    return grow(column({.across = Align::Fill}, {tabBar(_tabs), grow(_room)}));
   }
   void registerAll() override {
     on<CircleReportSingleReportRsp>([this](auto& answer) {

@@ -17,7 +17,7 @@ constexpr WeekField weekFields[] = {&CircleWeek::year, &CircleWeek::month, &Circ
 class ReportDatePanel final : public Box {
  public:
   ReportDatePanel(std::vector<CircleWeek> weeks, std::function<void(CircleWeek)> confirmed)
-      : Box(Flow::Column, {.gap = 14, .padding = 24, .across = Lie::Fill}, {}),
+      : Box(Flow::Column, {.gap = 14, .padding = 24, .across = Align::Fill}, {}),
         _weeks(std::move(weeks)),
         _chosen(std::ranges::max(_weeks)) {
     for (std::size_t level = 0; level < std::size(weekFields); ++level) {
@@ -83,7 +83,7 @@ class ReportJingDianPanel final : public ChatReportBasePage {
   }
   NodeRef head() override {
     return row({.gap = 12, .padding = {20, 10}},
-               {grow(column({.gap = 2, .across = Lie::Fill},
+               {grow(column({.gap = 2, .across = Align::Fill},
                             {richText(getLang("chat_report_1031")), _count})),
                 look::roundButton(
                     "calendar", [this] { chooseWeek(); }, look::ButtonKind::Blue, 52)
@@ -91,7 +91,7 @@ class ReportJingDianPanel final : public ChatReportBasePage {
   }
   NodeRef foot() override {
     return column(
-        {.gap = 6, .padding = {16, 6}, .across = Lie::Fill},
+        {.gap = 6, .padding = {16, 6}, .across = Align::Fill},
         {look::sectionHead(getLang("circle_classicRewards")),
          rewards(commonItems("remen_jiangli"), {.side = 68}), note(getLang("chat_report_1068"))});
   }

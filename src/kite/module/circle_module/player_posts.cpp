@@ -62,7 +62,7 @@ class ReportMyListPanel final : public ChatReportBasePage {
     refresh();
   }
 
-  NodeRef head() override { return column({.across = Lie::Fill}, {_header, tabBar(_tabs)}); }
+  NodeRef head() override { return column({.across = Align::Fill}, {_header, tabBar(_tabs)}); }
   void doRefresh() override {
     _tabs->getButtonAtIndex(EveryPostTab)->setText(getLang("codeWord_15", _counts.playerCount));
     _tabs->getButtonAtIndex(BestPostsTab)->setText(getLang("codeWord_16", _counts.bestCount));
@@ -75,7 +75,7 @@ class ReportMyListPanel final : public ChatReportBasePage {
     if (profile.isLeader != 0) post = getLang("team_post_leader", post);
     const auto corps =
         info.corpsName.empty() ? getLang("mail_1014") : info.corpsName + " (" + post + ")";
-    const auto name = row({.gap = 6, .along = Lie::Start},
+    const auto name = row({.gap = 6, .along = Align::Start},
                           {personName({.name = info.name, .vip = isJapan() ? 0 : info.vipLevel}),
                            profile.isLeader != 0 ? brassIcon("flying-flag", 20) : nullptr});
     const auto line = [](const std::string& text) {
@@ -86,10 +86,10 @@ class ReportMyListPanel final : public ChatReportBasePage {
       person += (person.empty() ? "" : "   ") +
                 getLang("common_10057", getLang(info.sex == 1 ? "common_10058" : "common_10059"));
     return look::panel(
-        {.gap = 8, .padding = 12, .across = Lie::Fill},
+        {.gap = 8, .padding = 12, .across = Align::Fill},
         {row({.gap = 12},
              {playerHead(info.looks, 88),
-              grow(column({.gap = 3, .across = Lie::Start},
+              grow(column({.gap = 3, .across = Align::Start},
                           {name,
                            line(getLang("chat_report_1055", corps, info.level,
                                         formatNumber(double(info.power)))),
@@ -120,7 +120,7 @@ class ReportMyListPanel final : public ChatReportBasePage {
   const std::int64_t _owner;
   CircleReportCountRsp _counts;
   std::optional<CircleReportPlayerInfoRsp> _profile;
-  const BoxRef _header = column({.padding = {16, 8, 16, 0}, .across = Lie::Fill}, {});
+  const BoxRef _header = column({.padding = {16, 8, 16, 0}, .across = Align::Fill}, {});
   const Ref<look::Tabs> _tabs =
       look::tabs({"", ""}, [this](int tab) { ask({_type, _owner, 1, tab}); }, {.height = 46});
 };

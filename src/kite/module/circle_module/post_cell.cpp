@@ -51,9 +51,9 @@ NodeRef markupLine(const std::string& markup, float size) {
 
 NodeRef card(NodeRef left, Nodes lines) {
   return look::panel(
-      {.padding = 12, .across = Lie::Fill},
-      {row({.gap = 12, .across = Lie::Start},
-           {std::move(left), grow(column({.gap = 6, .along = Lie::Start, .across = Lie::Fill},
+      {.padding = 12, .across = Align::Fill},
+      {row({.gap = 12, .across = Align::Start},
+           {std::move(left), grow(column({.gap = 6, .along = Align::Start, .across = Align::Fill},
                                          std::move(lines)))})});
 }
 
@@ -93,7 +93,7 @@ NodeRef deleteButton(std::int64_t id) {
 
 NodeRef foot(const CircleReportData& post, const PostCellStyle& style) {
   if (!style.comment)
-    return row({.gap = 18, .along = Lie::Start},
+    return row({.gap = 18, .along = Align::Start},
                {make<Label>(getLang("codeWord_2", post.likeCount), look::quietText(16)),
                 make<Label>(getLang("codeWord_3", post.commCount), look::quietText(16))});
   const auto comment = [act = style.comment, hasAuthor = post.roleId != 0] {
@@ -115,14 +115,14 @@ NodeRef postCell(const CircleReportData& post, const PostCellStyle& style) {
   const auto time = style.hasFullDate ? formatDateTime(double(post.postTime))
                                       : formatTimeToStr(double(post.postTime));
   const auto attachment = markupLine(post.comment, 18);
-  return card(
-      column({.gap = 6},
-             {isByPlayer ? headOf(author) : brassIcon("megaphone", headSide),
-              style.isHot ? make<Label>(getLang("circle_hot"), look::bodyText(16, COLOR_5))
-                          : nullptr}),
-      {nameLine(author, time), markupLine(post.title, 20),
-       attachment ? look::inset({.padding = {10, 8}, .across = Lie::Fill}, {attachment}) : nullptr,
-       foot(post, style)});
+  return card(column({.gap = 6},
+                     {isByPlayer ? headOf(author) : brassIcon("megaphone", headSide),
+                      style.isHot ? make<Label>(getLang("circle_hot"), look::bodyText(16, COLOR_5))
+                                  : nullptr}),
+              {nameLine(author, time), markupLine(post.title, 20),
+               attachment ? look::inset({.padding = {10, 8}, .across = Align::Fill}, {attachment})
+                          : nullptr,
+               foot(post, style)});
 }
 
 NodeRef commentCell(const BoardMessage& comment) {

@@ -80,7 +80,7 @@ class ReportCommentPanel final : public BasePage {
     auto back = look::roundButton("return-arrow", _closed);
     back->setName("closeComments");
     return grow(
-        column({.across = Lie::Fill},
+        column({.across = Align::Fill},
                {row({.gap = 12, .padding = {16, 8}},
                     {back, grow(look::sectionHead(getLang("codeWord_13")))}),
                 _head, grow(_list),
@@ -116,7 +116,7 @@ class ReportCommentPanel final : public BasePage {
   const std::function<void()> _closed;
   std::int32_t _asked = 1, _page = 1;  // they differ while a request is unanswered or lost
   bool _isWaiting = false;
-  const BoxRef _head = column({.padding = {16, 0}, .across = Lie::Fill}, {});
+  const BoxRef _head = column({.padding = {16, 0}, .across = Align::Fill}, {});
   const Ref<List<Line>> _list = make<List<Line>>(
       ListStyle{.heights = ListStyle::Heights::Own, .gap = 8, .padding = {40, 8, 16, 8}},
       [this](const Line& line) { return rowOf(line); });
@@ -142,7 +142,7 @@ NodeRef ChatReportBasePage::initUI() {
   _list = make<List<CircleReportData>>(
       cardList, [this](const CircleReportData& post) { return rowOf(post); });
   _list->setPlaceholder(make<Label>(getLang("circle_noPosts"), look::quietText()));
-  _content = grow(column({.across = Lie::Fill}, {head(), grow(_list), foot()}));
+  _content = grow(column({.across = Align::Fill}, {head(), grow(_list), foot()}));
   _room->add(_content);
   return grow(_room);
 }

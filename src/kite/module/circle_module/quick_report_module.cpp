@@ -21,7 +21,7 @@ class QuickReportModule final : public DialogModule {
       return markup.empty() ? nullptr : chatLabel(markup, chatTextStyle(size));
     };
     return column(
-        {.gap = 8, .padding = 16, .across = Lie::Fill, .height = 900},
+        {.gap = 8, .padding = 16, .across = Align::Fill, .height = 900},
         {row({make<Label>(getLang("codeWord_7", numToChineseNum(page.issue)), look::quietText()),
               space(), make<Label>(timeFormat("%Y-%m-%d", getServerTime()), look::quietText())}),
          battle(SpanFields::ofSpan(page.topBtlReprot), page.winType == 1),
@@ -39,9 +39,9 @@ class QuickReportModule final : public DialogModule {
     };
     auto read = look::button(getLang("circle_readReport"),
                              [] { request(CircleReportTopBtlReportReq{}); }, {.height = 44});
-    return column({.gap = 8, .across = Lie::Fill},
+    return column({.gap = 8, .across = Align::Fill},
                   {look::sectionHead(getLang("codeWord_4")),
-                   look::inset({.padding = 12, .across = Lie::Fill},
+                   look::inset({.padding = 12, .across = Align::Fill},
                                {row({side(2, firstWon),
                                      column({.gap = 14}, {brassIcon("crossed-swords", 64), read}),
                                      side(6, !firstWon)})})});

@@ -42,7 +42,7 @@ class WritingDialog : public DialogModule {
     auto emoji = look::button(getLang("circle_emoji"),
                               [] { kite::open(EmojiMod{EmojiMod::forReports, 20}); },
                               {.kind = look::ButtonKind::Blue, .height = 40});
-    return column({.gap = 6, .across = Lie::Fill}, {_box, row({.along = Lie::End}, {emoji})});
+    return column({.gap = 6, .across = Align::Fill}, {_box, row({.along = Align::End}, {emoji})});
   }
   // On one line and without blanks at its ends.
   std::string text() const { return nl2Str(trimmed(_box->message())); }
@@ -123,7 +123,7 @@ class ReportSendModule final : public WritingDialog {
   std::string _attachment;
   std::int64_t _reportId = 0;
   std::optional<std::int32_t> _postsLeft;
-  const BoxRef _preview = look::inset({.padding = 12, .across = Lie::Fill}, {});
+  const BoxRef _preview = look::inset({.padding = 12, .across = Align::Fill}, {});
   const Ref<Label> _left = make<Label>("", look::quietText());
 };
 

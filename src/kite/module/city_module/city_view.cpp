@@ -159,8 +159,8 @@ NodeRef amountGrid(const std::vector<ItemCount>& items, AmountStyle style) {
     auto amount =
         make<Label>(formatNumber(double(count)) + style.suffix, look::bodyText(17, style.color));
     cells.push_back(
-        look::inset({.padding = {6, 3}, .across = Lie::Fill},
-                    {row({.gap = 6, .along = Lie::Start}, {itemIcon({id}, 32), amount})}));
+        look::inset({.padding = {6, 3}, .across = Align::Fill},
+                    {row({.gap = 6, .along = Align::Start}, {itemIcon({id}, 32), amount})}));
   }
   while (cells.size() % columns != 0) cells.push_back(make<Node>());
   return cells.empty() ? nullptr : inColumns(std::move(cells), columns);
@@ -199,7 +199,7 @@ NodeRef capacityView(const CityView& city, const CityScoutRsp& report) {
   }
   auto bar = look::bar({.kind = look::BarKind::Yellow}, level, most,
                        getLang("codeWord_132", level) + " / " + std::to_string(most));
-  return column({.gap = 6, .across = Lie::Fill}, {captionedBar("cityBattle_1094", bar), time});
+  return column({.gap = 6, .across = Align::Fill}, {captionedBar("cityBattle_1094", bar), time});
 }
 
 NodeRef plainLabel(const std::string& text, TextStyle style, float width) {

@@ -62,7 +62,7 @@ NodeRef ownBreakthrough() {
                                              ? "breakthrough_gives"
                                              : "breakthrough_counts"))},
                   .needs = needsOf(next->cost)};
-  return look::panel({.padding = 16, .across = Lie::Fill},
+  return look::panel({.padding = 16, .across = Align::Fill},
                      {stepPart(step, "breakthrough_rise",
                                [] { the<CommanderTuPoManager>().reqCommandTuPoUpgradeReq(); })},
                      look::picture::PanelKind::Brackets);
@@ -90,7 +90,7 @@ NodeRef taskRow(const TupoTaskCfg& task) {
                      : present == &task ? std::min(progress->curVal, deed->canshu)
                                         : 0;
   auto lines =
-      column({.gap = 6, .across = Lie::Fill},
+      column({.gap = 6, .across = Align::Fill},
              {richText(getLang(deed->renwudesc, deed->canshu), look::bodyText()),
               look::bar({}, double(value), double(deed->canshu), outOf(value, deed->canshu))});
   return look::listRow(

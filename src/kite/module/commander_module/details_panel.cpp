@@ -101,7 +101,7 @@ NodeRef skillState(std::int32_t id, std::function<void()> ready) {
 
 NodeRef gauge(const char* icon, const char* name, NodeRef bar, std::function<void()> tapped,
               NodeRef button = nullptr) {
-  auto title = row({.gap = 8, .along = Lie::Start, .width = 138},
+  auto title = row({.gap = 8, .along = Align::Start, .width = 138},
                    {brassIcon(icon), make<Label>(getLang(name), look::bodyText(17, COLOR_7))});
   auto line = row({.gap = 8, .height = look::measure::touch}, {title, grow(std::move(bar))});
   onTap(*line, std::move(tapped), {.look = TapStyle::Look::Bright});
@@ -147,7 +147,7 @@ NodeRef card(int quality, const std::string& icon, const char* title, std::strin
   auto name = make<Label>(getLang(title), look::bodyText(look::type::rowTitle, COLOR_5));
   auto card =
       look::listRow({withDot(look::item(quality, icon, {}, 56), waits),
-                     grow(column({.gap = 4, .across = Lie::Start},
+                     grow(column({.gap = 4, .across = Align::Start},
                                  {name, make<Label>(std::move(text), look::quietText(16))}))},
                     look::picture::RowKind::Normal, 74);
   onTap(*card, std::move(tapped));
@@ -222,7 +222,7 @@ void DetailsPanel::registerAll() {
 }
 
 NodeRef DetailsPanel::content() {
-  return column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
+  return column({.padding = {0, 3, 0, 0}, .across = Align::Fill},
                 {hero(), section({gauges(), commandRow(), ways(),
                                   look::sectionHead(getLang("commander_effects")), effects()})});
 }
@@ -231,7 +231,7 @@ NodeRef DetailsPanel::hero() {
   const Size stage = heroSize(376);
   auto bust = commanderFigure(stage.height - 6);
   auto figures =
-      column({.gap = 8, .across = Lie::Start},
+      column({.gap = 8, .across = Align::Start},
              {levelPlate(_isExplained), figure("power-lightning", grouped(role().zhanDouLi)),
               figure("minions", grouped(role().daiBing))});
   auto name = column(
@@ -246,10 +246,10 @@ NodeRef DetailsPanel::hero() {
   rename->setName("name");
   const bool hasNextStep = role().SilingDengJi < config<RenwuTupoCfg>().last()->id;
   auto help = hasNextStep ? helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips") : nullptr;
-  return showcase(5, stage, column({.along = Lie::End}, {bust}),
-                  {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
-                   column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
-                   row({.gap = 8, .padding = 14, .across = Lie::End},
+  return showcase(5, stage, column({.along = Align::End}, {bust}),
+                  {row({.padding = 14, .across = Align::Start}, {figures, space(), skills()}),
+                   column({.padding = {0, 0, 0, 10}, .along = Align::End}, {name}),
+                   row({.gap = 8, .padding = 14, .across = Align::End},
                        {fashion, accountButton(), space(), help, rename})});
 }
 
@@ -272,7 +272,7 @@ NodeRef DetailsPanel::gauges() {
   more->setName("energy");
   const auto morale = double(own.shiQi);
   return look::panel(
-      {.padding = {14, 8}, .across = Lie::Fill},
+      {.padding = {14, 8}, .across = Align::Fill},
       {gauge("upgrade", "commander_experience",
              filled(BarKind::Blue, std::min(own.jingYan, own.jingYanMax), own.jingYanMax),
              CommanderManager::showRoleExpTips),

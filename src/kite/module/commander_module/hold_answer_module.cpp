@@ -107,9 +107,9 @@ class HoldAnswerModule final : public DialogModule {
     auto speech =
         look::inset({.padding = 16, .width = 300}, {richText(getLang(words), look::bodyText())});
     return showcase(3, {576, 210},
-                    row({.padding = {24, 0}, .along = Lie::Start, .across = Lie::End},
+                    row({.padding = {24, 0}, .along = Align::Start, .across = Align::End},
                         {make<Sprite>(look::officerBust(mayor, 196))}),
-                    {row({.padding = 20, .along = Lie::End}, {speech})});
+                    {row({.padding = 20, .along = Align::End}, {speech})});
   }
   // The outcome marks the right answer, and the given one if it was wrong.
   NodeRef option(std::int32_t number, const char* letter, const std::string& text) {
@@ -129,7 +129,7 @@ class HoldAnswerModule final : public DialogModule {
     return line;
   }
 
-  const BoxRef _lines = column({.gap = 12, .across = Lie::Fill}, {});
+  const BoxRef _lines = column({.gap = 12, .across = Align::Fill}, {});
   const BoxRef _clock = row({.height = 28}, {});
   const NodeRef _room = sheet({_lines, _clock});
   std::int32_t _question = 0;

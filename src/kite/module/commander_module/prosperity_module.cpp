@@ -42,7 +42,7 @@ void activate(std::int32_t level) {
 NodeRef gauge(const char* caption, look::BarKind kind, std::int64_t value, std::int64_t most,
               NodeRef beside) {
   return row({.gap = 8, .height = 44},
-             {row({.along = Lie::Start, .width = 136},
+             {row({.along = Align::Start, .width = 136},
                   {richText(getLang(caption), look::bodyText(17, COLOR_7))}),
               grow(look::bar({.kind = kind, .height = 24}, double(value), double(most),
                              getLang("prosperity_value", value, most))),
@@ -89,7 +89,7 @@ NodeRef benefits(const Level& level) {
                   : richText(getLang("commander_10259", bonuses), look::bodyText(18, COLOR_2)),
               look::sectionHead(getLang("commander_10258"))};
   std::ranges::move(decorationsOf(level.id), std::back_inserter(parts));
-  return column({.gap = 8, .across = Lie::Fill}, std::move(parts));
+  return column({.gap = 8, .across = Align::Fill}, std::move(parts));
 }
 
 // How the base stands now, and below it one page for each level.
@@ -104,8 +104,8 @@ class ProsperityModule final : public BaseWindow {
 
   NodeRef initUI() override {
     setTitle(getLang("commander_10052"));
-    auto all = column({.across = Lie::Fill}, {_top, row({_pager}), _section});
-    return grow(column({.across = Lie::Fill}, {grow(make<Scroll>(all)), _foot}));
+    auto all = column({.across = Align::Fill}, {_top, row({_pager}), _section});
+    return grow(column({.across = Align::Fill}, {grow(make<Scroll>(all)), _foot}));
   }
 
   void doLoad() override {
@@ -147,7 +147,7 @@ class ProsperityModule final : public BaseWindow {
         {.kind = look::ButtonKind::Blue, .width = 130});
     repair->setGrayLook(own.fanRong >= own.fanRongMax);
     return section({look::panel(
-        {.padding = {14, 10}, .across = Lie::Fill},
+        {.padding = {14, 10}, .across = Align::Fill},
         {row({.gap = 10, .height = 54},
              {richText(getLang("commander_10060", now->id), look::titleText(24)),
               look::helpButton(showHelp), warning, space(), repair}),
@@ -160,7 +160,7 @@ class ProsperityModule final : public BaseWindow {
     auto stage = showcase(std::min(6, 1 + (level + 4) / 5), size, stack({}),
                           {column({.padding = {0, 0, 0, 44}},
                                   {baseFigure(level, std::min(size.height - 130, 330.f))}),
-                           column({.padding = {0, 0, 0, 8}, .along = Lie::End},
+                           column({.padding = {0, 0, 0, 8}, .along = Align::End},
                                   {look::honour(getLang("commander_10096", level))})});
     return stack({stage});
   }
@@ -206,9 +206,9 @@ class ProsperityModule final : public BaseWindow {
   }
 
   int _shown = 0;
-  const BoxRef _top = column({.across = Lie::Fill}, {}),
-               _section = column({.across = Lie::Fill}, {}),
-               _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Align::Fill}, {}),
+               _section = column({.across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
   const Ref<Pager> _pager =
       make<Pager>(heroSize(400), page, [this](int level) { showLevel(level); });
 };
@@ -248,8 +248,8 @@ class ProsperityDetailModule final : public BaseWindow {
         wideButton("research_8", [=, this, id = level->id] { offerActivation(id, canActivate); });
     button->badge().setDot(canActivate);
     _room->removeChildren();
-    _room->add(grow(
-        make<Scroll>(column({.across = Lie::Fill}, {picture(*level), section(std::move(parts))}))));
+    _room->add(grow(make<Scroll>(
+        column({.across = Align::Fill}, {picture(*level), section(std::move(parts))}))));
     _room->add(look::bottomBar({button}));
   }
 
@@ -267,7 +267,7 @@ class ProsperityDetailModule final : public BaseWindow {
              {.padding = {0, 0, 0, 50}},
              {row({.gap = 24}, {baseFigure(level.id, 200), inColumns(std::move(buildings), 2)})}),
          column(
-             {.padding = {0, 0, 0, 12}, .along = Lie::End},
+             {.padding = {0, 0, 0, 12}, .along = Align::End},
              {look::honour(getLang("commander_10096", level.id) + ": " + levelTitle(level.id))})});
   }
 
@@ -285,7 +285,7 @@ class ProsperityDetailModule final : public BaseWindow {
         Close::ByButton);
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 
 const ModuleRow<ProsperityModule, ProsperityMod> window{{.number = 715}};

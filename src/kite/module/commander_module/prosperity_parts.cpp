@@ -74,7 +74,7 @@ Nodes decorationsOf(std::int32_t level) {
 
 void showProsperityRecovery(const engine::Owner& owner, std::function<Recovery()> lost,
                             std::int32_t mapId) {
-  auto room = column({.across = Lie::Fill}, {});
+  auto room = column({.across = Align::Fill}, {});
   const auto follow = [&room = *room, lost = std::move(lost), mapId,
                        shown = std::optional<Recovery>()]() mutable {
     const Recovery now = lost();

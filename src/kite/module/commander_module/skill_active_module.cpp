@@ -78,8 +78,8 @@ class SkillActiveModule final : public DialogModule {
     if (_isOpening) lock->run(sequence({wait(0.3), together({scaleTo(0.5, 3), fadeOut(0.5)})}));
     return sheet({presented(cfg.pinzhi, skillIcon(cfg.id, 120), getLang(cfg.name)),
                   note(getLang(cfg.dec)),
-                  column({.across = Lie::Fill}, {inColumns({cells[0], cells[1]}, 2), row({lock}),
-                                                 inColumns({cells[2], cells[3]}, 2)}),
+                  column({.across = Align::Fill}, {inColumns({cells[0], cells[1]}, 2), row({lock}),
+                                                   inColumns({cells[2], cells[3]}, 2)}),
                   centred(getLang("commander_opens_" + std::to_string(chips.kaiqileixing)),
                           look::bodyText(17, COLOR_5))});
   }
@@ -154,7 +154,7 @@ class SkillActiveModule final : public DialogModule {
 
   bool _isOpening = false;
   std::int32_t _lastChip = 0;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 
 NodeRef outOfChips(const NewWeaponChipMod& mod) {

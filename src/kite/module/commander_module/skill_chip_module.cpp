@@ -76,7 +76,7 @@ NodeRef unlockMark(std::int32_t id) {
   setGray(*icon, !the<CommanderManager>().chips.checkSkillIsActive(id));
   icon->setName("unlocks" + std::to_string(id));
   onTap(*icon, [id] { dispatchEvent(EventName::SKILL_CHIP_AURA_TIPS{id}); });
-  return grow(column({.padding = -10, .along = Lie::End, .across = Lie::End}, {icon}));
+  return grow(column({.padding = -10, .along = Align::End, .across = Align::End}, {icon}));
 }
 
 NodeRef skillCard(const engine::Owner& window, const SkillCfg& row) {

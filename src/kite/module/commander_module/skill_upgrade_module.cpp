@@ -126,7 +126,7 @@ class SkillChipUpgradeModule final : public StepModule {
     if (!state)
       state = row({look::button(getLang("bag_btn_useItem"), [id = skillId()] { useSkill(id); },
                                 {.kind = look::ButtonKind::Blue, .width = 160})});
-    return look::inset({.gap = 6, .padding = 10, .across = Lie::Fill},
+    return look::inset({.gap = 6, .padding = 10, .across = Align::Fill},
                        {note(skillDurations(skillId(), level)), state});
   }
 };

@@ -79,7 +79,7 @@ NodeRef skillRow(std::int32_t id) {
   const auto level = manager.chips.getChipSkillLv(id);
   const auto durations = skillDurations(id, std::max(1, level));
   auto words =
-      column({.gap = 8, .across = Lie::Start},
+      column({.gap = 8, .across = Align::Start},
              {richText(getLang(skill.name), look::bodyText(22, getQualityColor3b(skill.pinzhi))),
               richText(skillText(id, level), look::bodyText(17, level > 0 ? COLOR_2 : COLOR_1)),
               durations.empty() ? nullptr : richText(durations, look::quietText(16))});
@@ -118,7 +118,7 @@ class SkillListModule final : public TabUIModule {
  private:
   std::vector<Tab> getTabs() override {
     const auto heading = [] {
-      return column({.gap = 8, .padding = {14, 12, 14, 0}, .across = Lie::Fill, .width = 640},
+      return column({.gap = 8, .padding = {14, 12, 14, 0}, .across = Align::Fill, .width = 640},
                     {idleOfficer(), look::sectionHead(getLang("commanderList_1127"))});
     };
     return {{.label = "commander_10029",

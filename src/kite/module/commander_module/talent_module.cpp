@@ -164,7 +164,7 @@ NodeRef talentRow(const engine::Owner& window, const RoleTianfuCfg& talent) {
       {.gap = 6},
       {raiseBy(1, "talent"), most > 1 ? raiseBy(std::min(most, atOnce), "talents") : nullptr});
   auto lines =
-      column({.gap = 5, .across = Lie::Fill},
+      column({.gap = 5, .across = Align::Fill},
              {richText(getLang(talent.name), look::bodyText(look::type::rowTitle, COLOR_5)),
               richText(gives(talent.id, level)),
               look::bar({.kind = look::BarKind::Blue}, level, MaxLv, outOf(level, MaxLv))});

@@ -57,7 +57,7 @@ class KindPage final : public ScrollPage {
     icon->setSelected(isChosen);
     auto choice =
         column({.gap = 6, .padding = {0, 8}},
-               {stack({.along = Lie::Start, .across = Lie::End},
+               {stack({.along = Align::Start, .across = Align::End},
                       {icon, make<look::Badge>(_waiting(menu.kind))}),
                 make<Label>(getLang(menu.name), look::bodyText(18, isChosen ? COLOR_5 : COLOR_7))});
     onTap(*choice, [this, index = menu.index] {
@@ -75,7 +75,7 @@ class KindPage final : public ScrollPage {
 
 NodeRef tallRow(NodeRef icon, Nodes lines, NodeRef right) {
   return look::listRow(
-      {std::move(icon), grow(column({.gap = 6, .across = Lie::Fill}, std::move(lines))),
+      {std::move(icon), grow(column({.gap = 6, .across = Align::Fill}, std::move(lines))),
        stack({.width = 140}, {std::move(right)})},
       look::picture::RowKind::Normal, 164);
 }
@@ -113,7 +113,7 @@ NodeRef auraNote(std::int32_t kind) {
   auto go = look::button(getLang("bag_btn_goto"), [] { open(ChapterMod{}); },
                          {.kind = look::ButtonKind::Blue, .width = 110});
   return look::inset(
-      {.padding = {16, 0}, .across = Lie::Fill},
+      {.padding = {16, 0}, .across = Align::Fill},
       {row({.gap = 12, .height = 96},
            {isOpen ? nullptr : brassIcon("padlock", 40),
             grow(richText(isOpen ? getLang("aura_note")
@@ -152,12 +152,12 @@ NodeRef modificationRow(const GZXinPianXiaoGuoCfg& chip) {
   return tallRow(
       icon,
       {richText(unit.name, look::bodyText(look::type::rowTitle, getQualityColor3b(unit.quality))),
-       richText(text), row({.along = Lie::Start}, {look::stars(level, chip.max_level, 26)})},
+       richText(text), row({.along = Align::Start}, {look::stars(level, chip.max_level, 26)})},
       level >= chip.max_level ? state("breakthrough_complete", COLOR_2) : raise);
 }
 
 Nodes modificationRows(std::int32_t kind) {
-  Nodes rows{look::inset({.padding = {16, 0}, .across = Lie::Fill, .height = 96},
+  Nodes rows{look::inset({.padding = {16, 0}, .across = Align::Fill, .height = 96},
                          {richText(getLang("modification_note"))})};
   for (const auto id : modificationChips(kind))
     if (const auto* chip = config<GZXinPianXiaoGuoCfg>().find(id))

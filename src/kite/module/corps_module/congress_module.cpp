@@ -56,7 +56,7 @@ Nodes withLog(Nodes parts, const std::vector<CongressEvent>& events) {
   if (!events.empty()) parts.push_back(look::sectionHead(getLang("congress_log")));
   for (const auto& event : events)
     parts.push_back(row(
-        {.gap = 12, .across = Lie::Start},
+        {.gap = 12, .across = Align::Start},
         {make<Label>(formatTimeToStr(double(event.time)), look::quietText(16)),
          grow(make<Label>(CongressManager::getEventText(event), look::quietText(17, COLOR_1)))}));
   return parts;

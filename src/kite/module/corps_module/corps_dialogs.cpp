@@ -14,7 +14,7 @@ using namespace engine;
 using look::ButtonKind;
 
 NodeRef quoted(const std::string& text) {
-  return look::inset({.padding = 14, .across = Lie::Fill}, {typedText(text)});
+  return look::inset({.padding = 14, .across = Align::Fill}, {typedText(text)});
 }
 
 std::string regionOf(std::int32_t nationalId) {
@@ -53,7 +53,7 @@ NodeRef corpsCard(const TeamInfoMod& mod) {
   };
   return sheet({row({.gap = 16},
                     {emblemPicture(corps.emblem, corps.border, 120),
-                     grow(column({.gap = 6, .across = Lie::Start},
+                     grow(column({.gap = 6, .across = Align::Start},
                                  {make<Label>(corps.corpsName, look::titleText(28)),
                                   make<Label>(getLang("team_chief_line", detail.chiefName),
                                               look::bodyText()),

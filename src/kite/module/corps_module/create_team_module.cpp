@@ -52,7 +52,7 @@ class FoundPage final : public BasePage {
     _regions = look::tabs(regions, [](int) {}, {.height = 46, .columns = 3});
     _regions->setSelectedIndex(1);
     return grow(make<Scroll>(section({_name, _notice, look::sectionHead(getLang("team_region")),
-                                      _regions, row({.along = Lie::Start}, {_approval}),
+                                      _regions, row({.along = Align::Start}, {_approval}),
                                       look::sectionHead(getLang("team_found_cost")), _prices},
                                      12)));
   }
@@ -65,7 +65,7 @@ class FoundPage final : public BasePage {
       auto button = wideButton(
           isGold ? "team_found_gold" : "team_found", [=, this] { found(type, price); },
           isGold ? look::ButtonKind::Blue : look::ButtonKind::Yellow);
-      _prices->add(look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
+      _prices->add(look::panel({.gap = 10, .padding = 14, .across = Align::Fill},
                                {costStrip(price), row({button})}));
     }
   }
@@ -89,7 +89,7 @@ class FoundPage final : public BasePage {
   const Ref<look::EditField> _notice = textField("team_notice_hint", "", longestCorpsNotice);
   const Ref<look::CheckBox> _approval = look::checkBox(getLang("member_needs_approval"), true);
   Ref<look::Tabs> _regions;
-  const BoxRef _prices = column({.gap = 10, .across = Lie::Fill}, {});
+  const BoxRef _prices = column({.gap = 10, .across = Align::Fill}, {});
 };
 
 const ListStyle listStyle{.gap = 8, .padding = 14};

@@ -34,7 +34,7 @@ NodeRef chapterRow(std::int32_t chapterId) {
   auto picture = stack({land});
   auto below = row({.gap = 10, .padding = {12, 0}, .height = 62},
                    {make<Label>(getLang(chapter->name), look::titleText(25)), space()});
-  auto cell = look::panel({.padding = {8, 8, 8, 4}, .across = Lie::Fill}, {picture, below});
+  auto cell = look::panel({.padding = {8, 8, 8, 4}, .across = Align::Fill}, {picture, below});
   cell->setName("chapter" + std::to_string(chapterId));
   if (!lock.empty()) {
     land->setFilter({0.5f, 0.53f, 0.6f});
@@ -42,11 +42,11 @@ NodeRef chapterRow(std::int32_t chapterId) {
                                      look::pill({make<Label>(lock, look::bodyText(19))}, 36)}));
     return cell;
   }
-  below->add(column({.gap = 2, .across = Lie::End},
+  below->add(column({.gap = 2, .across = Align::End},
                     {richText(getLang("chapter_1057", battles - destroyed, battles)),
                      richText(getLang("chapter_1058", waiting, battles))}));
   if (waiting > 0)
-    picture->add(grow(column({.padding = 12, .along = Lie::End, .across = Lie::End},
+    picture->add(grow(column({.padding = 12, .along = Align::End, .across = Align::End},
                              {chestPicture(Chest::Waiting, 64)})));
   onTap(*cell, [chapterId] { open(BattleMod{chapterId}); }, {.look = TapStyle::Look::Bright});
   return cell;
@@ -69,13 +69,13 @@ class JTChapterPanel final : public BasePage {
   }
 
   NodeRef initUI() override {
-    auto texts = column({.gap = 3, .across = Lie::Start},
+    auto texts = column({.gap = 3, .across = Align::Start},
                         {_counter, richText(getLang("jtchapter_1002"), look::quietText(15)),
                          richText(getLang("jtchapter_1003"), look::quietText(15))});
     auto bar = stack({.height = 100},
                      {grow(make<Sprite>(look::picture::band())),
                       grow(row({.gap = 10, .padding = {18, 4, 14, 0}}, {grow(texts), _claimAll}))});
-    return grow(column({.across = Lie::Fill}, {grow(_list), bar}));
+    return grow(column({.across = Align::Fill}, {grow(_list), bar}));
   }
 
   void registerAll() override {

@@ -46,10 +46,10 @@ NodeRef messageCard(const BoardMessage& message, BoardSource source) {
   if (!message.corpsName.empty()) byline = message.corpsName + " · " + byline;
   const std::string& quote = message.info;
   auto card = look::panel(
-      {.gap = 8, .padding = 12, .across = Lie::Fill},
+      {.gap = 8, .padding = 12, .across = Align::Fill},
       {row({.gap = 10},
            {playerHead(message.publisherHead, 52, message.publisherId),
-            grow(column({.gap = 2, .across = Lie::Start},
+            grow(column({.gap = 2, .across = Align::Start},
                         {make<Label>(message.publisherName,
                                      look::bodyText(19, isReply ? COLOR_1 : COLOR_5)),
                          make<Label>(byline, look::quietText(15))})),
@@ -60,9 +60,9 @@ NodeRef messageCard(const BoardMessage& message, BoardSource source) {
                                {.kind = look::ButtonKind::Blue, .height = 42, .width = 100})}),
        typedText(message.content),
        quote.empty() ? nullptr
-                     : look::inset({.padding = 10, .across = Lie::Fill},
+                     : look::inset({.padding = 10, .across = Align::Fill},
                                    {make<Label>(quote, look::quietText())})});
-  return column({.padding = {isIndented ? 44.f : 0, 0, 0, 0}, .across = Lie::Fill}, {card});
+  return column({.padding = {isIndented ? 44.f : 0, 0, 0, 0}, .across = Align::Fill}, {card});
 }
 
 // The board of any corps, and the replies that the player has had on all of them.

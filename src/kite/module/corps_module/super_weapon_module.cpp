@@ -56,7 +56,7 @@ NodeRef recipeRow(const Recipe& recipe) {
   auto line = superWeaponRow(tech->weaponId);
   const auto why = [](const std::string& text) {
     auto style = look::quietText(16);
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     style.width = 132;
     return stack({.width = 132}, {richText(text, style)});
   };

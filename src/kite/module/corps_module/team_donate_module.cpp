@@ -24,7 +24,7 @@ using namespace engine;
 const ListStyle listStyle{.gap = 8, .padding = 14};
 
 NodeRef underBanner(const char* picture, const char* title, const char* text, NodeRef figures) {
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {pageBanner(picture, {getLang(title), getLang(text)}), std::move(figures)});
 }
 
@@ -146,7 +146,7 @@ NodeRef hallRow(const Hall& hall) {
       .title = getLang("team_with_level", getLang(hall.name), hall.level),
       .text = getLang(hall.text),
       .under = column(
-          {.gap = 6, .across = Lie::Start},
+          {.gap = 6, .across = Align::Start},
           {cost ? gainOf(hall.type, hall.level + 1) : nullptr,
            look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
                      cost ? outOf(funds, *cost) : getLang("team_max_level"))})};

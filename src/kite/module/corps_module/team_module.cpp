@@ -46,7 +46,7 @@ NodeRef hall() {
                   {"team_members", outOf(corps.curMemberNum, memberLimit(team().getTeamLevel()))},
                   {"team_chief", corps.chiefName},
                   {"team_construction", grouped(corps.conTtl)}});
-  return stack({scene, grow(column({.padding = {0, 8}, .along = Lie::End, .across = Lie::Fill},
+  return stack({scene, grow(column({.padding = {0, 8}, .along = Align::End, .across = Align::Fill},
                                    {figures}))});
 }
 
@@ -63,7 +63,7 @@ NodeRef notice() {
   }
   const auto& contact = corpsRecord().weChat;
   return look::panel(
-      {.gap = 4, .padding = {16, 10, 14, 14}, .across = Lie::Fill},
+      {.gap = 4, .padding = {16, 10, 14, 14}, .across = Align::Fill},
       {row({.gap = 12, .height = 42},
            {grow(look::sectionHead(getLang("team_notice"))), title, edit}),
        typedText(corpsRecord().announceInner),
@@ -91,9 +91,9 @@ class TeamModule final : public BaseWindow {
                           {.kind = kind, .height = 52, .width = 196, .icon = icon, .textSize = 20});
     };
     using enum look::ButtonKind;
-    auto page = column({.along = Lie::Start, .across = Lie::Fill}, {_head, tileGrid()});
+    auto page = column({.along = Align::Start, .across = Align::Fill}, {_head, tileGrid()});
     return column(
-        {.across = Lie::Fill},
+        {.across = Align::Fill},
         {grow(make<Scroll>(page)),
          look::bottomBar({button("team_settings", "cog", Blue, [] { open(TeamSettingMod{}); }),
                           button("team_emblem", "shield", Blue, [] { open(TeamEmblemMod{}); }),
@@ -110,7 +110,7 @@ class TeamModule final : public BaseWindow {
       auto picture = look::festive::wayEntry(look::festive::recipeOf(tile.picture, tile.order),
                                              {147, height}, getLang(tile.name));
       auto entry =
-          stack({picture, grow(column({.along = Lie::Start, .across = Lie::End}, {badge}))});
+          stack({picture, grow(column({.along = Align::Start, .across = Align::End}, {badge}))});
       onTap(*entry, [name = tile.moduleName, tab = tile.tab] {
         openByName(name, {{"index", std::max(tab, 1)}});
       });
@@ -139,14 +139,14 @@ class TeamModule final : public BaseWindow {
   void doRefresh() override {
     _head->removeChildren();
     _head->add(hall());
-    _head->add(column({.padding = {14, 4, 14, 0}, .across = Lie::Fill}, {notice()}));
+    _head->add(column({.padding = {14, 4, 14, 0}, .across = Align::Fill}, {notice()}));
   }
 
   void showBadges() {
     for (const auto& [tile, badge] : _badges) badge->setNumber(waitingIn(tile));
   }
 
-  const BoxRef _head = column({.across = Lie::Fill}, {});
+  const BoxRef _head = column({.across = Align::Fill}, {});
   std::vector<std::pair<CorpsTile, Ref<look::Badge>>> _badges;
 };
 

@@ -68,7 +68,7 @@ NodeRef chestRow(const TreasureChest& chest, TreasureList list) {
            kind->color,
            chest.status == TreasureChest::Ready ? "open-treasure-chest" : "locked-chest", "", 96),
        .title = title,
-       .under = column({.gap = 6, .across = Lie::Start},
+       .under = column({.gap = 6, .across = Align::Start},
                        {timeOf(chest, *kind, list),
                         rewards(list == HelpChests ? kind->help_reward : kind->reward,
                                 {.side = 60, .gap = 8})}),

@@ -59,7 +59,7 @@ NodeRef dailyPage() {
                        outOf(std::min(welfare.liveness, step.huoyuedu), step.huoyuedu)),
          .right = claim(status, ActivityWage)}));
   }
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {pageBanner("blossom fireworks gift",
                             {getLang("team_welfare_banner"), getLang("team_welfare_text")}),
                  section(std::move(parts))});

@@ -42,7 +42,7 @@ class CommanderEquipMosaicModule final : public DialogModule {
     const auto names = getStringSplit(getLang("commander_10272"), "|");
     const auto at = std::size_t(hole()) - 1;
     return sheet({_top, look::sectionHead(getLang("commander_10263")),
-                  column({.across = Lie::Fill, .height = 310}, {grow(_stones)}),
+                  column({.across = Align::Fill, .height = 310}, {grow(_stones)}),
                   row({.gap = 10}, {richText(getLang("commander_10273", hole(),
                                                      at < names.size() ? names[at] : "")),
                                     helpButton("CommanderEquipPanel:onClickTips",
@@ -133,14 +133,14 @@ class CommanderEquipMosaicModule final : public DialogModule {
         {.gap = 12},
         {richText(getLang("commander_10271"), look::bodyText()),
          richText(getLang("commander_10279")), richText(getLang("commander_10278")),
-         row({.gap = 8, .across = Lie::End},
+         row({.gap = 8, .across = Align::End},
              {source("equip_toChests", wayTo("EquipLotteryMod", 1, "world_go_get", leave)),
               source("equip_toMall", wayTo("StoreMod", specialGoods, "world_go_get", leave)),
               source("equip_toMaterials",
                      wayTo("CommanderEquipShopMod", materials, "install_exchange", leave))})});
   }
 
-  const BoxRef _top = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Align::Fill}, {});
   const Ref<List<ItemData>> _stones = make<List<ItemData>>(
       ListStyle{.gap = 8}, [this](const ItemData& stone) { return stoneRow(stone); });
 };

@@ -32,7 +32,7 @@ void openPart(std::int32_t part) {
 
 NodeRef slot(std::int32_t part) {
   const auto& manager = the<CommanderEquipManager>();
-  auto place = column({.gap = 2, .along = Lie::Start, .height = 146},
+  auto place = column({.gap = 2, .along = Align::Start, .height = 146},
                       {withDot(pieceIcon(manager.getBodyEquipInfo(part), part, 96),
                                manager.isBetterEquipOfBagByPart(part)),
                        make<Label>(manager.getPartName(part), look::outlinedText(16))});
@@ -50,11 +50,11 @@ NodeRef figure() {
   auto name =
       look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
   return showcase(
-      3, stage, column({.along = Lie::End}, {bust}),
-      {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
-       column({.padding = {14, 4}, .along = Lie::End, .across = Lie::Fill},
+      3, stage, column({.along = Align::End}, {bust}),
+      {row({.padding = {16, 18}, .across = Align::Start}, {slots(1), space(), slots(4)}),
+       column({.padding = {14, 4}, .along = Align::End, .across = Align::Fill},
               {nameAndPower(name, role().zhanDouLi)}),
-       row({.gap = 10, .padding = {14, 6}, .across = Lie::End},
+       row({.gap = 10, .padding = {14, 6}, .across = Align::End},
            {sideButton("locked-chest", "lottery_button", [] { open(EquipLotteryMod{}); }),
             helpButton("CommanderEquipPanel:onClickTips", "zhuangbeitips"), space()})});
 }
@@ -91,7 +91,7 @@ Nodes suits() {
 NodeRef content() {
   Nodes parts = suits();
   parts.insert(parts.begin(), {look::sectionHead(getLang("equip_totals")), totals()});
-  return column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
+  return column({.padding = {0, 3, 0, 0}, .across = Align::Fill},
                 {figure(), section(std::move(parts))});
 }
 

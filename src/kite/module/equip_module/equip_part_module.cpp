@@ -33,10 +33,10 @@ NodeRef wornPiece(const ItemData& piece, const EquipTableCfg& cfg) {
   auto lines = pieceLines(piece);
   lines.resize(std::min(lines.size(), mostLines));
   return column(
-      {.gap = 12, .across = Lie::Fill},
+      {.gap = 12, .across = Align::Fill},
       {stack({presented(pieceQuality(piece), icon, itemThing(piece.itemId).name),
-              grow(row({.padding = 16, .along = Lie::End, .across = Lie::Start}, {badge}))}),
-       column({.gap = 4, .across = Lie::Fill}, std::move(lines)),
+              grow(row({.padding = 16, .along = Align::End, .across = Align::Start}, {badge}))}),
+       column({.gap = 4, .across = Align::Fill}, std::move(lines)),
        dialogButton("teamBattle_1026", [piece] { openPiece(piece); })});
 }
 
@@ -47,8 +47,8 @@ NodeRef topArea(std::int32_t part) {
   auto shown = cfg ? wornPiece(*worn, *cfg)
                    : presented(1, pieceIcon(nullptr, part, 116),
                                getLang("commander_10153", manager.getPartName(part)));
-  return column({.gap = 10, .padding = {14, 12, 14, 0}, .across = Lie::Fill, .width = 640},
-                {look::panel({.padding = 16, .across = Lie::Fill}, {shown},
+  return column({.gap = 10, .padding = {14, 12, 14, 0}, .across = Align::Fill, .width = 640},
+                {look::panel({.padding = 16, .across = Align::Fill}, {shown},
                              look::picture::PanelKind::Brackets),
                  look::sectionHead(getLang("commander_10200"))});
 }

@@ -79,7 +79,7 @@ NodeRef suitRow(const TaozhuangCfg& suit) {
                                         collection.suitList.size(), pieces.size())),
               row({.gap = 10, .padding = {0, 6}}, pieces)};
   for (const auto& bonus : suit.collectshuxing) parts.push_back(tierRow(bonus, collection));
-  return look::panel({.gap = 8, .padding = 16, .across = Lie::Fill}, std::move(parts),
+  return look::panel({.gap = 8, .padding = 16, .across = Align::Fill}, std::move(parts),
                      look::picture::PanelKind::Brackets);
 }
 

@@ -33,7 +33,7 @@ NodeRef suitHead(const TaozhuangCfg& suit, std::string text, NodeRef right) {
   return row({.gap = 14},
              {suitBadge(suit, 88),
               grow(column(
-                  {.gap = 4, .across = Lie::Start},
+                  {.gap = 4, .across = Align::Start},
                   {richText(getLang(suit.name), look::bodyText(24, getQualityColor3b(suit.pinzhi))),
                    richText(text, look::quietText(16)), requiredLevel(suit.level)})),
               std::move(right)});
@@ -59,7 +59,7 @@ NodeRef suitOffer(const TaozhuangCfg& suit) {
       "equip_view", [id = suit.id] { open(CommanderEquipSuitDetailMod{id}); },
       look::ButtonKind::Blue, 120);
   return look::panel(
-      {.gap = 14, .padding = 16, .across = Lie::Fill},
+      {.gap = 14, .padding = 16, .across = Align::Fill},
       {suitHead(suit, getLang(suit.wenan), view), row({.gap = 10}, std::move(pieces)),
        suitTexts(suitBonusLines(suit, the<CommanderEquipManager>().getWorn(), SuitValues::AsWorn))},
       look::picture::PanelKind::Brackets);
@@ -81,8 +81,8 @@ class CommanderEquipSuitDetailModule final : public TabUIModule {
     auto bonuses = wideButton(
         "equip_bonuses", [id = suit->id] { open(CommanderSuitEquipTipMod{id}); },
         look::ButtonKind::Blue, 140);
-    return column({.gap = 10, .padding = {14, 14, 14, 0}, .across = Lie::Fill, .width = 640},
-                  {look::panel({.padding = 20, .across = Lie::Fill},
+    return column({.gap = 10, .padding = {14, 14, 14, 0}, .across = Align::Fill, .width = 640},
+                  {look::panel({.padding = 20, .across = Align::Fill},
                                {suitHead(*suit, getLang(suit->wenan), bonuses)},
                                look::picture::PanelKind::Brackets),
                    row({balance({GameDef::ITEM_GOLD})})});

@@ -87,7 +87,7 @@ class MaterialExchangeModule final : public DialogModule {
   }
 
   ItemCount _chosen;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 
 // How often; it begins at the most that the player can pay.
@@ -141,8 +141,8 @@ class CommanderEquipExchangeItemModule final : public DialogModule {
          .price = price(times)[1]});
   }
 
-  const BoxRef _item = column({.across = Lie::Fill}, {}),
-               _price = column({.across = Lie::Fill}, {});
+  const BoxRef _item = column({.across = Align::Fill}, {}),
+               _price = column({.across = Align::Fill}, {});
   const Ref<AmountPicker> _amount = amountPicker(1, 1, 1, [this](int times) {
     if (isLoaded()) show(times);
   });

@@ -41,9 +41,9 @@ class PiecePopup : public DialogModule {
     const auto& cfg = *config<EquipTableCfg>().find(piece->itemId);
     const auto* suit = config<TaozhuangCfg>().find(cfg.tztype);
     const bool isOwn = whose() == Whose::Own;
-    Nodes parts{row({.across = Lie::Start},
+    Nodes parts{row({.across = Align::Start},
                     {grow(pieceHead(*piece)), isOwn ? shareButton(*source) : nullptr}),
-                column({.gap = 4, .across = Lie::Fill}, pieceLines(*piece))};
+                column({.gap = 4, .across = Align::Fill}, pieceLines(*piece))};
     if (suit)
       parts.push_back(
           suitBlock(*suit, worn(), raisedQuality(*piece) ? SuitValues::Raised : SuitValues::Plain));
@@ -104,11 +104,11 @@ class PiecePopup : public DialogModule {
                        isWorn(piece) ? ButtonKind::Blue : ButtonKind::Yellow, isTooHigh,
                        [piece] { putOnOrOff(piece); });
     const auto count = steps.size();
-    return column({.gap = 8, .across = Lie::Fill},
+    return column({.gap = 8, .across = Align::Fill},
                   {inColumns(std::move(steps), count), inColumns({takeApart, wear}, 2)});
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 
 class CommanderSZEquipShareModule final : public PiecePopup {

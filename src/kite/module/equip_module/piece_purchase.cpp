@@ -25,7 +25,7 @@ NodeRef buySheet(const Mod& mod) {
   const auto* cfg = config<EquipTableCfg>().find(mod.itemId);
   if (!cfg || cfg->buy_cost.empty()) return nullptr;
   const ItemData piece = newPiece(cfg->id);
-  Nodes parts{pieceHead(piece), column({.gap = 4, .across = Lie::Fill}, pieceLines(piece))};
+  Nodes parts{pieceHead(piece), column({.gap = 4, .across = Align::Fill}, pieceLines(piece))};
   if (const auto* suit = config<TaozhuangCfg>().find(cfg->tztype)) {
     const auto worn = the<CommanderEquipManager>().getWorn();
     parts.insert(parts.end(), {suitHeading(*suit, worn), suitMembers(*suit, worn, 3),

@@ -95,7 +95,7 @@ NodeRef pieceHead(const ItemData& piece) {
       {.gap = 16},
       {pieceIcon(&piece, cfg.buwei, 104),
        grow(column(
-           {.gap = 4, .across = Lie::Start},
+           {.gap = 4, .across = Align::Start},
            {richText(pieceName(piece), look::bodyText(24)),
             richText(the<CommanderEquipManager>().getPartName(cfg.buwei), look::bodyText(17)),
             richText(getLang("commander_10154", getLang(cfg.huoqu_method)), look::quietText(16)),

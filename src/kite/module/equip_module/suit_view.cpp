@@ -65,7 +65,7 @@ NodeRef suitTexts(const std::vector<SuitLine>& lines) {
   for (const auto& [text, color] : lines)
     labels.push_back(
         make<Label>(text, color == COLOR_7 ? look::quietText(17) : look::bodyText(17, color)));
-  return look::inset({.gap = 3, .padding = {14, 8}, .across = Lie::Start}, std::move(labels));
+  return look::inset({.gap = 3, .padding = {14, 8}, .across = Align::Start}, std::move(labels));
 }
 
 NodeRef suitHeading(const TaozhuangCfg& suit, const Worn& worn) {
@@ -81,7 +81,8 @@ NodeRef suitMembers(const TaozhuangCfg& suit, const Worn& worn, std::size_t colu
     lines.push_back(make<Label>(itemThing(piece->id).name,
                                 isOn ? look::bodyText(16, COLOR_2) : look::quietText(16)));
   }
-  return column({.padding = {14, 0}, .across = Lie::Fill}, {inColumns(std::move(lines), columns)});
+  return column({.padding = {14, 0}, .across = Align::Fill},
+                {inColumns(std::move(lines), columns)});
 }
 
 NodeRef suitBlock(const TaozhuangCfg& suit, const Worn& worn, SuitValues values,
@@ -89,7 +90,7 @@ NodeRef suitBlock(const TaozhuangCfg& suit, const Worn& worn, SuitValues values,
   auto stars = suitStarLines(suit, worn);
   if (!stars.empty()) stars.insert(stars.begin(), {getLang("commander_10158"), COLOR_1});
   return column(
-      {.gap = 8, .across = Lie::Fill},
+      {.gap = 8, .across = Align::Fill},
       {suitHeading(suit, worn), suitMembers(suit, worn, columns),
        suitTexts(suitBonusLines(suit, worn, values)), stars.empty() ? nullptr : suitTexts(stars)});
 }

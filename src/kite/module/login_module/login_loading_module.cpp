@@ -40,7 +40,7 @@ class LoginLoadingModule final : public UIModule {
   NodeRef initUI() override {
     return stack(
         {fleetAtEvening(),
-         grow(column({.gap = 12, .padding = {60, 90}, .along = Lie::End, .across = Lie::Fill},
+         grow(column({.gap = 12, .padding = {60, 90}, .along = Align::End, .across = Align::Fill},
                      {_text, _bar}))});
   }
 

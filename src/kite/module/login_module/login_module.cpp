@@ -30,14 +30,14 @@ class LoginModule final : public UIModule {
     auto title = make<Label>(getLang("login_title"), look::titleText(64));
     auto motto = make<Label>(getLang("login_motto"), look::outlinedText(20, look::palette::ice));
     return stack({fleetAtEvening(),
-                  grow(column({.gap = 12, .padding = {64, 90, 64, 60}, .across = Lie::Fill},
+                  grow(column({.gap = 12, .padding = {64, 90, 64, 60}, .across = Align::Fill},
                               {row({title}), row({motto}), space(), card()}))});
   }
 
   NodeRef card() {
     if (!loadData<LoginMod>().isSwitch) _account->setValue(the<LoginManager>().getRoleAccount());
     return look::panel(
-        {.gap = 14, .padding = 22, .across = Lie::Fill},
+        {.gap = 14, .padding = 22, .across = Align::Fill},
         {make<Label>(getLang("login_account"), look::bodyText(22)), _account, server(), _start});
   }
 

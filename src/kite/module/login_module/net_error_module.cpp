@@ -37,7 +37,7 @@ class NetErrorModule final : public UIModule {
   }
 
   const Ref<Label> _reason =
-      make<Label>("", TextStyle{.size = 20, .width = 480, .align = Align::Centre});
+      make<Label>("", TextStyle{.size = 20, .width = 480, .align = TextAlign::Centre});
 };
 
 const ModuleRow<NetErrorModule, NetErrorMod> row{{.onLayer = PLOT_LAYER, .exitClose = false}};

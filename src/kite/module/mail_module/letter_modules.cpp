@@ -39,7 +39,7 @@ class ReadEMailModule final : public DialogModule {
     const auto& shown = record();
     const auto way = getLang(shown.type == MailSent ? "mail_to" : "mail_from", "");
     auto words =
-        column({.gap = 6, .across = Lie::Start},
+        column({.gap = 6, .across = Align::Start},
                {make<Label>(shown.title.empty() ? getLang("mail_no_title") : shown.title,
                             look::bodyText(22, COLOR_5)),
                 row({.gap = 6}, {make<Label>(way, look::quietText()),
@@ -47,7 +47,7 @@ class ReadEMailModule final : public DialogModule {
                 make<Label>(formatDateTime(double(shown.sendTime)), look::quietText(16))});
     auto head = shown.oppsiteId != 0 ? playerHead({shown.oppsiteHead}, 72, shown.oppsiteId)
                                      : brassIcon("envelope", 72);
-    auto text = look::inset({.padding = {16, 22}, .across = Lie::Fill},
+    auto text = look::inset({.padding = {16, 22}, .across = Align::Fill},
                             {make<Label>(shown.content, look::quietText(19, COLOR_1))});
     Nodes parts{row({.gap = 14}, {head, grow(words)}), scrollBeyond(460, text)};
     if (!shown.itemList.empty()) {
@@ -73,7 +73,7 @@ class ReadEMailModule final : public DialogModule {
                                                                : nullptr};
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ReadEMailModule, ReadEMailMod> reading;
 
@@ -134,7 +134,7 @@ class WriteEMailModule final : public DialogModule {
 
   std::string _to, _title, _text;
   Ref<look::EditField> _toField, _titleField, _textField;
-  const BoxRef _contacts = row({.gap = 8, .along = Lie::Start}, {});
+  const BoxRef _contacts = row({.gap = 8, .along = Align::Start}, {});
 };
 // It stays the same when it is asked for again from above, so that a letter isn't lost.
 const ModuleRow<WriteEMailModule, WriteEMailMod> writing{{.keepsWhenReopened = true}};

@@ -35,10 +35,10 @@ NodeRef entryRow(Entry entry) {
     style.lines = 1;
     return make<Label>(nl2Str(text), style);
   };
-  auto words = column({.gap = 6, .across = Lie::Start},
+  auto words = column({.gap = 6, .across = Align::Start},
                       {oneLine(entry.title, look::bodyText(look::type::rowTitle, entry.color)),
                        oneLine(entry.text, look::quietText())});
-  auto right = column({.gap = 6, .across = Lie::End},
+  auto right = column({.gap = 6, .across = Align::End},
                       {make<Label>(formatTimeToStr(double(entry.time)), look::quietText(15)),
                        entry.sign ? brassIcon(entry.sign, 30) : nullptr});
   auto whole =
@@ -114,9 +114,9 @@ class BoxPage : public BasePage {
 
  private:
   NodeRef initUI() override {
-    return grow(column(
-        {.across = Lie::Fill},
-        {column({.padding = {14, 12, 14, 0}, .across = Lie::Fill}, {_boxes}), grow(_list), _foot}));
+    return grow(column({.across = Align::Fill},
+                       {column({.padding = {14, 12, 14, 0}, .across = Align::Fill}, {_boxes}),
+                        grow(_list), _foot}));
   }
   void doRefresh() override {
     _list->show(records());
@@ -125,7 +125,7 @@ class BoxPage : public BasePage {
   }
 
   const Ref<List<Record>> _list;
-  const BoxRef _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _foot = column({.across = Align::Fill}, {});
 };
 
 class ReportsPage final : public BoxPage<ReportBrief> {

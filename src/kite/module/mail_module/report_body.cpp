@@ -64,7 +64,7 @@ bool isOwnView(std::int32_t openType) {
 
 NodeRef line(const std::string& text, Color color = COLOR_7, float size = 17) {
   auto style = color == COLOR_7 ? look::quietText(size) : look::bodyText(size, color);
-  style.align = Align::Centre;
+  style.align = TextAlign::Centre;
   style.width = columnWidth - 16;
   return make<Label>(text, style);
 }
@@ -78,7 +78,7 @@ NodeRef lossesOf(const ReportSide& side, const std::string& remark) {
     auto pair = row({.gap = 10}, {});
     for (std::size_t i = first; i < std::min(first + 2, shown); ++i) {
       const auto& [id, num] = side.losses[i];
-      pair->add(row({.gap = 4, .along = Lie::Start, .width = 126},
+      pair->add(row({.gap = 4, .along = Align::Start, .width = 126},
                     {unitTile(id, "", 60),
                      make<Label>("-" + formatNumber(double(num)), look::bodyText(18, COLOR_6))}));
     }
@@ -131,9 +131,9 @@ NodeRef ammoOf(const ReportSide& side) {
 
 NodeRef sideBySide(NodeRef attacker, NodeRef defender) {
   const auto half = [](NodeRef content) {
-    return grow(look::inset({.padding = 8, .along = Lie::Start}, {std::move(content)}));
+    return grow(look::inset({.padding = 8, .along = Align::Start}, {std::move(content)}));
   };
-  return row({.gap = 8, .across = Lie::Fill},
+  return row({.gap = 8, .across = Align::Fill},
              {half(std::move(attacker)), half(std::move(defender))});
 }
 
@@ -150,7 +150,7 @@ NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
     buttons.push_back(grow(link));
   }
   return look::inset(
-      {.gap = 4, .padding = 10, .across = Lie::Fill},
+      {.gap = 4, .padding = 10, .across = Align::Fill},
       {centred(getLang(row.desc), look::bodyText(17)), engine::row(std::move(buttons))});
 }
 
@@ -227,7 +227,7 @@ NodeRef reportHeader(const ArenaReportDetail& report) {
       column({.gap = 6}, {brassIcon(hasWon ? "laurels-trophy" : "broken-shield", 72),
                           make<Label>(getLang(hasWon ? "mail_victory" : "mail_defeat"), verdict)});
   return look::panel(
-      {.padding = {0, 12}, .across = Lie::Fill},
+      {.padding = {0, 12}, .across = Align::Fill},
       {row({faceOf(attackerOf(report), "mail_attacker", report.atkVipLv), grow(middle),
             faceOf(defenderOf(report), "mail_defender", report.defVipLv)})},
       look::picture::PanelKind::Brackets);
@@ -256,7 +256,7 @@ NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType) {
       {"ammunition_10", ammoOf}};
   for (const auto& [titleKey, partOf] : sections)
     add(titleKey, sideBySide(partOf(attacker), partOf(defender)));
-  return column({.gap = 8, .across = Lie::Fill}, std::move(parts));
+  return column({.gap = 8, .across = Align::Fill}, std::move(parts));
 }
 
 }  // namespace kite

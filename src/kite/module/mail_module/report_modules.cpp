@@ -66,7 +66,7 @@ class ReportWindow : public BaseWindow {
     });
   }
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {grow(make<Scroll>(_room)), _foot}));
+    return grow(column({.across = Align::Fill}, {grow(make<Scroll>(_room)), _foot}));
   }
   void doRefresh() override {
     const bool isOwn = mod().openType == MAIL_REPORT_TYPE_1;
@@ -105,7 +105,8 @@ class ReportWindow : public BaseWindow {
                 : nullptr};
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
 };
 
 class FightReportModule final : public ReportWindow<FightReportMod> {
@@ -156,14 +157,14 @@ class SpyMailModule final : public ReportWindow<SpyMailMod> {
     auto head = isPlayerId(report.targetId) ? playerHead({report.head}, 96, report.targetId)
                                             : brassIcon("binoculars", 96);
     auto words =
-        column({.gap = 6, .across = Lie::Start},
+        column({.gap = 6, .across = Align::Start},
                {row({.gap = 10},
                     {honoredName(report.targetId, name, look::bodyText(24)),
                      make<Label>(getLang("codeWord_132", report.lv), look::bodyText(20, COLOR_7))}),
                 row({.gap = 6}, {brassIcon("power-lightning", 26),
                                  make<Label>(grouped(report.targetPower), look::titleText(26))})});
     Nodes parts{
-        look::panel({.padding = 16, .across = Lie::Fill}, {row({.gap = 18}, {head, grow(words)})},
+        look::panel({.padding = 16, .across = Align::Fill}, {row({.gap = 18}, {head, grow(words)})},
                     look::picture::PanelKind::Brackets),
         placeLine(isConvoy ? report.tradeName : name, report.pos, report.mapId, report.sendTime)};
     if (const auto loot = resourcesOf(report); !loot.empty() && !isConvoy)

@@ -249,7 +249,7 @@ class GuideModule final : public UIModule {
         {.padding = 16, .width = 600},
         {row({.gap = 16},
              {make<Sprite>(look::officerPortrait(adviser, 4, {124, 124})),
-              column({.gap = 8, .across = Lie::Start},
+              column({.gap = 8, .across = Align::Start},
                      {make<Label>(getLang(operation.text), text),
                       operation.node.empty() ? make<Label>(getLang("guide_tap"), look::quietText())
                                              : nullptr})})},

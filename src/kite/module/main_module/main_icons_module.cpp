@@ -73,13 +73,13 @@ class MainIconsModule final : public UIModule {
 };
 
 NodeRef MainIconsModule::initUI() {
-  auto side = row({.gap = 4, .padding = {0, 108, 4, 0}, .across = Lie::Start}, {});
+  auto side = row({.gap = 4, .padding = {0, 108, 4, 0}, .across = Align::Start}, {});
   auto bar = row({.padding = {barLeft, 0, 0, 0}, .width = 640}, {});
   _side = side.get();
   _bar = bar.get();
   onTap(*_outside, [this] { showDrawer(false); }, {.look = TapStyle::Look::None});
   _outside->setVisible(false);
-  return grow(stack({grow(_outside), grow(column({.across = Lie::End}, {side, space(), bar}))}));
+  return grow(stack({grow(_outside), grow(column({.across = Align::End}, {side, space(), bar}))}));
 }
 
 Ref<look::Badge> MainIconsModule::badge(std::function<int()> count, Point at) {
@@ -207,7 +207,7 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
   std::vector<NodeRef> lines;
   BoxRef line;
   for (std::size_t i = 0; i < icons.size(); ++i) {
-    if (i % across == 0) lines.push_back(line = row({.gap = 10, .across = Lie::Start}, {}));
+    if (i % across == 0) lines.push_back(line = row({.gap = 10, .across = Align::Start}, {}));
     auto entry = sideIcon(icons[i]);
     look::onClick(*entry, [this, name = icons[i].moduleName] {
       showDrawer(false);
@@ -215,8 +215,8 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
     });
     line->add(entry);
   }
-  auto panel = look::panel({.gap = 8, .padding = {14, 14}, .across = Lie::Start}, std::move(lines),
-                           look::picture::PanelKind::Brackets);
+  auto panel = look::panel({.gap = 8, .padding = {14, 14}, .across = Align::Start},
+                           std::move(lines), look::picture::PanelKind::Brackets);
   panel->setName("drawer")->listen({});
   return panel;
 }
@@ -248,7 +248,7 @@ void MainIconsModule::showMore() {
     rows.push_back(row({.gap = 16}, std::move(cells)));
   }
   popup(*this, std::string(more),
-        look::panel({.gap = 8, .padding = {20, 16}, .across = Lie::Start}, std::move(rows),
+        look::panel({.gap = 8, .padding = {20, 16}, .across = Align::Start}, std::move(rows),
                     look::picture::PanelKind::Brackets));
   showBadges();
 }

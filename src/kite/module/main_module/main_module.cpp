@@ -65,7 +65,7 @@ void MainModule::doLoad() {
 
 NodeRef MainModule::initUI() {
   auto player = make<PlayerBar>();
-  auto queues = column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Lie::Start}, {});
+  auto queues = column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Align::Start}, {});
   auto task = make<TaskBar>();
   _player = player.get();
   _queueList = queues.get();
@@ -86,7 +86,7 @@ NodeRef MainModule::initUI() {
   auto shades = column({.padding = {0, 0, 0, look::hud::bottomBarHeight}},
                        {shade(ScreenEdge::Upper), space(), shade(ScreenEdge::Lower)});
   auto parts =
-      column({.across = Lie::Start},
+      column({.across = Align::Start},
              {player, queues, space(), row({.padding = {0, 0, 0, 10}, .width = 640}, {hint}),
               row({.padding = {0, 0, 0, 8}, .width = 640}, {task}), chatLine(), bottomBar()});
   return grow(stack({}, {grow(shades), grow(parts)}));

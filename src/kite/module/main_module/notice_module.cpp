@@ -67,7 +67,7 @@ class NoticeModule final : public DialogModule {
       dispatchEvent(EventName::guide_goto_link_event{link});
     };
     return look::inset(
-        {.gap = 12, .padding = 16, .across = Lie::Fill},
+        {.gap = 12, .padding = 16, .across = Align::Fill},
         {richText(getLang(notice.content), look::quietText(look::type::body, look::palette::ice)),
          notice.link != 0 ? row({look::button(getLang("kit_go"), follow,
                                               {.kind = look::ButtonKind::Blue, .width = 160})})
@@ -75,7 +75,7 @@ class NoticeModule final : public DialogModule {
   }
 
   const BoxRef _list =
-      column({.gap = 8, .padding = 16, .along = Lie::Start, .across = Lie::Fill}, {});
+      column({.gap = 8, .padding = 16, .along = Align::Start, .across = Align::Fill}, {});
   std::string _unfolded;
 };
 
@@ -95,8 +95,8 @@ class OffLineModule final : public DialogModule {
     for (int index = 1; index <= 6 && !main.getOLineResList().empty(); ++index)
       bars.push_back(grow(bar(index)));
     Nodes parts{look::sectionHead(getLang("offline_gained")),
-                look::inset({.padding = 12, .across = Lie::Fill},
-                            {row({.across = Lie::End}, std::move(bars))})};
+                look::inset({.padding = 12, .across = Align::Fill},
+                            {row({.across = Align::End}, std::move(bars))})};
     if (isAnyFull()) parts.push_back(fullHint());
     if (const auto& report = main.getOLReportInfo()) {
       std::string names;

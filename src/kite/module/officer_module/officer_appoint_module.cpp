@@ -40,7 +40,7 @@ class CommanderAppointModule final : public DialogModule {
   NodeRef postButton(const RenMingCfg& post) {
     const auto building = the<BuildManager>().getTaskBuildObjByType(post.id);
     const auto* type = config<JianZhuLeiXingCfg>().find(post.id);
-    auto texts = column({.gap = 4, .across = Lie::Start},
+    auto texts = column({.gap = 4, .across = Align::Start},
                         {make<Label>(getLang(post.name), look::bodyText(18)),
                          make<Label>(postState(building), look::quietText(15))});
     auto button = look::listRow(

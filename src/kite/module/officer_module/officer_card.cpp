@@ -69,7 +69,7 @@ NodeRef traitOf(const OfficerView& officer) {
   const auto name = getLang("officer_" + icon);
   return row({.gap = 8},
              {look::item(5, icon, {}, 58),
-              column({.gap = 2, .across = Lie::Start},
+              column({.gap = 2, .across = Align::Start},
                      {make<Label>(name, look::outlinedText(17, look::palette::brass3)),
                       make<Label>(getLang("officer_specialist"), look::outlinedText(15))})});
 }
@@ -98,8 +98,8 @@ NodeRef officerCard(const OfficerView& officer) {
   nameStyle.width = width - 12;
   nameStyle.lines = 2;
   nameStyle.lineGap = 0;
-  nameStyle.align = Align::Centre;
-  auto top = row({.across = Lie::Start, .width = width - 24},
+  nameStyle.align = TextAlign::Centre;
+  auto top = row({.across = Align::Start, .width = width - 24},
                  {upperSign(officer), space(), brassIcon(officer.cfg->texing, 28)});
   auto signs = column({.padding = {10, 10}, .width = width, .height = height},
                       {top, space(), tacticSign(officer), meritSign(officer), stateSign(officer),
@@ -109,7 +109,7 @@ NodeRef officerCard(const OfficerView& officer) {
 
 NodeRef officerHead(const OfficerView& officer, float side) {
   const bool showsState = officer.isLogistics() || officer.info.status == OFFICER_AWAY;
-  auto signs = column({.padding = {8, 6}, .across = Lie::Start, .width = side, .height = side},
+  auto signs = column({.padding = {8, 6}, .across = Align::Start, .width = side, .height = side},
                       {upperSign(officer), space(), showsState ? stateSign(officer) : nullptr});
   return stack({.width = side, .height = side}, {portraitOf(officer, {side, side}), signs});
 }
@@ -122,12 +122,12 @@ void showFace(look::ItemFrame& frame, std::int32_t face) {
 BoxRef officerStage(const OfficerView& officer, Size size, NodeRef aptitude) {
   const auto quality = officer.info.qual;
   auto bust = make<Sprite>(look::officerBust(officer.cfg->touxiang, size.height * 0.93f));
-  auto corner = column({.gap = 10, .padding = 14, .along = Lie::Start, .across = Lie::Start},
+  auto corner = column({.gap = 10, .padding = 14, .along = Align::Start, .across = Align::Start},
                        {traitOf(officer), std::move(aptitude)});
   auto name = column(
-      {.gap = 8, .padding = {0, 0, 0, 10}, .along = Lie::End},
+      {.gap = 8, .padding = {0, 0, 0, 10}, .along = Align::End},
       {look::honour(officerName(officer), quality), officerStars(quality, size.height * 0.08f)});
-  return showcase(quality, size, column({.along = Lie::End}, {bust}), {corner, name});
+  return showcase(quality, size, column({.along = Align::End}, {bust}), {corner, name});
 }
 
 NodeRef aptitudeBadge(std::int64_t total) {

@@ -40,7 +40,7 @@ NodeRef skillColumn(const OfficerView& officer) {
   std::vector<NodeRef> icons;
   for (const auto& skill : skillsOf(officer))
     icons.push_back(captioned(skillIcon(skill, 56), getLang(skill.cfg->name)));
-  return column({.gap = 2, .along = Lie::Start, .width = 120}, std::move(icons));
+  return column({.gap = 2, .along = Align::Start, .width = 120}, std::move(icons));
 }
 
 NodeRef postButton(const GeneralInfo& officer) {
@@ -113,7 +113,7 @@ class OfficerDetailModule final : public TabUIModule {
   }
 
   NodeRef initUI() override {
-    return column({.across = Lie::Fill}, {_stage, grow(TabUIModule::initUI())});
+    return column({.across = Align::Fill}, {_stage, grow(TabUIModule::initUI())});
   }
   void doLoad() override {
     _id = loadData<NewCommanderDetailMod>().id;
@@ -143,15 +143,15 @@ class OfficerDetailModule final : public TabUIModule {
     auto share =
         canShare(officerShare(shown)) ? sideButton("share", "officer_share", toShare) : nullptr;
     auto stage = officerStage(shown, heroSize(430),
-                              column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
+                              column({.gap = 8, .across = Align::Start}, {aptitude, share}));
     // The motto is one line between the officer's specialty and his skills.
     constexpr float mottoFrom = 164, mottoWidth = 332;
     const auto motto = '"' + getLang(shown.cfg->mingyan) + '"';
     const auto words = look::fitted(motto, look::outlinedText(16, look::palette::ice), mottoWidth);
     stage->add(grow(
-        column({.padding = {mottoFrom, 8, 640 - mottoFrom - mottoWidth, 0}, .along = Lie::Start},
+        column({.padding = {mottoFrom, 8, 640 - mottoFrom - mottoWidth, 0}, .along = Align::Start},
                {make<Label>(motto, words)})));
-    stage->add(grow(row({.padding = {0, 4, 25, 0}, .along = Lie::End, .across = Lie::Start},
+    stage->add(grow(row({.padding = {0, 4, 25, 0}, .along = Align::End, .across = Align::Start},
                         {skillColumn(shown)})));
 
     const auto place = loadData<NewCommanderDetailMod>().InData;
@@ -162,7 +162,7 @@ class OfficerDetailModule final : public TabUIModule {
       stage->add(grow(row({.padding = {0, 90, 0, 0}}, {turnArrow(-1, [this] { turn(-1); }), space(),
                                                        turnArrow(1, [this] { turn(1); })})));
     }
-    stage->add(grow(row({.padding = {14, 8}, .across = Lie::End},
+    stage->add(grow(row({.padding = {14, 8}, .across = Align::End},
                         {action, space(), powerFigure(ratingOf(shown))})));
     return stage;
   }

@@ -74,7 +74,7 @@ std::vector<OfficerView> forGuide(std::vector<OfficerView> officers) {
 class OfficerListPage final : public BasePage {
   NodeRef initUI() override {
     return grow(
-        column({.across = Lie::Fill},
+        column({.across = Align::Fill},
                {tabBar(_kinds), grow(_grid),
                 look::bottomBar(
                     {look::button(getLang("camp_title"), [] { open(TrainingCampMod{}); },
@@ -128,7 +128,7 @@ class CommanderListModule final : public TabUIModule {
     if (draw != 0) open(ActivityNoticeMod{draw, "CommanderListMod", _winners});
   }
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _winners}));
+    return grow(column({.across = Align::Fill}, {grow(TabUIModule::initUI()), _winners}));
   }
   std::vector<Tab> getTabs() override {
     const auto listChosen = [this] {

@@ -30,10 +30,10 @@ NodeRef figure(const Bubbles& bubbles, const std::string& icon, const std::strin
   auto label = make<Label>(name, look::bodyText(inBubble ? 16 : 19));
   NodeRef named = inBubble ? NodeRef(look::pill({label}, 28)) : label;
   auto head = row({.gap = 8}, {icon.empty() ? nullptr : brassIcon(icon, 28),
-                               grow(row({.along = Lie::Start}, {named})),
+                               grow(row({.along = Align::Start}, {named})),
                                make<Label>(value, look::bodyText(23))});
   auto box =
-      look::inset({.gap = 8, .padding = {14, 12}, .across = Lie::Fill}, {head, std::move(below)});
+      look::inset({.gap = 8, .padding = {14, 12}, .across = Align::Fill}, {head, std::move(below)});
   if (!inBubble) return grow(box);
   named->setVisible(bubbles->contains(name));
   onTap(*box, [=] {

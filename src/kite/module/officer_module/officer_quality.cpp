@@ -97,7 +97,7 @@ NodeRef otherGains(const OfficerView& officer, const OfficerView& next) {
     return attributeLine(getLang(key), grouped(now), grouped(then), "+" + grouped(then - now),
                          icon);
   };
-  return column({.gap = 4, .across = Lie::Fill},
+  return column({.gap = 4, .across = Align::Fill},
                 {line("open-book", "officer_level_limit", skillLimit(officer.info.qual),
                       skillLimit(next.info.qual)),
                  line("power-lightning", "attr_zhanDouLi", ratingOf(officer), ratingOf(next))});
@@ -171,11 +171,11 @@ NodeRef breakthroughSheet(const NewCommanderTuPoMod& mod) {
                                  formatNumber(double(target))));
   auto help = helpButton("NewCommanderTuPoModule:onTipClickHandler", "tupotips");
   return sheet({row({.gap = 18}, {step.now, make<Sprite>(look::picture::chevrons()), step.next}),
-                column({.gap = 4, .across = Lie::Fill}, step.lines), promisedGift(next),
+                column({.gap = 4, .across = Align::Fill}, step.lines), promisedGift(next),
                 row({look::honour(getLang("commanderList_1098"))}),
                 look::sectionHead(getLang("officer_merit")), task,
                 stack({row({breakthroughButton(*officer, target)}),
-                       grow(row({.along = Lie::End}, {help}))})});
+                       grow(row({.along = Align::End}, {help}))})});
 }
 
 const auto promotionWindow = stepWindow<NewCommanderAdvanceMod>(

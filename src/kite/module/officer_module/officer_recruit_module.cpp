@@ -51,14 +51,15 @@ NodeRef talentBars(const std::vector<Talent>& talents) {
     const auto& [name, value, highest] = talents[i];
     auto style = look::bodyText(16, COLOR_7);
     style.width = 128;
-    style.align = Align::Right;
+    style.align = TextAlign::Right;
     line.push_back(grow(row(
         {.gap = 8}, {make<Label>(name.empty() ? name : getLang("commanderList_1088", name), style),
                      grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
                                     double(highest), grouped(value)))})));
     if ((talents.size() - i) % 2 == 1) lines.push_back(row({.gap = 8}, std::exchange(line, {})));
   }
-  return look::inset({.gap = 8, .padding = {6, 12, 14, 12}, .across = Lie::Fill}, std::move(lines));
+  return look::inset({.gap = 8, .padding = {6, 12, 14, 12}, .across = Align::Fill},
+                     std::move(lines));
 }
 
 NodeRef skillRow(const OfficerView& officer) {
@@ -163,7 +164,7 @@ class OfficerRecruitModule final : public DialogModule {
          .price = {GameDef::ITEM_GOLD, gold}});
   }
 
-  const BoxRef _body = column({.gap = 12, .padding = {16, 12, 16, 20}, .across = Lie::Fill}, {});
+  const BoxRef _body = column({.gap = 12, .padding = {16, 12, 16, 20}, .across = Align::Fill}, {});
 };
 const ModuleRow<OfficerRecruitModule, NewCommanderRecruitMod> row;
 

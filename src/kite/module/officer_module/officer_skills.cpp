@@ -44,13 +44,13 @@ NodeRef descriptionOf(const OfficerSkill& skill, bool showsNext) {
     return richText(getLang(key) + " " + colored(value, COLOR_1), look::bodyText(20, COLOR_7));
   };
   const auto level = std::to_string(skill.lv) + "/" + std::to_string(skill.top);
-  auto head = row(
-      {.gap = 18, .along = Lie::Start},
-      {skillIcon(skill, look::measure::itemAsReward),
-       column({.gap = 10, .across = Lie::Start}, {labeled("commanderList_1024", coloredName(skill)),
-                                                  labeled("commanderList_1025", level)})});
+  auto head = row({.gap = 18, .along = Align::Start},
+                  {skillIcon(skill, look::measure::itemAsReward),
+                   column({.gap = 10, .across = Align::Start},
+                          {labeled("commanderList_1024", coloredName(skill)),
+                           labeled("commanderList_1025", level)})});
   const auto next = getLang("officer_skill_next", skillEffectText(*skill.cfg, skill.lv + 1));
-  return column({.gap = 8, .padding = {0, 0, 0, 6}, .across = Lie::Fill},
+  return column({.gap = 8, .padding = {0, 0, 0, 6}, .across = Align::Fill},
                 {head, look::sectionHead(getLang("commanderList_1026")),
                  note(getLang(skill.cfg->dec)), look::sectionHead(getLang("commanderList_1027")),
                  centred(skillEffectText(*skill.cfg, skill.lv), look::bodyText(19)),

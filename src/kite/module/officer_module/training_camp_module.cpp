@@ -180,7 +180,7 @@ class TrainingCampModule final : public TabUIModule {
   }
   NodeRef initUI() override {
     setTitle(getLang("camp_title"));
-    return column({.across = Lie::Fill}, {_head, grow(TabUIModule::initUI())});
+    return column({.across = Align::Fill}, {_head, grow(TabUIModule::initUI())});
   }
   void registerAll() override {
     refreshOn<HunterInfoRsp, HunterChallengeRsp, HunterSkillUpRsp, HunterTalentActRsp,
@@ -192,11 +192,11 @@ class TrainingCampModule final : public TabUIModule {
   }
   void doRefresh() override {
     _head->removeChildren();
-    _head->add(column({.across = Lie::Fill}, {field(), figures()}));
+    _head->add(column({.across = Align::Fill}, {field(), figures()}));
     TabUIModule::doRefresh();
   }
 
-  const BoxRef _head = column({.across = Lie::Fill}, {});
+  const BoxRef _head = column({.across = Align::Fill}, {});
 };
 const ModuleRow<TrainingCampModule, TrainingCampMod> campRow;
 

@@ -84,7 +84,7 @@ NodeRef pictureCard(const Choice& choice) {
                        : the<TitleManager>().isTeamCH(choice.id) ? role().gjName
                        : choice.id == 0                          ? getLang("install_none")
                                                                  : requirement;
-  auto card = column({.gap = 4, .along = Lie::Start, .height = 154},
+  auto card = column({.gap = 4, .along = Align::Start, .height = 154},
                      {playerHead(looksOf(dressed), 120),
                       make<Label>(caption, look::bodyText(17, isWorn ? COLOR_2 : COLOR_7))});
   card->setName("picture" + std::to_string(choice.id));

@@ -67,7 +67,7 @@ class KonaModule final : public DialogModule {
                    14);
   }
 
-  const BoxRef _offers = column({.gap = 24, .padding = 20, .across = Lie::Fill}, {});
+  const BoxRef _offers = column({.gap = 24, .padding = 20, .across = Align::Fill}, {});
 };
 const ModuleRow<KonaModule, KonaMod> table;
 

@@ -58,11 +58,11 @@ class NewPlayerModule final : public UIModule {
     return stack(
         {fleetAtEvening(),
          grow(column(
-             {.gap = 24, .padding = {64, 110, 64, 60}, .across = Lie::Fill},
+             {.gap = 24, .padding = {64, 110, 64, 60}, .across = Align::Fill},
              {row({make<Label>(getLang("newPlayer_title"), look::headlineText(40))}),
               row({.gap = 24}, {other("previous-button", -1), _portrait, other("next-button", 1)}),
               space(),
-              look::panel({.gap = 16, .padding = 22, .across = Lie::Fill},
+              look::panel({.gap = 16, .padding = 22, .across = Align::Fill},
                           {ask, row({.gap = 10}, {grow(_name), dice}), _start, back})}))});
   }
 

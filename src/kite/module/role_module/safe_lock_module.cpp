@@ -107,7 +107,7 @@ class SafeLockModule final : public DialogModule {
   Page _page = Page::Enter;
   std::int32_t _question = 0;
   std::string _password, _repeated, _answer;
-  const BoxRef _body = column({.gap = 16, .padding = 24, .across = Lie::Fill}, {});
+  const BoxRef _body = column({.gap = 16, .padding = 24, .across = Align::Fill}, {});
 };
 const ModuleRow<SafeLockModule, SafeLockMod> table;
 

@@ -71,7 +71,7 @@ class SettingsModule final : public DialogModule {
     return sheet(
         {row({.gap = 14},
              {_head,
-              grow(column({.gap = 10, .across = Lie::Fill},
+              grow(column({.gap = 10, .across = Align::Fill},
                           {row({make<Label>(role().jueSeMing, look::bodyText(24)), space(),
                                 look::button(getLang("settings_portrait"),
                                              [] { kite::open(InstallPhotoMod{}); },
@@ -110,7 +110,7 @@ NodeRef buildingHelp(const InstallHelpMod&) {
          InstallManager::getHelpCfgByIndex(topic.id, building ? building->isTuPo : 0))
       parts.push_back(attributeLine(getLang(level->text), getLang("codeWord_132", level->hangshu)));
   }
-  return sheet({scrollBeyond(760, column({.gap = 6, .across = Lie::Fill}, std::move(parts)))});
+  return sheet({scrollBeyond(760, column({.gap = 6, .across = Align::Fill}, std::move(parts)))});
 }
 
 const ModuleRow<SettingsModule, InstallMod> settings;

@@ -34,8 +34,8 @@ class CheatModule final : public UIModule {
     });
     _figures->setVisible(false);
     return grow(
-        column({.gap = 6, .padding = 10, .along = Lie::Start, .across = Lie::End},
-               {row({.gap = 6, .across = Lie::Start}, {_field, _square}), _figures, _preview}));
+        column({.gap = 6, .padding = 10, .along = Align::Start, .across = Align::End},
+               {row({.gap = 6, .across = Align::Start}, {_field, _square}), _figures, _preview}));
   }
 
   void toAdd() override {

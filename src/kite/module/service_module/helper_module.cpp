@@ -97,7 +97,7 @@ class HelperModule final : public DialogModule {
         rows.push_back(packetRow(packet));
     if (rows.empty()) rows.push_back(make<Label>(getLang("helper_none"), look::quietText()));
     if (asked.itemId != 0) rows.insert(rows.begin(), shortage({asked.itemId, asked.needed}));
-    return column({.gap = 8, .padding = 16, .across = Lie::Fill}, std::move(rows));
+    return column({.gap = 8, .padding = 16, .across = Align::Fill}, std::move(rows));
   }
   NodeRef packetRow(const ItemData& packet) {
     const auto use = [this, packet] {

@@ -72,7 +72,7 @@ NodeRef content() {
   Nodes places;
   for (const auto& place : PowerUpManager::getTroop()) places.push_back(troopPlace(place));
   parts.push_back(look::sectionHead(getLang("powerUp_troop")));
-  parts.push_back(row({.padding = {8, 6}, .along = Lie::Fill}, std::move(places)));
+  parts.push_back(row({.padding = {8, 6}, .along = Align::Fill}, std::move(places)));
   addHints(2, "powerUp_forces");
   return section(std::move(parts));
 }

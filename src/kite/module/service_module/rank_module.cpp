@@ -72,7 +72,7 @@ RankView rankingView(std::int32_t type, const char* score) {
 }
 
 NodeRef fameRow(const FameInfo& champion) {
-  auto words = column({.gap = 4, .across = Lie::Start},
+  auto words = column({.gap = 4, .across = Align::Start},
                       {make<Label>(getLang("rank_fameWeek", champion.session), look::quietText()),
                        honoredName(champion.id, champion.name, look::titleText(24))});
   auto line =

@@ -116,7 +116,7 @@ class BattleShipDecomposeModule final : public DialogModule {
              }});
   }
 
-  const BoxRef _body = column({.gap = 14, .padding = 20, .across = Lie::Fill}, {});
+  const BoxRef _body = column({.gap = 14, .padding = 20, .across = Align::Fill}, {});
   Numbers _qualities;
 };
 const ModuleRow<BattleShipDecomposeModule, BattleShipDecomposeMod> decomposing;

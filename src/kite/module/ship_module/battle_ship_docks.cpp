@@ -81,7 +81,7 @@ NodeRef queues() {
   auto log = look::button(getLang("warship_log"), [] { open(BattleShipLogMod{}); },
                           {.kind = look::ButtonKind::Blue, .height = 44});
   parts.push_back(row({.gap = 10}, {grow(look::sectionHead(getLang("warship_kinds"))), log}));
-  return column({.gap = 8, .padding = {14, 12, 14, 0}, .across = Lie::Fill}, std::move(parts));
+  return column({.gap = 8, .padding = {14, 12, 14, 0}, .across = Align::Fill}, std::move(parts));
 }
 
 void build(std::int32_t id) {
@@ -110,7 +110,7 @@ NodeRef kindCell(const std::int32_t& id) {
   return infoRow({.left = icon,
                   .title = warshipName(*row),
                   .text = warshipEffect(*row, 0),
-                  .under = engine::row({.gap = 10, .along = Lie::Start}, std::move(prices)),
+                  .under = engine::row({.gap = 10, .along = Align::Start}, std::move(prices)),
                   .right = look::button(getLang("warship_build"), [=] { build(id); })});
 }
 

@@ -91,7 +91,7 @@ NodeRef squadronRow(const JianduiCfg& squadron, const Carrier& ship) {
   }
   if (!isKnown)
     lines.push_back(make<Label>(getLang("warship_foreign"), look::bodyText(18, COLOR_6)));
-  return look::panel({.gap = 10, .padding = 16, .across = Lie::Fill}, std::move(lines));
+  return look::panel({.gap = 10, .padding = 16, .across = Align::Fill}, std::move(lines));
 }
 
 }  // namespace
@@ -148,15 +148,16 @@ class BattleShipDetailModule final : public TabUIModule {
     const Size size = heroSize(350);
     auto stage = showcase(
         quality, size,
-        column({.padding = 10, .along = Lie::Start},
+        column({.padding = 10, .along = Align::Start},
                {make<Sprite>(
                    look::shipPicture(look::UnitKind::Carrier, quality, size.height * 0.92f))}),
-        {column({.padding = 10, .along = Lie::End}, {row({.gap = 24}, std::move(slots))}),
-         row({.padding = 14, .across = Lie::Start}, {allSlotsButton(_ship, AllSlots::Fill), space(),
-                                                     allSlotsButton(_ship, AllSlots::TakeOff)})});
+        {column({.padding = 10, .along = Align::End}, {row({.gap = 24}, std::move(slots))}),
+         row({.padding = 14, .across = Align::Start},
+             {allSlotsButton(_ship, AllSlots::Fill), space(),
+              allSlotsButton(_ship, AllSlots::TakeOff)})});
     const auto total = propertyText(listed(getTotalPropArr(ship->warships, ship->row->zuhe)));
     return column(
-        {.across = Lie::Fill},
+        {.across = Align::Fill},
         {cards(), stage,
          row({.padding = {0, 8, 0, 0}},
              {note(total.empty() ? getLang("warship_escort_text") : colored(total, COLOR_2))})});

@@ -58,10 +58,10 @@ NodeRef offerCell(const std::int32_t& id) {
   button->setGray(!open);
   auto head = row({.gap = 14},
                   {picture,
-                   grow(column({.gap = 8, .across = Lie::Start},
+                   grow(column({.gap = 8, .across = Align::Start},
                                {name, text, powerFigure(shipStrength({ship, newShip(*ship)}))})),
                    button});
-  return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
+  return look::panel({.gap = 10, .padding = 14, .across = Align::Fill},
                      {head, costStrip(needsOf(offer->cost_item))});
 }
 

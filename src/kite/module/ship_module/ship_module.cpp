@@ -76,16 +76,16 @@ NodeRef stageOf(const Carrier& ship) {
        sideButton("cycle", "ship_transfer", [=] { transfer(index); }),
        sideButton("demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red)});
   auto corners =
-      row({.gap = 12, .padding = {12, 6}, .across = Lie::Start},
+      row({.gap = 12, .padding = {12, 6}, .across = Align::Start},
           {column({.gap = 8}, {shipSkillButton(ship), warshipsOf(ship)}), space(), state, tools});
   const Size stage = heroSize(262);
   auto picture = make<Sprite>(
       look::shipPicture(look::UnitKind::Carrier, quality, std::min(stage.height * 1.34f, 480.f)));
-  auto name = column({.padding = {12, 6}, .along = Lie::End, .across = Lie::Fill},
+  auto name = column({.padding = {12, 6}, .along = Align::End, .across = Align::Fill},
                      {nameAndPower(look::honour(shipName(ship), quality), shipStrength(ship))});
   return showcase(
       quality, stage,
-      column({.padding = {0, stage.height / 4 - 67, 0, 0}, .along = Lie::Start}, {picture}),
+      column({.padding = {0, stage.height / 4 - 67, 0, 0}, .along = Align::Start}, {picture}),
       {corners, name});
 }
 
@@ -142,7 +142,7 @@ class ShipModule final : public TabUIModule {
   }
 
   NodeRef initUI() override {
-    return column({.across = Lie::Fill}, {_cards, _stage, grow(TabUIModule::initUI())});
+    return column({.across = Align::Fill}, {_cards, _stage, grow(TabUIModule::initUI())});
   }
   void doLoad() override {
     const auto ships = the<ShipManager>().getShipDatasInOrder(ShipManager::Order::Power);
@@ -193,7 +193,7 @@ class ShipModule final : public TabUIModule {
       icons.push_back(icon);
     }
     const auto active = propertyText(equipmentBonuses(*ship));
-    return column({.gap = 4, .padding = {14, 12, 14, 4}, .across = Lie::Fill},
+    return column({.gap = 4, .padding = {14, 12, 14, 4}, .across = Align::Fill},
                   {row({.gap = 12}, std::move(icons)),
                    active.empty() ? nullptr : note(colored(active, COLOR_2)),
                    note(getLang("ship_equip_text")), look::sectionHead(getLang("ship_pieces"))});

@@ -40,7 +40,7 @@ NodeRef aptitudeLine(std::int32_t proId, NodeRef bar, const std::string& value, 
   auto name = look::bodyText(17, COLOR_7), digits = look::bodyText(17);
   name.width = 120;
   digits.width = valueWidth;
-  digits.align = Align::Right;
+  digits.align = TextAlign::Right;
   return look::pill({brassIcon(property.icontype, 24), make<Label>(getLang(property.attrDes), name),
                      grow(std::move(bar)), richText(value, digits), std::move(right)},
                     height);
@@ -81,7 +81,7 @@ void tellOfBonus(std::int32_t own, std::int32_t bonus) {
 }
 
 NodeRef lines(std::vector<NodeRef> all) {
-  return column({.gap = 4, .across = Lie::Fill}, std::move(all));
+  return column({.gap = 4, .across = Align::Fill}, std::move(all));
 }
 
 // With what a reroll offers in its place.
@@ -137,7 +137,7 @@ NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
   auto help = look::helpButton([=] { tellOfBonus(own, bonus); });
   help->setName("markBonus");
   const auto chance = getLang("ship_106", double(own + bonus) / 100);
-  return row({.gap = 14}, {grow(column({.gap = 4, .across = Lie::Fill},
+  return row({.gap = 14}, {grow(column({.gap = 4, .across = Align::Fill},
                                        {row({.gap = 10}, {make<Label>(chance, look::quietText()),
                                                           bonus > 0 ? NodeRef(help) : nullptr}),
                                         bar})),

@@ -77,7 +77,7 @@ class ShipQualityResultModule final : public DialogModule {
     endEffect();
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
   NodeRef _picture;
   std::function<void()> _ended;  // while the effect plays
 };

@@ -107,7 +107,7 @@ class ShipTransferModule final : public DialogModule {
                                     shipCard(after, look::measure::itemInRow)})});
   }
 
-  const BoxRef _body = column({.gap = 8, .padding = 20, .across = Lie::Fill}, {});
+  const BoxRef _body = column({.gap = 8, .padding = 20, .across = Align::Fill}, {});
   std::int32_t _other = 0;
   bool _isSent = false;
 };

@@ -21,12 +21,13 @@ class AmmoChoiceAlert final : public SidePage {
   NodeRef initUI() override {
     const auto* cost = AmmoManager::getAmmoCostCfg(_editor.mode().enemyType);
     auto style = look::quietText();
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     auto use = make<Label>(getLang(cost ? cost->buzhendesc : "ammunition_help"), style);
     auto sure = look::button(getLang("common_sure"), [this] { onClickBtnSure(); },
                              {.height = look::measure::largeButton, .width = 220});
-    return column({.across = Lie::Fill}, {listRoom(_cards, 340), column({.gap = 12, .padding = 20},
-                                                                        {_chosen, use, sure})});
+    return column(
+        {.across = Align::Fill},
+        {listRoom(_cards, 340), column({.gap = 12, .padding = 20}, {_chosen, use, sure})});
   }
 
   void doRefresh() override {

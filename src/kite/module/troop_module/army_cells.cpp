@@ -34,12 +34,12 @@ BoxRef card(PictureRef ground, Size size, std::vector<NodeRef> layers) {
 }
 
 NodeRef atTop(Padding padding, std::vector<NodeRef> parts) {
-  return column({.padding = padding, .along = Lie::Start, .across = Lie::Fill},
+  return column({.padding = padding, .along = Align::Start, .across = Align::Fill},
                 {row({.gap = 4}, std::move(parts))});
 }
 
 NodeRef atBottom(float height, std::vector<NodeRef> parts) {
-  return column({.along = Lie::End, .across = Lie::Fill},
+  return column({.along = Align::End, .across = Align::Fill},
                 {row({.gap = 2, .padding = {13, 0, 13, 4}, .height = height}, std::move(parts))});
 }
 
@@ -80,14 +80,14 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity, EmptyPla
   const auto amount =
       getLang("army_amount", formatNumber(double(slot.num)), formatNumber(double(capacity)));
   const Color fullness = slot.num < capacity ? look::palette::amber : COLOR_2;
-  return card(
-      parts::unitCard(unit.quality, size, strip), size,
-      {column({.padding = {0, 0, 0, strip - 12}, .along = Lie::End}, {figureOf(slot.weaponId, 96)}),
-       atTop({6, 6, 12, 0}, {placeTag(loc), space(), nameOf(unit, 140)}),
-       atBottom(strip,
-                {fittedLabel(amount, look::bodyText(19, fullness), 94), space(),
-                 brassIcon("power-lightning", 18),
-                 fittedLabel(formatNumber(double(power)), look::bodyText(17, COLOR_5), 54)})});
+  return card(parts::unitCard(unit.quality, size, strip), size,
+              {column({.padding = {0, 0, 0, strip - 12}, .along = Align::End},
+                      {figureOf(slot.weaponId, 96)}),
+               atTop({6, 6, 12, 0}, {placeTag(loc), space(), nameOf(unit, 140)}),
+               atBottom(strip, {fittedLabel(amount, look::bodyText(19, fullness), 94), space(),
+                                brassIcon("power-lightning", 18),
+                                fittedLabel(formatNumber(double(power)),
+                                            look::bodyText(17, COLOR_5), 54)})});
 }
 
 NodeRef withFocus(NodeRef cell) {
@@ -145,7 +145,7 @@ NodeRef carrierStrip(const std::optional<Carrier>& carrier, NodeRef button) {
   constexpr Size size{612, 88};
   const auto line = [&](NodeRef picture, const std::string& title, Color color,
                         const std::string& text) {
-    auto texts = column({.gap = 4, .across = Lie::Start},
+    auto texts = column({.gap = 4, .across = Align::Start},
                         {fittedLabel(title, look::bodyText(20, color), textWidth),
                          fittedLabel(subColorStr(text), look::quietText(16), textWidth)});
     return row({.gap = 8, .padding = {8, 0, 14, 0}},
@@ -201,7 +201,7 @@ NodeRef pickerCard(std::int32_t weaponId, const std::string& figure, bool isMark
   auto words = column({}, {nameOf(thing, unitCardSize.width - 16),
                            make<Label>(figure, look::bodyText(18, isMarked ? COLOR_2 : COLOR_1))});
   auto whole = card(parts::unitCard(thing.quality, unitCardSize, foot), unitCardSize,
-                    {column({.padding = {0, 0, 0, foot - 8}, .along = Lie::End},
+                    {column({.padding = {0, 0, 0, foot - 8}, .along = Align::End},
                             {figureOf(weaponId, thing.figure ? 98 : 84)}),
                      atBottom(foot, {words}), atTop({0, 0, 8, 0}, {more, space(), mark})});
   if (isMarked) whole->setFilter({1.25f, 1.25f, 1.25f});

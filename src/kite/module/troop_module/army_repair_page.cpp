@@ -141,8 +141,8 @@ NodeRef ArmyRepairPage::initUI() {
                           discountNote(), balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})},
                          look::picture::PanelKind::Brackets);
   return grow(
-      column({.across = Lie::Fill},
-             {column({.padding = {14, 14, 14, 0}, .across = Lie::Fill}, {top}), grow(_list)}));
+      column({.across = Align::Fill},
+             {column({.padding = {14, 14, 14, 0}, .across = Align::Fill}, {top}), grow(_list)}));
 }
 
 void ArmyRepairPage::doRefresh() {

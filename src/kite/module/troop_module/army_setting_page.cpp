@@ -239,11 +239,11 @@ NodeRef ArmySettingPage::initUI() {
   constexpr float margin = look::measure::screenMargin;
   _ownTroop = make<OwnTroop>(*this);
   auto middle =
-      column({.gap = 8, .padding = {margin, 8}, .across = Lie::Fill}, {initFigures(), _ownTroop});
+      column({.gap = 8, .padding = {margin, 8}, .across = Align::Fill}, {initFigures(), _ownTroop});
   auto bottom = initBottomBar();
-  auto sides = column({.across = Lie::Fill}, {grow(_view->initTop()), middle});
+  auto sides = column({.across = Align::Fill}, {grow(_view->initTop()), middle});
   bottom->setVisible(!_mode.hidden.bottomBar);
-  return grow(column({.across = Lie::Fill}, {grow(make<Room>(sides)), bottom}));
+  return grow(column({.across = Align::Fill}, {grow(make<Room>(sides)), bottom}));
 }
 
 NodeRef ArmySettingPage::initFigures() {
@@ -274,9 +274,9 @@ NodeRef ArmySettingPage::initBottomBar() {
   auto buttons = _view->initButtons();
   buttons.insert(buttons.begin(), _maxBtn);
   auto content =
-      column({.gap = 4, .padding = {look::measure::screenMargin, 12}, .across = Lie::Fill},
+      column({.gap = 4, .padding = {look::measure::screenMargin, 12}, .across = Align::Fill},
              {_view->initNotes(), row({.gap = 10}, std::move(buttons))});
-  return stack({.across = Lie::Fill}, {grow(make<Sprite>(look::picture::band())), content});
+  return stack({.across = Align::Fill}, {grow(make<Sprite>(look::picture::band())), content});
 }
 
 void ArmySettingPage::doRefresh() {

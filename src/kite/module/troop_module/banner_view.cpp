@@ -20,8 +20,8 @@ NodeRef troopBanner(const std::string& recipe, NodeRef words, NodeRef below) {
       make<look::FittedPicture>([painted = look::festive::recipeOf(recipe, 2)](Size size) {
         return look::festive::bannerPicture(painted, size);
       });
-  return column({.across = Lie::Fill},
-                {grow(stack({.along = Lie::Fill, .across = Lie::Fill},
+  return column({.across = Align::Fill},
+                {grow(stack({.along = Align::Fill, .across = Align::Fill},
                             {grow(ground),
                              row({.padding = {20, 8, roomForHero, 8}}, {grow(std::move(words))})})),
                  std::move(below)});
@@ -43,7 +43,7 @@ NodeRef BannerView::banner(const char* recipe, const char* textKey, NodeRef belo
   power->setVisible(!_editor.mode().hidden.power);
   const auto text = look::quietText(look::type::description, look::palette::ice);
   return troopBanner(recipe,
-                     column({.gap = 6, .across = Lie::Start},
+                     column({.gap = 6, .across = Align::Start},
                             {_title, make<Label>(getLang(textKey), text), power, _state}),
                      std::move(below));
 }

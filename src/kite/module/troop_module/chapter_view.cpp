@@ -151,7 +151,7 @@ class ChapterView final : public ModeView {
     _goldRepairBox = look::checkBox(getLang("army_39"), false, [this](bool on) {
       _attack.setGoldRepair(on ? GoldRepair::Yes : GoldRepair::No);
     });
-    return row({.gap = 8, .along = Lie::Fill, .height = 36},
+    return row({.gap = 8, .along = Align::Fill, .height = 36},
                {_cost, _goldRepairBox, make<Label>(lossText(target().rp), look::quietText())});
   }
 
@@ -220,7 +220,7 @@ class ChapterView final : public ModeView {
   ChapterAttack _attack;
   std::int64_t _enemyPower = 0;
   bool _hasBegun = false;
-  const BoxRef _top = stack({.along = Lie::Fill, .across = Lie::Fill}, {});
+  const BoxRef _top = stack({.along = Align::Fill, .across = Align::Fill}, {});
   Ref<EnemySide> _enemy;
   const NodeRef _lines = make<Node>();  // above the whole editor
   Ref<look::Button> _sweep, _go;

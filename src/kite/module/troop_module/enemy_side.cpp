@@ -28,7 +28,7 @@ NodeRef verdict(std::int64_t own, std::int64_t enemy) {
   const auto by = own / enemy >= 3 ? "×" + grouped(own / enemy)
                                    : (isStronger ? "+" : "-") + grouped(percent) + "%";
   return column(
-      {.across = Lie::End},
+      {.across = Align::End},
       {make<Label>(getLang(isStronger ? "army_stronger" : "army_weaker"), look::quietText(15)),
        make<Label>(by, look::bodyText(24, isStronger ? COLOR_2 : COLOR_6))});
 }
@@ -56,18 +56,18 @@ NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
 // Large cells stand in two ranks, as they do in the fight.
 NodeRef ranks(const std::vector<NodeRef>& cells, CellSize size) {
   const auto rank = [&](int first, int last) {
-    return row({.padding = {margin, 0}, .along = Lie::Fill},
+    return row({.padding = {margin, 0}, .along = Align::Fill},
                {cells.begin() + first, cells.begin() + last});
   };
   if (size == CellSize::Small) return rank(0, troopPlaces);
-  return column({.gap = 8, .across = Lie::Fill},
+  return column({.gap = 8, .across = Align::Fill},
                 {rank(rowPlaces, troopPlaces), rank(0, rowPlaces)});
 }
 
 }  // namespace
 
 EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
-    : Box(Flow::Stack, {.along = Lie::Fill, .across = Lie::Fill}, {}) {
+    : Box(Flow::Stack, {.along = Align::Fill, .across = Align::Fill}, {}) {
   constexpr int hostile = 6;  // the quality that is red
   constexpr float tall = 1320;
   const auto size = the<Stage>().size().height < tall ? CellSize::Small : CellSize::Large;
@@ -79,7 +79,7 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
     style.lines = 1;
     return make<Label>(text, style);
   };
-  auto names = column({.gap = 2, .across = Lie::Start},
+  auto names = column({.gap = 2, .across = Align::Start},
                       {oneLine(enemy.name, look::bodyText(20, getQualityColor3b(hostile))),
                        oneLine(enemy.where, look::quietText(16))});
   auto head =
@@ -91,7 +91,7 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
   auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, noteStyle);
 
   add(grow(make<Sprite>(look::formation::zone(look::palette::red))));
-  add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Lie::Fill, .across = Lie::Fill},
+  add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Align::Fill, .across = Align::Fill},
              {head, ranks(_cells, size), note ? row({note}) : nullptr, _bar}));
 }
 

@@ -43,7 +43,7 @@ NodeRef auraCard(const GuangHuanCfg& aura) {
   auto name = richText(getLang(aura.name) + "  " + getLang("codeWord_132", aura.lvl()),
                        look::bodyText(17, getQualityColor3b(aura.pinzhi)));
   auto gives = richText(auraText(aura), look::quietText(15));
-  auto card = look::listRow({icon, grow(column({.gap = 2, .across = Lie::Fill}, {name, gives}))},
+  auto card = look::listRow({icon, grow(column({.gap = 2, .across = Align::Fill}, {name, gives}))},
                             look::picture::RowKind::Normal, 84);
   const Thing unit = itemThing(aura.bingzhong);
   onTap(*card,
@@ -138,7 +138,7 @@ class ArmyGatherPanel final : public SidePage {
     return column({.gap = 2}, {use, left});
   }
 
-  const BoxRef _rows = column({.gap = 8, .padding = {12, 8, 12, 16}, .across = Lie::Fill}, {});
+  const BoxRef _rows = column({.gap = 8, .padding = {12, 8, 12, 16}, .across = Align::Fill}, {});
 };
 
 }  // namespace

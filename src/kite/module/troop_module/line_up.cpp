@@ -31,11 +31,11 @@ NodeRef unitTiles(const std::vector<WeaponUnit>& units) {
     const Thing thing = the<Things>().find(NeedKind::Weapon, unit->id);
     auto name = look::quietText(15, getQualityColor3b(thing.quality));
     name.lines = 2;
-    auto words = column({.gap = 2, .across = Lie::Start},
+    auto words = column({.gap = 2, .across = Align::Start},
                         {make<Label>(formatNumber(double(unit->amount)), look::bodyText(20)),
                          make<Label>(thing.name, name)});
     places.push_back(
-        look::inset({.across = Lie::Fill, .height = height},
+        look::inset({.across = Align::Fill, .height = height},
                     {row({.gap = 8, .padding = 8}, {unitTile(unit->id, "", side), grow(words)})}));
   }
   return inColumns(std::move(places), rowPlaces);

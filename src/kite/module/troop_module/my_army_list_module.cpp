@@ -36,7 +36,7 @@ class MyArmyPanel final : public BasePage {
   explicit MyArmyPanel(int order) : _order(order) {}
 
  private:
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {grow(_grid), _foot})); }
+  NodeRef initUI() override { return grow(column({.across = Align::Fill}, {grow(_grid), _foot})); }
 
   void doRefresh() override {
     std::vector<WeaponRecord> units;
@@ -87,7 +87,7 @@ class MyArmyPanel final : public BasePage {
   }
 
   const int _order;
-  const BoxRef _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _foot = column({.across = Align::Fill}, {});
   const Ref<Grid> _grid = make<Grid>(
       columns,
       [this](const WeaponRecord& unit) {

@@ -41,7 +41,7 @@ class CommanderFightListPanel final : public SidePage {
     auto recruit = look::button(getLang("army_more_officers"), [] { open(CommanderListMod{}); },
                                 {.kind = look::ButtonKind::Blue, .width = 260});
     recruit->setVisible(isOwn());
-    return column({.across = Lie::Fill}, {_room, row({.padding = {0, 8, 0, 20}}, {recruit})});
+    return column({.across = Align::Fill}, {_room, row({.padding = {0, 8, 0, 20}}, {recruit})});
   }
   void doRefresh() override {
     auto offered = _editor.troop().getOfferedOfficers();

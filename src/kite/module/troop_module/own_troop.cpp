@@ -31,7 +31,7 @@ Ref<look::Button> sideButton(const char* textKey, std::function<void()> pressed,
 }  // namespace
 
 OwnTroop::OwnTroop(ArmySettingPage& editor)
-    : Box(Flow::Column, {.gap = look::measure::gap, .across = Lie::Fill}, {}), _editor(editor) {
+    : Box(Flow::Column, {.gap = look::measure::gap, .across = Align::Fill}, {}), _editor(editor) {
   _fillOfficers = sideButton("army_31", [this] { fillOfficers(); }, look::measure::smallButton);
   _fillOfficers->setName("fillOfficers");
   onTap(*_carrier, [this] { openShipModule(); }, {.look = TapStyle::Look::Bright});
@@ -83,9 +83,9 @@ NodeRef OwnTroop::arrange(Places& places, const std::string& name, int across, H
         the<AudioManager>().playAudio(placingSound);
       });
 
-  auto lines = column({.gap = look::measure::gap, .across = Lie::Fill}, {});
+  auto lines = column({.gap = look::measure::gap, .across = Align::Fill}, {});
   for (int loc = 1; loc <= troopPlaces; ++loc) {
-    if ((loc - 1) % across == 0) lines->add(row({.along = Lie::Fill}, {}));
+    if ((loc - 1) % across == 0) lines->add(row({.along = Align::Fill}, {}));
     const auto cell = places[loc - 1] = make<Spot>();
     cell->setName(name + std::to_string(loc));
     onTap(*cell, [loc, &cell = *cell, tapped = handling.tapped] {
@@ -96,7 +96,7 @@ NodeRef OwnTroop::arrange(Places& places, const std::string& name, int across, H
     lines->children().back()->add(cell);
     drag->addItem(cell);
   }
-  return stack({.across = Lie::Fill}, {lines, grow(drag)});
+  return stack({.across = Align::Fill}, {lines, grow(drag)});
 }
 
 std::optional<OfficerView> OwnTroop::officerAt(int loc) const {

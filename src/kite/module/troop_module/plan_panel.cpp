@@ -61,7 +61,8 @@ class ArmyFangAnPanel final : public SidePage {
       _editor.useFangAn(index);
     };
     return look::listRow(
-        {grow(column({.gap = 2, .padding = {8, 0}, .across = Lie::Start}, {title, units})), rename,
+        {grow(column({.gap = 2, .padding = {8, 0}, .across = Align::Start}, {title, units})),
+         rename,
          look::button(getLang("troop_1007"), [this, index] { onSaveBtnClick(index); },
                       {.kind = ButtonKind::Blue, .width = 96}),
          look::button(getLang("troop_1008"), use, {.width = 96})});
@@ -81,7 +82,7 @@ class ArmyFangAnPanel final : public SidePage {
   }
 
   std::map<std::int32_t, std::string> _renamed;
-  const BoxRef _cells = column({.gap = 8, .padding = 16, .across = Lie::Fill}, {});
+  const BoxRef _cells = column({.gap = 8, .padding = 16, .across = Align::Fill}, {});
 };
 
 class ArmyFangAnChangeModule final : public NameBox {

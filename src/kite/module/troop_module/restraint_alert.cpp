@@ -21,7 +21,7 @@ NodeRef arrow(bool isLit, float size, float degrees = -90) {
 NodeRef kindCard(TroopKind kind) {
   const auto& [name, icon, color] = unitKind(kind);
   auto reach = look::quietText(15);
-  reach.align = Align::Centre;
+  reach.align = TextAlign::Centre;
   return look::inset({.gap = 2, .padding = 8, .width = 224, .height = 164},
                      {make<Sprite>(look::icon(icon, 84, {look::shades(color), 1.8f, 3})),
                       make<Label>(getLang(name), look::bodyText(look::type::rowTitle)),
@@ -45,13 +45,13 @@ class ArmyRestraintAlert final : public SidePage {
       return row({.gap = 10}, {arrow(isLit, 26), make<Label>(text, look::quietText())});
     };
     auto rule = look::bodyText();
-    rule.align = Align::Centre;
+    rule.align = TextAlign::Centre;
     return column({.gap = 12, .padding = 24},
                   {make<Label>(getLang("army_restraint", restraintBonus / 100), rule),
                    row({.gap = 16}, {kindCard(first), from(first, -90), kindCard(second)}),
                    row({.gap = 256}, {from(fourth, 180), from(second, 0)}),
                    row({.gap = 16}, {kindCard(fourth), from(third, 90), kindCard(third)}),
-                   column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Lie::Start},
+                   column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Align::Start},
                           {legend(true, getLang("army_75", counterBonus / 100)),
                            legend(false, getLang("army_76"))})});
   }

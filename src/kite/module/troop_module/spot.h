@@ -7,7 +7,7 @@ namespace kite {
 // numbers that it shows have changed.
 class Spot final : public engine::Box {
  public:
-  Spot() : Box(Flow::Stack, {.along = engine::Lie::Fill, .across = engine::Lie::Fill}, {}) {}
+  Spot() : Box(Flow::Stack, {.along = engine::Align::Fill, .across = engine::Align::Fill}, {}) {}
 
   void show(std::vector<std::int64_t> numbers, const std::function<engine::NodeRef()>& make) {
     if (_shown == numbers) return;

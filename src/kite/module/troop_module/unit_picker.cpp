@@ -44,7 +44,7 @@ void openKeypad(const engine::Owner& owner, std::int64_t most,
     closePopup(name);
   };
 
-  auto keys = column({.gap = 10, .padding = 20, .across = Lie::Fill},
+  auto keys = column({.gap = 10, .padding = 20, .across = Align::Fill},
                      {look::inset({.height = 56}, {display})});
   for (int first : {1, 4, 7})
     keys->add(row({.gap = 10}, {digit(first), digit(first + 1), digit(first + 2)}));
@@ -99,9 +99,10 @@ class ArmyChoiceModule final : public SidePage {
     auto buttons =
         row({.gap = 20}, {button("common_cancel", ButtonKind::Blue, [this] { closeClick(); }),
                           button("common_sure", ButtonKind::Yellow, [this] { confirm(); })});
-    return column({.padding = {0, 4, 0, 0}, .across = Lie::Fill},
-                  {column({.padding = {16, 0}, .across = Lie::Fill}, {tabs}), listRoom(_cards, 380),
-                   column({.gap = 16, .padding = 20, .across = Lie::Fill}, {amount, buttons})});
+    return column(
+        {.padding = {0, 4, 0, 0}, .across = Align::Fill},
+        {column({.padding = {16, 0}, .across = Align::Fill}, {tabs}), listRoom(_cards, 380),
+         column({.gap = 16, .padding = 20, .across = Align::Fill}, {amount, buttons})});
   }
 
   void doRefresh() override {

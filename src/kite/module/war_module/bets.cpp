@@ -50,7 +50,7 @@ constexpr float flowersWidth = 84, resultWidth = 92, pointsWidth = 76;  // of th
 NodeRef betHead() {
   const auto title = [](const char* key) { return make<Label>(getLang(key), look::quietText(16)); };
   return row({.gap = 12, .padding = {10, 0, 14, 0}},
-             {grow(row({.along = Lie::Start}, {title("conquest_32")})),
+             {grow(row({.along = Align::Start}, {title("conquest_32")})),
               stack({.width = flowersWidth}, {title("armyWar_66")}),
               stack({.width = resultWidth}, {title("armyWar_67")}),
               stack({.width = pointsWidth}, {title("armyWar_56")})});
@@ -71,8 +71,8 @@ NodeRef betMatchRow(const BetMatch& match) {
     middle = button;
   }
   return column(
-      {.gap = 2, .across = Lie::Fill},
-      {row({.padding = {6, 0}, .along = Lie::Start},
+      {.gap = 2, .across = Align::Fill},
+      {row({.padding = {6, 0}, .along = Align::Start},
            {make<Label>(match.when, look::quietText(16))}),
        versus({.sides = match.sides, .outcome = match.outcome, .height = 104, .middle = middle})});
 }
@@ -89,10 +89,10 @@ NodeRef betSheet(const BetSheet& sheet) {
     box->setName("side" + std::to_string(side));
     choices.push_back(grow(row({}, {box})));
   }
-  return column({.gap = 14, .across = Lie::Fill},
+  return column({.gap = 14, .across = Align::Fill},
                 {note(sheet.when), row({}, {versus({.sides = sides, .height = 170, .width = 560})}),
                  row({}, std::move(choices)),
-                 row({.across = Lie::Start},
+                 row({.across = Align::Start},
                      {offerColumn(sheet.free, "freeBet"), offerColumn(sheet.paid, "goldBet")})});
 }
 
@@ -103,7 +103,7 @@ NodeRef betLine(const BetLine& line) {
                                             isWon ? ButtonKind::Yellow : ButtonKind::Gray, 16);
   const auto points = isOpen ? "" : line.isClaimed ? getLang("common_10002") : grouped(line.won);
   return look::listRow(
-      {grow(column({.gap = 3, .across = Lie::Start},
+      {grow(column({.gap = 3, .across = Align::Start},
                    {make<Label>(line.name, look::fitted(line.name, look::bodyText(21), 200)),
                     make<Label>(line.when, look::quietText(16))})),
        stack({.width = flowersWidth}, {flowers(grouped(line.flowers))}),
@@ -116,7 +116,7 @@ NodeRef betLine(const BetLine& line) {
 NodeRef betRecord(Nodes lines, NodeRef foot) {
   const auto head = lines.empty() ? note(getLang("armyWar_no_bets")) : betHead();
   return sheet({note(getLang("armyWar_bet_rule")), head,
-                scrollBeyond(560, column({.gap = 8, .across = Lie::Fill}, std::move(lines))),
+                scrollBeyond(560, column({.gap = 8, .across = Align::Fill}, std::move(lines))),
                 std::move(foot)});
 }
 

@@ -50,7 +50,7 @@ NodeRef sideOf(const Versus& versus, std::size_t at) {
   const auto color = lost         ? look::palette::steel4
                      : side.isOwn ? look::palette::green
                                   : look::palette::white;
-  const Lie lie = isTall ? Lie::Middle : at == 0 ? Lie::Start : Lie::End;
+  const Align align = isTall ? Align::Middle : at == 0 ? Align::Start : Align::End;
   constexpr float titleHeight = 26;
   auto name =
       row({.gap = 6}, {slanted(side.name, isTall ? 28 : 21,
@@ -65,16 +65,16 @@ NodeRef sideOf(const Versus& versus, std::size_t at) {
                   : make<Label>(side.text, look::fitted(side.text, look::quietText(16), room))};
   if (!side.figures.empty())
     lines.push_back(row({.gap = 8, .padding = {0, 6, 0, 0}}, side.figures));
-  auto words = column({.gap = 2, .across = lie}, std::move(lines));
+  auto words = column({.gap = 2, .across = align}, std::move(lines));
   // In a tall picture the words keep clear of the sign in the middle.
   if (isTall)
     return grow(
         column({.gap = 4, .padding = at == 0 ? Padding(10, 0, 44, 0) : Padding(44, 0, 10, 0)},
                {words, isDecided ? verdict(!lost) : nullptr}));
-  if (!isDecided) return grow(row({.padding = {18, 0}, .along = lie}, {words}));
+  if (!isDecided) return grow(row({.padding = {18, 0}, .along = align}, {words}));
   Nodes parts{verdict(!lost), words};
   if (at == 1) std::swap(parts[0], parts[1]);
-  return grow(row({.gap = 14, .padding = {12, 0}, .along = lie}, std::move(parts)));
+  return grow(row({.gap = 14, .padding = {12, 0}, .along = align}, std::move(parts)));
 }
 
 NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
@@ -101,8 +101,8 @@ NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
              })),
          make<Label>(std::to_string(side.seed),
                      lost ? look::bodyText(15, look::palette::steel4) : look::brassText(15))});
-  return row({.gap = 6, .padding = {7, 0}, .along = Lie::Start, .height = bracketPlace},
-             {seed, column({.gap = -3, .across = Lie::Start},
+  return row({.gap = 6, .padding = {7, 0}, .along = Align::Start, .height = bracketPlace},
+             {seed, column({.gap = -3, .across = Align::Start},
                            {make<Label>(side.name, name),
                             row({.gap = 6}, {make<Label>(side.text, text),
                                              won ? brassIcon("laurel-crown", 18) : nullptr})})});
@@ -138,7 +138,7 @@ NodeRef matchCell(const BracketMatch& match) {
   }
   auto cell = stack({.width = bracketWidth, .height = bracketPlace * float(looks.size())},
                     {make<look::Plate>(bracketCell(looks, !match.today.empty())),
-                     grow(column({.across = Lie::Fill}, std::move(places)))});
+                     grow(column({.across = Align::Fill}, std::move(places)))});
   if (match.tapped)
     onTap(*cell, match.tapped, {.limit = 20, .look = TapStyle::Look::Bright, .through = true});
   return cell;
@@ -153,7 +153,7 @@ NodeRef versus(const Versus& versus) {
                       {look::palette::white, Color::hex(0xFFE9A6), Color::hex(0xF2A92E)});
   return stack({.width = versus.width, .height = versus.height},
                {make<Sprite>(versusGround({versus.width, versus.height}, looks)),
-                grow(row({.along = Lie::Fill}, {sideOf(versus, 0), sideOf(versus, 1)})),
+                grow(row({.along = Align::Fill}, {sideOf(versus, 0), sideOf(versus, 1)})),
                 grow(column({.gap = 2}, {sign, versus.middle}))});
 }
 

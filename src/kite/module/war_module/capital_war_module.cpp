@@ -43,7 +43,7 @@ NodeRef sideCard(SiegeSide side) {
       look::panel({.gap = 8, .padding = {10, 10, 10, 14}},
                   {make<Sprite>(look::festive::heroPlate(recipe, {276, 150})),
                    make<Label>(getLang(sideName(side)), look::titleText(24)),
-                   grow(column({.gap = 2, .along = Lie::Start}, std::move(bonuses))), fighters});
+                   grow(column({.gap = 2, .along = Align::Start}, std::move(bonuses))), fighters});
   card->setName(defends ? "defenders" : "attackers");
   constexpr float dragLimit = 20;
   onTap(*card, [=] { open(EnterAWarListMod{side}); },
@@ -74,7 +74,7 @@ std::string holderName() {
 }
 
 NodeRef fact(const char* caption, const std::string& value, NodeRef right = {}) {
-  return look::inset({.padding = {14, 8}, .across = Lie::Fill},
+  return look::inset({.padding = {14, 8}, .across = Align::Fill},
                      {row({.gap = 10}, {make<Label>(getLang(caption), look::quietText(18)),
                                         grow(plainLabel(value, look::bodyText(19), 300)), right})});
 }
@@ -109,7 +109,7 @@ NodeRef information(const WarTime& time) {
       smallButton("world_detail", [] { open(CityWarProPertyMod{GameDef::CITY_CAPITAL_ID}); });
   return section(
       {scene(time),
-       row({.gap = 12, .across = Lie::Fill}, {sideCard(DefenceSide), sideCard(AttackSide)}),
+       row({.gap = 12, .across = Align::Fill}, {sideCard(DefenceSide), sideCard(AttackSide)}),
        fact("capital_7", holderName(), details), fact("capital_4", lastResult(), resultsButton()),
        fact("capital_own", grouped(ownScore()))},
       12);

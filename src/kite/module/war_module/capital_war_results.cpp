@@ -89,7 +89,7 @@ NodeRef verdict(const CityCapitalSettlementRsp& settlement) {
 
 NodeRef gains(const std::string& title, const std::vector<KeyInt32>& items, const char* from,
               const char* none) {
-  return column({.gap = 6, .across = Lie::Fill},
+  return column({.gap = 6, .across = Align::Fill},
                 {look::sectionHead(title), note(getLang(items.empty() ? none : from)),
                  items.empty() ? nullptr : row({rewards(fromRewardList(items), {.side = 60})})});
 }
@@ -142,7 +142,7 @@ class CapitalWarSettlementModule final : public TabUIModule {
   }
 
   NodeRef initUI() override {
-    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _claim});
+    return column({.across = Align::Fill}, {grow(TabUIModule::initUI()), _claim});
   }
 
   void doRefresh() override {
@@ -157,7 +157,7 @@ class CapitalWarSettlementModule final : public TabUIModule {
     _claim->add(look::bottomBar({claim}));
   }
 
-  const BoxRef _claim = column({.across = Lie::Fill}, {});
+  const BoxRef _claim = column({.across = Align::Fill}, {});
 };
 const ModuleRow<CapitalWarSettlementModule, CapitalWarSettlementMod> settlementWindow;
 
@@ -195,10 +195,10 @@ class EnterAWarListModule final : public DialogModule {
     _rows->add(centred(getLang("capital_12", corps.size()), look::bodyText(20)));
     _rows->add(warTableHead(
         {{"team_1151", nameWidth}, {"topWar_16", powerWidth}, {"teamBattle_1033", fightersWidth}}));
-    _rows->add(scrollBeyond(600, column({.gap = 6, .across = Lie::Fill}, std::move(rows))));
+    _rows->add(scrollBeyond(600, column({.gap = 6, .across = Align::Fill}, std::move(rows))));
   }
 
-  const BoxRef _rows = column({.gap = 8, .across = Lie::Fill}, {});
+  const BoxRef _rows = column({.gap = 8, .across = Align::Fill}, {});
 };
 const ModuleRow<EnterAWarListModule, EnterAWarListMod> enteredList;
 

@@ -89,7 +89,7 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
   }
 
   std::optional<PeakWarBattleInfoRsp> _battle;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<TopWarDuiZhanInfoModule, TopWarDuiZhanInfoMod> battleWindow;
 

@@ -40,12 +40,12 @@ NodeRef peakStrongholds(std::int32_t battleId) {
     const auto* state = topWar().getCityStateList(battleId, row.id);
     const auto holder = state ? state->corpsId : 0;
     cells.push_back(
-        look::inset({.padding = {10, 6}, .across = Lie::Fill},
+        look::inset({.padding = {10, 6}, .across = Align::Fill},
                     {plainLabel(getLang(row.name), look::bodyText(17, holderColor(holder)), 250),
                      make<Label>(getLang("topWar_rate", row.score), look::quietText(15))}));
   }
   if (cells.size() % 2 == 1) cells.push_back(make<Node>());
-  return column({.gap = 8, .across = Lie::Fill},
+  return column({.gap = 8, .across = Align::Fill},
                 {look::sectionHead(getLang("topWar_strongholds")), inColumns(std::move(cells), 2)});
 }
 

@@ -27,7 +27,7 @@ Tab peakShopTab() {
                   closes,
                   [](double left) { return getLang("topWar_shop_closes", formatTime(left)); })}))
             : note(getLang("topWar_shop_closed"));
-    return engine::column({.gap = 6, .across = engine::Lie::Fill},
+    return engine::column({.gap = 6, .across = engine::Align::Fill},
                           {shopHeader(points(), "topWar_points", "topWar_points_note"), clock});
   };
   return {.label = "topWar_shop",

@@ -62,18 +62,19 @@ NodeRef pairsOf(std::int32_t round) {
     cards.push_back(
         peakPairCard(pair, [round, id = pair.btlId] { open(TopWarDuiZhanInfoMod{round, id}); }));
   if (pairs.empty()) cards.push_back(note(getLang("topWar_no_pairs")));
-  return column({.gap = 8, .across = Lie::Fill}, std::move(cards));
+  return column({.gap = 8, .across = Align::Fill}, std::move(cards));
 }
 
 NodeRef stagePage() {
   const auto state = TopWarManager::getState();
-  if (state == PeakQualifiers) return column({.across = Lie::Fill}, {stageBanner(), qualifiers()});
+  if (state == PeakQualifiers)
+    return column({.across = Align::Fill}, {stageBanner(), qualifiers()});
   const bool isOver = state == PeakResults || state == 0;
   Nodes rounds;
   for (auto round = peakRoundNow(); round >= (isOver ? 1 : peakRoundNow()); --round)
     rounds.push_back(pairsOf(round));
   if (!isOver) rounds.push_back(peakStrongholds(0));
-  return column({.across = Lie::Fill}, {stageBanner(), section(std::move(rounds), 14)});
+  return column({.across = Align::Fill}, {stageBanner(), section(std::move(rounds), 14)});
 }
 
 void enterBattle() {

@@ -52,7 +52,7 @@ NodeRef warCell(const WarCenterEntry& war, const WarTime* time) {
   badge->setNumber(war.badge ? war.badge() : 0);
   auto cell = stack(
       {look::festive::banner(look::festive::recipeOf(war.picture, war.order), {612, 190}, texts),
-       grow(column({.padding = 8, .along = Lie::Start, .across = Lie::End}, {badge}))});
+       grow(column({.padding = 8, .along = Align::Start, .across = Align::End}, {badge}))});
   cell->setName("war_" + war.name);
   onTap(*cell, war.go, {.look = TapStyle::Look::Bright});
   return cell;

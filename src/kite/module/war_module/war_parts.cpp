@@ -39,10 +39,11 @@ NodeRef helpLine(const std::string& text, const char* helpKey) {
 
 NodeRef overWarMap(NodeRef panel, std::vector<NodeRef> below) {
   constexpr float marches = 142, top = 110, announcements = 262;  // where they end
-  auto above = column({.along = Lie::Start, .height = announcements - top}, {std::move(panel)});
-  auto rest = column({.gap = 6, .across = Lie::Start}, std::move(below));
-  return grow(column({.padding = {marches, top, 0, 0}, .along = Lie::Start, .across = Lie::Start},
-                     {above, rest}));
+  auto above = column({.along = Align::Start, .height = announcements - top}, {std::move(panel)});
+  auto rest = column({.gap = 6, .across = Align::Start}, std::move(below));
+  return grow(
+      column({.padding = {marches, top, 0, 0}, .along = Align::Start, .across = Align::Start},
+             {above, rest}));
 }
 
 NodeRef battleLine(const Versus& sides, std::int64_t time, const std::string& remark,
@@ -50,7 +51,7 @@ NodeRef battleLine(const Versus& sides, std::int64_t time, const std::string& re
   Nodes below{make<Label>(timeFormat(getLang("conquest_104"), double(time)), look::quietText(16)),
               grow(make<Label>(remark, look::bodyText(16, COLOR_5)))};
   below.insert(below.end(), buttons.begin(), buttons.end());
-  return column({.gap = 2, .across = Lie::Fill},
+  return column({.gap = 2, .across = Align::Fill},
                 {versus(sides), row({.gap = 8, .padding = {6, 0}}, std::move(below))});
 }
 
@@ -73,7 +74,7 @@ std::function<std::unique_ptr<BasePage>()> warShopPage(std::function<std::vector
       offers, [points](const ShopOffer& offer) { return shopOfferRow(offer, points()); }, "",
       {.gap = 8, .padding = 14},
       [above = std::move(above), points] {
-        return column({.across = Lie::Fill},
+        return column({.across = Align::Fill},
                       {above(), shopHeader(points(), "armyWar_59", "armyWar_shop_limit")});
       });
 }

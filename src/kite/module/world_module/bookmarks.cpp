@@ -50,10 +50,10 @@ NodeRef header() {
   auto hint = look::quietText(16);
   hint.width = 420;
   return column(
-      {.across = Lie::Fill},
+      {.across = Align::Fill},
       {map,
        row({.gap = 12, .padding = {18, 12, 14, 0}, .width = 640},
-           {grow(column({.gap = 2, .across = Lie::Start},
+           {grow(column({.gap = 2, .across = Align::Start},
                         {make<Label>(getLang("world_bookmark_count", all.size()), look::bodyText()),
                          make<Label>(getLang("world_bookmark_hint"), hint)})),
             wideButton("world_unmark_all", askToRemoveAll, look::ButtonKind::Red, 170)})});

@@ -125,7 +125,7 @@ class MapHudModule final : public UIModule {
     _reports = tool("envelope", "reports", [] { open(MailMod{}); });
     _operations = tool("flying-flag", "operations", [] { open(MapOperationsMod{}); });
     _tools = column(
-        {.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
+        {.gap = 8, .padding = {0, 106, 8, 0}, .across = Align::End},
         {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place, _shield,
          buttonOverMap(_operations, "map_operations"), buttonOverMap(_radar, "world_radar"),
          buttonOverMap(_reports, "mail_reports"),
@@ -142,7 +142,7 @@ class MapHudModule final : public UIModule {
              tool(
                  "binoculars", "search", [] { open(MapSearchMod{}); }, look::ButtonKind::Yellow),
              "world_search")});
-    return grow(column({.padding = {0, 0, 0, 240}, .across = Lie::Fill},
+    return grow(column({.padding = {0, 0, 0, 240}, .across = Align::Fill},
                        {row({space(), _tools}), space(), _missileAlarm, _alarm}));
   }
 
@@ -223,8 +223,8 @@ class MapHudModule final : public UIModule {
   BoxRef _tools;
   const Ref<MiniMap> _miniMap = make<MiniMap>();
   const Ref<Label> _place = make<Label>("", look::bodyText());
-  const BoxRef _shield = stack({}), _alarm = row({.padding = {8, 0}, .along = Lie::Start}, {});
-  const BoxRef _missileAlarm = row({.padding = {8, 4}, .along = Lie::Start}, {});
+  const BoxRef _shield = stack({}), _alarm = row({.padding = {8, 0}, .along = Align::Start}, {});
+  const BoxRef _missileAlarm = row({.padding = {8, 4}, .along = Align::Start}, {});
   Ref<look::Button> _operations, _radar, _reports;
   WorldUtil::Tile _shownTile{-1, -1};
   std::int32_t _radarTab = 1;

@@ -131,7 +131,7 @@ NodeRef invitesHeader() {
   if (targets.empty()) return map;
   auto clear = look::button(getLang("world_clear"), [] { world().joint.reqTeamInviteClear(); },
                             {.kind = look::ButtonKind::Blue, .height = 44, .width = 160});
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {map, row({.padding = {14, 10, 14, 0}, .width = 640}, {space(), clear})});
 }
 

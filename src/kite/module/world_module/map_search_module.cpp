@@ -73,7 +73,7 @@ class MapSearchModule final : public DialogModule {
   }
 
   static NodeRef page(Nodes parts) {
-    return column({.gap = 14, .across = Lie::Fill}, std::move(parts));
+    return column({.gap = 14, .across = Align::Fill}, std::move(parts));
   }
 
   NodeRef minesPage() {
@@ -92,7 +92,7 @@ class MapSearchModule final : public DialogModule {
     const int highest = std::max(1, the<WorldManager>().view.getKuanDianLvlOpen());
     const int wanted = last.level > 0 ? last.level : fairMineLevel(role().dengJi);
     auto level = amountPicker(1, highest, std::min(wanted, highest), [](int) {});
-    return page({row({.along = Lie::Fill}, std::move(choices)),
+    return page({row({.along = Align::Fill}, std::move(choices)),
                  look::sectionHead(getLang("world_mine_level")), level,
                  dialogButton("world_find", [this, level = level.get()] {
                    the<LastMineSearch>().choice() = {_resource, level->value()};
@@ -167,7 +167,7 @@ class MapSearchModule final : public DialogModule {
   Nodes _pages;
   std::map<std::int32_t, Ref<ItemCompoment>> _resources;
   std::int32_t _resource = 0;
-  const BoxRef _found = column({.gap = 6, .across = Lie::Fill}, {});
+  const BoxRef _found = column({.gap = 6, .across = Align::Fill}, {});
   std::string _x, _y;
 };
 const ModuleRow<MapSearchModule, MapSearchMod> table;

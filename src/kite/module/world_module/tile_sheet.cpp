@@ -20,7 +20,7 @@ namespace {
 NodeRef headOf(const MapObject& object) {
   constexpr Size room{200, 130};
   auto words =
-      column({.gap = 6, .across = Lie::Start},
+      column({.gap = 6, .across = Align::Start},
              {make<Label>(object.name, look::bodyText(24)),
               make<Label>(getLang("common_role_level", object.lv), look::bodyText(19, COLOR_5)),
               make<Label>(whereText(object.pos, object.sceneId), look::quietText())});

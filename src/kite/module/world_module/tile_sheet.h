@@ -37,7 +37,7 @@ class TileSheet : public DialogModule {
   void doRefresh() override;
   void outsideClick() override { close(); }
 
-  const engine::BoxRef _room = engine::column({.across = engine::Lie::Fill}, {});
+  const engine::BoxRef _room = engine::column({.across = engine::Align::Fill}, {});
 };
 
 // What a place in a chat message consists of.

@@ -35,7 +35,7 @@ class CardBoard final : public DrawStage {
     const std::size_t columns = isPainted ? 3 : 6;
     const float width = std::floor((context().width - 24 + gap) / float(columns)) - gap;
     const Size size{width, isPainted ? std::round(width * 0.84f) : width};
-    auto board = column({.gap = gap, .across = Lie::Start}, {});
+    auto board = column({.gap = gap, .across = Align::Start}, {});
     const auto cards = cardsOf(state());
     for (std::size_t i = 0; i < cards.size(); ++i) {
       if (i % columns == 0) board->add(row({.gap = gap}, {}));
@@ -94,11 +94,11 @@ class CardBoard final : public DrawStage {
     auto whole = stack({face, light});
     if (copies > 0)
       whole->add(grow(
-          column({.padding = 4, .along = Lie::Start, .across = Lie::End},
+          column({.padding = 4, .along = Align::Start, .across = Align::End},
                  {look::pill({make<Label>("×" + amountText(copies), look::bodyText(15))}, 26)})));
     if (place == _chosen) {
       whole->add(festive::lit(size, 10));
-      whole->add(grow(column({.padding = {6, 0, 6, 4}, .along = Lie::End, .across = Lie::Fill},
+      whole->add(grow(column({.padding = {6, 0, 6, 4}, .along = Align::End, .across = Align::Fill},
                              {chosenButton(place, card, copies)})));
     }
     whole->setName("card" + std::to_string(place));
@@ -206,9 +206,9 @@ NodeRef hallRow(const Context& context, const Goal& goal) {
     const Thing thing = itemThing(card);
     TextStyle style = look::quietText(14, isHeld ? COLOR_1 : COLOR_7);
     style.width = 100;
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     style.lines = 2;
-    exhibits.push_back(column({.gap = 4, .along = Lie::Start, .width = 104, .height = 122},
+    exhibits.push_back(column({.gap = 4, .along = Align::Start, .width = 104, .height = 122},
                               {icon, make<Label>(thing.name, style)}));
   }
   const auto show = [id = state.id(), goal] {
@@ -222,11 +222,11 @@ NodeRef hallRow(const Context& context, const Goal& goal) {
   auto head = row({.gap = 10, .padding = {14, 5}},
                   {grow(richText(getLang(goal.title), look::bodyText(19))), goalProgress(goal)});
   auto all =
-      column({.gap = 10, .padding = {2, 2, 2, 8}, .across = Lie::Fill},
-             {stack({.across = Lie::Fill},
+      column({.gap = 10, .padding = {2, 2, 2, 8}, .across = Align::Fill},
+             {stack({.across = Align::Fill},
                     {grow(make<Sprite>(festive::goalRibbon(goal.status == ActClaimable))), head}),
               row({.padding = {12, 0}}, std::move(exhibits))});
-  return look::panel({.across = Lie::Fill}, {all});
+  return look::panel({.across = Align::Fill}, {all});
 }
 
 int moreOnBoard(const ActivityState& state, const std::string& tab) {

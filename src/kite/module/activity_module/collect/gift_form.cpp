@@ -25,12 +25,12 @@ NodeRef listButton(const char* label, const char* name, int list) {
 }  // namespace
 
 GiftForm::GiftForm(GiftFormStyle style)
-    : Box(Flow::Column, {.gap = 10, .across = Lie::Fill}, {}), _style(std::move(style)) {
+    : Box(Flow::Column, {.gap = 10, .across = Align::Fill}, {}), _style(std::move(style)) {
   add(look::sectionHead(getLang("feiR_1010")));
   add(row(
       {.gap = 14},
       {_head,
-       grow(column({.gap = 8, .across = Lie::Fill},
+       grow(column({.gap = 8, .across = Align::Fill},
                    {nameLine(),
                     row({.gap = 8},
                         {listButton("friend_1002", "pickFriend", ActCardsManListMod::friends),
@@ -47,7 +47,7 @@ GiftForm::GiftForm(GiftFormStyle style)
 NodeRef GiftForm::nameLine() {
   if (!_style.findsByName) {
     _chosen = make<Label>("", look::titleText(24));
-    return row({.along = Lie::Start, .height = 44}, {_chosen});
+    return row({.along = Align::Start, .height = 44}, {_chosen});
   }
   _nameField = look::editField({.hint = getLang("gift_name_hint")});
   _nameField->setName("giftName");

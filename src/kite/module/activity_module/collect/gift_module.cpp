@@ -54,7 +54,7 @@ class Act12169GiftModule final : public DialogModule {
     const auto thing = mod.giftId != 0                  ? mod.giftId
                        : mod.actId == YYHD_ACT_12182_ID ? state().cell("liwu")[1].id()
                                                         : state().cell("zhiheID").id();
-    auto texts = column({.gap = 6, .across = Lie::Start},
+    auto texts = column({.gap = 6, .across = Align::Start},
                         {make<Label>(itemThing(thing).name, look::titleText(22)), wrapped(text)});
     auto present = row({.gap = 16}, {itemIcon({thing}, 88), grow(texts)});
     _send = wideButton("bag_1006", [this] { send(SignedCrane); });
@@ -75,7 +75,7 @@ class Act12169GiftModule final : public DialogModule {
                       .glasses = asker.yanJing,
                       .frame = asker.touBianKuang}});
     }
-    return sheet({look::panel({.padding = 12, .across = Lie::Fill}, {present}), _form, buttons});
+    return sheet({look::panel({.padding = 12, .across = Align::Fill}, {present}), _form, buttons});
   }
 
   static NodeRef wrapped(const char* key) {

@@ -43,7 +43,7 @@ NodeRef letterCard(const ActDetailRow& letter, Size size) {
   auto mark = festive::tag(getLang(isRead ? "activity_1508" : "activity_1509"),
                            isRead ? look::ButtonKind::Gray : look::ButtonKind::Green, 15);
   auto face = column(
-      {.gap = 8, .along = Lie::Start},
+      {.gap = 8, .along = Align::Start},
       {row({.height = 32},
            {make<Label>(sender,
                         look::fitted(sender, isRead ? look::bodyText(17) : look::brassText(17),
@@ -63,8 +63,8 @@ NodeRef letters(const Context& context) {
     cards.push_back(letterCard(letter, {width, 170}));
   if (cards.empty()) return note(getLang("activity_1529"));
   while (cards.size() % columns != 0) cards.push_back(make<Node>(Size{width, 1}));
-  return column({.gap = 10, .across = Lie::Fill}, {look::sectionHead(getLang("activity_1507")),
-                                                   inColumns(std::move(cards), columns)});
+  return column({.gap = 10, .across = Align::Fill}, {look::sectionHead(getLang("activity_1507")),
+                                                     inColumns(std::move(cards), columns)});
 }
 
 class ActReadCardsModule final : public DialogModule {
@@ -75,13 +75,13 @@ class ActReadCardsModule final : public DialogModule {
     style.width = 500;
     style.lineGap = 8;
     auto paper = look::panel(
-        {.gap = 18, .padding = 26, .across = Lie::Fill},
-        {row({.along = Lie::Start},
+        {.gap = 18, .padding = 26, .across = Align::Fill},
+        {row({.along = Align::Start},
              {make<Label>(getLang("activity_1515", the<RoleManager>().getRoleName()),
                           look::titleText(24))}),
-         column({.along = Lie::Start, .across = Lie::Start, .height = 220},
+         column({.along = Align::Start, .across = Align::Start, .height = 220},
                 {make<Label>(letter.value2, style)}),
-         row({.along = Lie::End},
+         row({.along = Align::End},
              {make<Label>(getLang("activity_1501", letter.value1), look::titleText(24))})},
         look::picture::PanelKind::Brackets);
     auto reply = wideButton("activity_1500", [this, letter] {
@@ -126,16 +126,16 @@ class Act12121SendCardsPanel final : public ActivityPage {
     _send->setName("sendLetter");
     auto signature = make<Label>(getLang("activity_1501", the<RoleManager>().getRoleName()),
                                  look::titleText(22));
-    auto paper = look::panel({.gap = 12, .padding = 16, .across = Lie::Fill},
-                             {_form, row({.along = Lie::End}, {signature})},
+    auto paper = look::panel({.gap = 12, .padding = 16, .across = Align::Fill},
+                             {_form, row({.along = Align::End}, {signature})},
                              look::picture::PanelKind::Brackets);
     _styleTabs->setSelectedIndex(1);
     auto page =
-        column({.gap = 12, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
+        column({.gap = 12, .padding = 14, .along = Align::Start, .across = Align::Fill},
                {look::sectionHead(getLang("activity_1503")), labelled("activity_1504", _styleTabs),
                 labelled("activity_1505", _words), paper});
-    return grow(
-        column({.across = Lie::Fill}, {grow(make<Scroll>(page)), look::bottomBar({_held, _send})}));
+    return grow(column({.across = Align::Fill},
+                       {grow(make<Scroll>(page)), look::bottomBar({_held, _send})}));
   }
 
   void doRefresh() override {
@@ -216,7 +216,7 @@ NodeRef renewal(const Context& context) {
   isOff ? button->setGray(true) : blockAfterPlay(*button, state.id());
   button->setName("newTasks");
   auto texts =
-      column({.gap = 4, .across = Lie::Start},
+      column({.gap = 4, .across = Align::Start},
              {richText(getLang("activity_1563", colored(amountText(state.param(2)), COLOR_5)),
                        look::bodyText(19)),
               richText(getLang("activity_1564", state.param(4), most))});

@@ -32,7 +32,7 @@ class ActCardsManListModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("bag_1005"));
     _list->setPlaceholder(make<Label>(getLang("gift_no_people"), look::quietText()));
-    return column({.across = Lie::Fill, .height = 640}, {_tabs, grow(_list)});
+    return column({.across = Align::Fill, .height = 640}, {_tabs, grow(_list)});
   }
 
   void registerAll() override { refreshOn<CorpsMemberListRsp, FriendsInfoRsp>(); }

@@ -33,11 +33,11 @@ class ActSendRecordModule final : public DialogModule {
   NodeRef initUI() override {
     const auto actId = loadData<ActSendRecordMod>().actId;
     setTitle(getLang("activity_1964"));
-    auto rows = column({.gap = 8, .padding = 16, .across = Lie::Fill}, {});
+    auto rows = column({.gap = 8, .padding = 16, .across = Align::Fill}, {});
     TextStyle style = chatTextStyle(19);
     style.width = 520;
     for (const auto& record : giftRecords(the<ActivityManager>().stateOf(actId))) {
-      rows->add(look::inset({.padding = 12, .across = Lie::Fill},
+      rows->add(look::inset({.padding = 12, .across = Align::Fill},
                             {chatLabel(recordText(actId, record), style, {.lookReq = true})}));
     }
     return scrollBeyond(600, rows);

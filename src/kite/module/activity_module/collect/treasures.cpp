@@ -52,7 +52,7 @@ NodeRef mapPieces(const Context& context, const std::vector<ItemCount>& pieces) 
                make<Label>(held > 0 ? "" : "?", look::titleText(56))});
     if (held > 0)
       cover->add(grow(
-          column({.padding = 12, .along = Lie::End, .across = i % 2 ? Lie::End : Lie::Start},
+          column({.padding = 12, .along = Align::End, .across = i % 2 ? Align::End : Align::Start},
                  {look::pill({make<Label>("×" + amountText(held), look::bodyText(17))}, 30)})));
     cover->setName("piece" + std::to_string(i + 1));
     covers->children().back()->add(cover);
@@ -95,7 +95,7 @@ NodeRef treasure(const Context& context) {
   auto seek = actionButton("common_get", "findDeveloper", goGathering, look::ButtonKind::Blue);
   blockAfterPlay(*seek, state.id());
   return column(
-      {.gap = 10, .across = Lie::Fill},
+      {.gap = 10, .across = Align::Fill},
       {mapPieces(context, pieces), row({.padding = {0, 4}}, {combine}),
        findRow(map, state.value(map), decipher), findRow(developer, state.value(developer), seek)});
 }
@@ -151,13 +151,13 @@ NodeRef dishRow(const ActivityState& state, const CampFood& food, std::int32_t n
   if (missing != food.materials.end())
     block(*cook, getLang("common_10083", itemThing(missing->id).name));
   blockAfterEnd(*cook, state.id());
-  auto text = column({.gap = 2, .across = Lie::Start},
+  auto text = column({.gap = 2, .across = Align::Start},
                      {make<Label>(dish.name, look::bodyText(20, getQualityColor3b(dish.quality))),
                       make<Label>(getLang("activity_1293", formatTime(double(food.seconds))),
                                   look::quietText(16))});
-  return look::panel({.gap = 8, .padding = 12, .across = Lie::Fill},
+  return look::panel({.gap = 8, .padding = 12, .across = Align::Fill},
                      {row({.gap = 10}, {itemIcon({food.item}, 64), grow(text), cook}),
-                      row({.gap = 8, .along = Lie::Start}, std::move(line))});
+                      row({.gap = 8, .along = Align::Start}, std::move(line))});
 }
 
 NodeRef camp(const Context& context) {
@@ -169,7 +169,7 @@ NodeRef camp(const Context& context) {
   Nodes rows{places, look::sectionHead(getLang("activity_1290"))};
   for (std::int32_t number = 0; const auto& food : campFoods(state))
     rows.push_back(dishRow(state, food, ++number));
-  return column({.gap = 10, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = 10, .across = Align::Fill}, std::move(rows));
 }
 
 const ViewRow campFire(YYHD_CAMP_FOOD, {.parts = {{"camp", camp}}});
@@ -201,14 +201,15 @@ NodeRef wayCard(const Context& context, festive::Recipe recipe, const char* titl
   const float width = std::floor((context.width - 28 - 10) / 2);
   TextStyle style = look::quietText(18);
   style.width = width - 36;
-  style.align = Align::Centre;
+  style.align = TextAlign::Centre;
   auto way = actionButton(button, button, std::move(go));
   blockAfterPlay(*way, context.state.id());
-  return look::panel({.gap = 14, .padding = 12, .width = width},
-                     {make<Sprite>(festive::heroPlate(recipe, {width - 24, grownHeight(380)})),
-                      make<Label>(getLang(title), look::titleText(24)),
-                      column({.along = Lie::Start, .height = 76}, {make<Label>(text, style)}), way},
-                     look::picture::PanelKind::Brackets);
+  return look::panel(
+      {.gap = 14, .padding = 12, .width = width},
+      {make<Sprite>(festive::heroPlate(recipe, {width - 24, grownHeight(380)})),
+       make<Label>(getLang(title), look::titleText(24)),
+       column({.along = Align::Start, .height = 76}, {make<Label>(text, style)}), way},
+      look::picture::PanelKind::Brackets);
 }
 
 NodeRef ways(const Context& context) {
@@ -224,7 +225,7 @@ NodeRef ways(const Context& context) {
     return richText(getLang(key, colored(amountText(state.param(param)), COLOR_5)),
                     look::bodyText(20));
   };
-  return column({.gap = 14, .across = Lie::Fill},
+  return column({.gap = 14, .across = Align::Fill},
                 {cards, look::panel({.gap = 8, .padding = 16},
                                     {count("activity_1982", 1), count("activity_1983", 2)})});
 }

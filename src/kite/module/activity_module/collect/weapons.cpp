@@ -50,7 +50,7 @@ class FengyCollectionPanel final : public ActivityPage {
       the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12177_ID);
     });
     _handIn->setName("handIn");
-    return grow(column({.across = Lie::Fill}, {grow(_room), look::bottomBar({_handIn})}));
+    return grow(column({.across = Align::Fill}, {grow(_room), look::bottomBar({_handIn})}));
   }
 
   void load() override {
@@ -79,7 +79,7 @@ class FengyCollectionPanel final : public ActivityPage {
     const auto count = std::int32_t(state().cell("jieduanCondition").size());
     for (std::int32_t stage = 1; stage <= count; ++stage) stages->add(stageNode(stage, now.number));
     _room->add(row({.gap = 12, .padding = 14}, {stages, grow(weapon(now))}));
-    _room->add(column({.gap = 10, .padding = {14, 6}, .across = Lie::Fill}, {progress(now)}));
+    _room->add(column({.gap = 10, .padding = {14, 6}, .across = Align::Fill}, {progress(now)}));
     // Parts still count for the regions and the ranking once all stages are complete.
     const bool isPresent = _chosen == std::min(now.number, count);
     const bool isOff = state().param(1) <= 0 || !whyClosed().empty();
@@ -98,8 +98,8 @@ class FengyCollectionPanel final : public ActivityPage {
     auto node =
         stack({make<Sprite>(festive::boardCell(recipeOf(state()), size, stage == now)), face});
     if (isPassed)
-      node->add(
-          grow(column({.padding = 6, .along = Lie::End, .across = Lie::End}, {festive::tick(13)})));
+      node->add(grow(
+          column({.padding = 6, .along = Align::End, .across = Align::End}, {festive::tick(13)})));
     if (stage > now) node->setFilter({0.6f, 0.6f, 0.66f});
     if (stage == _chosen) node->add(festive::lit(size, 10));
     node->setName("stage" + std::to_string(stage));
@@ -138,10 +138,10 @@ class FengyCollectionPanel final : public ActivityPage {
         all.push_back(std::move(stage));
       return all;
     };
-    auto texts = column({.gap = 6, .across = Lie::Start},
+    auto texts = column({.gap = 6, .across = Align::Start},
                         {_chosen == now.number ? line("activity_1915", state().param(2)) : nullptr,
                          line("activity_1916", state().param(1))});
-    return column({.gap = 12, .across = Lie::Fill},
+    return column({.gap = 12, .across = Align::Fill},
                   {look::bar({look::BarKind::Yellow, 0, 30}, double(collected), double(target),
                              getLang("act12177_collected", progressText(collected, target))),
                    row({.gap = 10}, {grow(texts), overviewButton(overview)}),
@@ -150,7 +150,7 @@ class FengyCollectionPanel final : public ActivityPage {
 
   std::int32_t _chosen = 1;
   bool _isFollowing = true;
-  const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _room = column({.along = Align::Start, .across = Align::Fill}, {});
   Ref<look::Button> _handIn;
 };
 
@@ -204,7 +204,7 @@ class KuaFuCollectionPanel final : public ActivityPage {
   }
 
   const BoxRef _room =
-      column({.gap = 14, .padding = 14, .along = Lie::Start, .across = Lie::Fill}, {});
+      column({.gap = 14, .padding = 14, .along = Align::Start, .across = Align::Fill}, {});
 };
 
 NodeRef leaves(const Context& context) {

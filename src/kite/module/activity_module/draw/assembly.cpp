@@ -48,7 +48,7 @@ class LionStage final : public DrawStage {
   void refresh() override {
     auto text = look::outlinedText(18);
     text.width = context().width - 60;
-    text.align = Align::Centre;
+    text.align = TextAlign::Centre;
     const auto needed = lionParts(state()).at(0).count;
     setContent(column({.gap = 12}, {row({.gap = 12}, {weapon(1), weapon(2)}),
                                     richText(getLang("activity_1135", needed), text)}));
@@ -80,12 +80,12 @@ class LionStage final : public DrawStage {
     auto icon = itemIcon({partId}, 72);
     _parts[std::size_t(key) - 1] = icon;
     auto name = look::bodyText(17, getQualityColor3b(part.quality));
-    auto parts = column({.gap = 6, .across = Lie::Fill},
+    auto parts = column({.gap = 6, .across = Align::Fill},
                         {make<Label>(part.name, look::fitted(part.name, name, width - 110)),
                          look::bar({.kind = look::BarKind::Yellow}, double(held), double(needed),
                                    outOf(held, needed))});
     auto all = look::panel(
-        {.gap = 18, .padding = 14, .across = Lie::Fill},
+        {.gap = 18, .padding = 14, .across = Align::Fill},
         {row({.gap = 10}, {icon, grow(parts)}), itemOnStage(pack.goods.at(0).id, {width - 24, 256}),
          row({assembleButton(context(), key, "activity_1136", held >= needed)})},
         look::picture::PanelKind::Brackets);

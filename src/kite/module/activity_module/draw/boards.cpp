@@ -24,8 +24,8 @@ NodeRef dailyCounts(const Context& context) {
   const auto& state = context.state;
   auto rule = look::quietText(16, COLOR_1);
   rule.width = context.width - 40;
-  rule.align = Align::Centre;
-  return column({.gap = 8, .across = Lie::Fill},
+  rule.align = TextAlign::Centre;
+  return column({.gap = 8, .across = Align::Fill},
                 {row({.gap = 8}, {figure("activity_1054", state.param(4)),
                                   figure("activity_1050", state.param(3)),
                                   figure("activity_1049", state.param(2))}),

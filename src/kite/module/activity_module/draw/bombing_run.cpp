@@ -145,7 +145,7 @@ class BombingRun final : public DrawStage {
     auto hints =
         column({.gap = 2, .padding = {0, 8, 0, 0}}, {hint("activity_1679"), hint("activity_1680")});
     _tabs->setSelectedIndex(1);  // the prizes count for the height
-    setContent(column({.gap = 0, .across = Lie::Fill, .width = 640}, {prizes, _map, hints}));
+    setContent(column({.gap = 0, .across = Align::Fill, .width = 640}, {prizes, _map, hints}));
   }
 
   void refresh() override { _map->show(raidIslandsOf(state())); }

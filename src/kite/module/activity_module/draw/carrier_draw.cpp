@@ -43,13 +43,14 @@ NodeRef presentedCarrier(const Carrier& carrier) {
   constexpr Size size{600, 232};
   const int quality = carrier.row->color;
   auto picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 330));
-  auto corners = row({.padding = 10, .across = Lie::Start},
+  auto corners = row({.padding = 10, .across = Align::Start},
                      {shipSkillButton(carrier), space(), hiddenSkillButton(carrier)});
   auto level = make<Label>(getLang("codeWord_132", carrier.data.level), look::outlinedText(20));
   auto figures = row({}, {level, space(), powerFigure(getShipPower2(carrier))});
-  auto foot = column({.padding = 10, .along = Lie::End, .across = Lie::Fill},
+  auto foot = column({.padding = 10, .along = Align::End, .across = Align::Fill},
                      {figures, row({look::honour(shipName(carrier), quality)})});
-  return showcase(quality, size, column({.padding = {0, 4, 0, 0}, .along = Lie::Start}, {picture}),
+  return showcase(quality, size,
+                  column({.padding = {0, 4, 0, 0}, .along = Align::Start}, {picture}),
                   {corners, foot});
 }
 
@@ -69,7 +70,7 @@ class CarrierStage final : public DrawStage {
     preview->setName("prizes");
     const auto choose = [this](int number) { run(call([this, number] { show(number); })); };
     setContent(column(
-        {.gap = 8, .across = Lie::Fill, .width = 600},
+        {.gap = 8, .across = Align::Fill, .width = 600},
         {row({.gap = 12}, {carrierCards(state(), chosen, choose), space(), preview}),
          presentedCarrier(carrier), row({equipmentSlots(carrier, 56)}), aptitudeLines(carrier)}));
   }
@@ -116,7 +117,7 @@ class CarrierExchange final : public ActivityPage {
 
   int _chosen = 1;
   const BoxRef _room =
-      column({.gap = 10, .padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill}, {});
+      column({.gap = 10, .padding = {14, 10}, .along = Align::Start, .across = Align::Fill}, {});
 };
 
 // After a free draw, both buttons wait for the next counter.

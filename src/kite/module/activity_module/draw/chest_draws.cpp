@@ -142,7 +142,7 @@ class ChestStage final : public DrawStage {
         cells.at("baoxiang_", chest) ? cells.at("baoxiang_", chest) : cells.at("name", chest);
     auto whole = column({.gap = -14}, {all, look::honour(getLang(name.text()), 2 + chest)});
     return stack(
-        {whole, grow(column({.along = Lie::Start, .across = Lie::Start}, {_slots.back()}))});
+        {whole, grow(column({.along = Align::Start, .across = Align::Start}, {_slots.back()}))});
   }
 
   NodeRef giftPanel() {

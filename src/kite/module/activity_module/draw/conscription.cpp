@@ -88,7 +88,7 @@ NodeRef giftRow(const Context& context, const CombinationGift& gift) {
   for (const auto item : gift.symbols) symbols->add(itemIcon({std::int32_t(item)}, side));
   const float room = context.width - 3 * (side + 6) - 110;
   return look::listRow({symbols, make<Label>("=", look::titleText(34)),
-                        grow(row({.along = Lie::Start}, {itemLine(gift.reward, room, side)}))},
+                        grow(row({.along = Align::Start}, {itemLine(gift.reward, room, side)}))},
                        look::picture::RowKind::Normal, 94);
 }
 

@@ -30,7 +30,7 @@ class SupplyRing final : public LightBoard {
     const float room = size.width - 40;
     TextStyle style = look::outlinedText(16);
     style.width = size.width - 30;
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     auto title =
         festive::headline(getLang("activity_1889"), 20, room, colors, festive::Shade::White);
     auto chest = stack(

@@ -59,13 +59,13 @@ NodeRef officerCardOf(const ActivityState& state, int pool) {
   auto bust = make<Sprite>(look::officerBust(officer->cfg->touxiang, portraitWidth));
   auto portrait = stack({.width = portraitWidth, .height = portraitHeight},
                         {make<Sprite>(look::spotlight(quality, {portraitWidth, portraitHeight})),
-                         grow(column({.along = Lie::End}, {bust}))});
+                         grow(column({.along = Align::End}, {bust}))});
   portrait->setClipped(true)->setName("officerPreview");
   onTap(*portrait, look, {.limit = 20, .look = TapStyle::Look::Bright});
 
   auto words = look::quietText(15, COLOR_1);
   words.width = textWidth;
-  words.align = Align::Centre;
+  words.align = TextAlign::Centre;
   OfficerSkill skill{};
   skill.cfg = config<SkillCfg>().find(state.row().at("skill_", pool).id());
   auto beside = column({.gap = 6, .width = textWidth},
@@ -74,7 +74,7 @@ NodeRef officerCardOf(const ActivityState& state, int pool) {
                         linkText(getLang("activity_1382"), look)});
   auto name = getLang(officer->cfg->name);
   auto all = look::panel(
-      {.gap = 14, .padding = 10, .across = Lie::Fill},
+      {.gap = 14, .padding = 10, .across = Align::Fill},
       {row({.gap = 8}, {portrait, beside}),
        row({make<Label>(name, look::fitted(name, look::outlinedText(22, getQualityColor3b(quality)),
                                            cardSize.width - 30))}),
@@ -128,7 +128,7 @@ NodeRef poolCard(const ActivityState& state, int pool) {
   const Thing thing = itemThing(best.id);
   auto words = look::quietText(18, COLOR_1);
   words.width = size.width - 40;
-  words.align = Align::Centre;
+  words.align = TextAlign::Centre;
   auto ground = make<Sprite>(
       look::festive::stageGround({palettes[place], "rays"}, {size.width - 8, size.height - 8}));
   auto texts =

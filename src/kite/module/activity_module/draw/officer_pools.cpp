@@ -57,7 +57,7 @@ class AllOfficers final : public OfficerPoolStage {
  public:
   explicit AllOfficers(const Context& context) : OfficerPoolStage(context) {
     constexpr float skillColumn = 124;
-    auto arrows = row({.padding = {4, 170, skillColumn, 0}, .across = Lie::Start},
+    auto arrows = row({.padding = {4, 170, skillColumn, 0}, .across = Align::Start},
                       {arrow(-1), space(), arrow(1)});
     setContent(stack({_officer, grow(arrows)}));
   }

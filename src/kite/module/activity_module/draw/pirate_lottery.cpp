@@ -53,12 +53,12 @@ NodeRef lottery(const Context& context) {
   });
   button->setName("lotteryPrize");
   return framed({look::sectionHead(getLang("activity_1299")),
-                 row({.along = Lie::Fill},
+                 row({.along = Align::Fill},
                      {figure("activity_1302",
                              largeText(own != 0 ? std::to_string(own) : getLang("common_none"))),
                       drawing(state), button}),
-                 row({.along = Lie::Fill}, {prizes(context, "activity_1304", "dajiang"),
-                                            prizes(context, "activity_1305", "bdreward")})});
+                 row({.along = Align::Fill}, {prizes(context, "activity_1304", "dajiang"),
+                                              prizes(context, "activity_1305", "bdreward")})});
 }
 
 NodeRef exchanges(const Context& context) {

@@ -23,7 +23,7 @@ namespace festive = look::festive;
 TextStyle boardText(float size, float width, Color color = COLOR_1) {
   TextStyle style = look::outlinedText(size, color);
   style.width = width;
-  style.align = Align::Centre;
+  style.align = TextAlign::Centre;
   return style;
 }
 
@@ -43,7 +43,7 @@ class PointsBoard : public LightBoard {
   NodeRef middle(Size size) override {
     _points->setStyle(boardText(20, size.width - 16, COLOR_5));
     return stack({.width = size.width, .height = size.height},
-                 {LightBoard::middle(size), grow(column({.padding = 12, .along = Lie::Fill},
+                 {LightBoard::middle(size), grow(column({.padding = 12, .along = Align::Fill},
                                                         {_points, foot(size.width - 24)}))});
   }
   virtual NodeRef foot(float) { return nullptr; }
@@ -166,7 +166,7 @@ class TankWheel final : public LightBoard {
                  {brassIcon(icon, 24), make<Label>(grouped(value), look::titleText(20))});
     };
     const Thing thing = itemThing(unitId);
-    auto facts = column({.gap = 5, .across = Lie::Start},
+    auto facts = column({.gap = 5, .across = Align::Start},
                         {make<Label>(thing.name, look::fitted(thing.name, look::bodyText(18), 104)),
                          figure("sword-wound", unit->gongji), figure("health-normal", unit->hp)});
     auto all = stack({.width = size.width, .height = size.height},
@@ -229,7 +229,7 @@ const ViewRow spins(12133, {.stage = stageOf<SpinGrid>});
 class Milestones final : public Box {
  public:
   Milestones(const Context& context, std::shared_ptr<int> chosen)
-      : Box(Flow::Column, {.gap = 4, .across = Lie::Fill}, {}),
+      : Box(Flow::Column, {.gap = 4, .across = Align::Fill}, {}),
         _context(context),
         _chosen(std::move(chosen)) {
     show();

@@ -96,9 +96,10 @@ class PrizePickPage final : public ActivityPage {
                      {.kind = look::ButtonKind::Blue, .height = 42, .icon = "book-cover"});
     handbook->setName("handbook");
     auto ground = make<Sprite>(festive::stageGround(recipeOf(state()), {context().width, 700}));
-    auto chests = row({.gap = 12, .across = Lie::Fill},
+    auto chests = row({.gap = 12, .across = Align::Fill},
                       {chest(1, "ocean", {PickForGems}), chest(2, "royal", {PickOnce, PickFive})});
-    auto content = column({.gap = 12, .padding = {14, 10}, .across = Lie::End}, {handbook, chests});
+    auto content =
+        column({.gap = 12, .padding = {14, 10}, .across = Align::End}, {handbook, chests});
     return grow(stack({grow(ground), grow(fittedIn(content))}));
   }
 
@@ -106,7 +107,7 @@ class PrizePickPage final : public ActivityPage {
     constexpr float width = 300;
     const auto text = [](const char* key, TextStyle style) {
       style.width = width - 24;
-      style.align = Align::Centre;
+      style.align = TextAlign::Centre;
       return richText(getLang(key), style);
     };
     auto bar = make<DrawBar>(
@@ -120,12 +121,14 @@ class PrizePickPage final : public ActivityPage {
     bar->setName("drawBar" + std::to_string(pool));
     _chests.push_back(made);
     const bool isFirst = pool == 1;
-    return look::panel(
-        {.gap = roomy(12, 30), .padding = {10, roomy(18, 40)}, .along = Lie::Start, .width = width},
-        {text(isFirst ? "activity_1648" : "activity_1649", look::titleText(24)),
-         text(isFirst ? "activity_1640" : "activity_1669", look::quietText(17)), made.box,
-         made.slot, text("activity_1791", look::quietText(15)), bar},
-        look::picture::PanelKind::Brackets);
+    return look::panel({.gap = roomy(12, 30),
+                        .padding = {10, roomy(18, 40)},
+                        .along = Align::Start,
+                        .width = width},
+                       {text(isFirst ? "activity_1648" : "activity_1649", look::titleText(24)),
+                        text(isFirst ? "activity_1640" : "activity_1669", look::quietText(17)),
+                        made.box, made.slot, text("activity_1791", look::quietText(15)), bar},
+                       look::picture::PanelKind::Brackets);
   }
 
   void doRefresh() override {

@@ -61,7 +61,7 @@ NodeRef raffle(const Context& context, const std::string& note) {
   const bool isDrawn = entry && !entry->value1.empty();
   const auto winner = isDrawn ? entry->value1 : getLang("common_10068");
   auto texts = column(
-      {.gap = 8, .across = Lie::Start},
+      {.gap = 8, .across = Align::Start},
       {richText(first > 1 ? getLang("activity_1632", first) : getLang("raffle_one_winner"),
                 look::titleText(22)),
        richText(getLang("activity_1409", state.param(entriesIn))),
@@ -77,7 +77,7 @@ NodeRef prizeLadder(const Context& context) {
   const auto& state = context.state;
   const auto entries = state.param(entriesIn);
   const int reached = prizeReached(state, entries);
-  auto prizes = row({.along = Lie::Fill}, {});
+  auto prizes = row({.along = Align::Fill}, {});
   for (Cell mark : state.cell("canyu").entries()) {
     const int number = int(mark.key());
     auto prize = prizeOf(state, number, 96);
@@ -108,7 +108,7 @@ NodeRef boxes(const Context& context) {
   const auto contents = state.series("Act_12097Cfg:reward_");
   const int reached = boxReached(state, gold);
   auto label = make<Label>(getLang("activity_1414", amountText(gold)), look::titleText(24));
-  auto line = row({.along = Lie::Fill}, {});
+  auto line = row({.along = Align::Fill}, {});
   for (std::size_t i = 0; i < std::min(needs.size(), contents.size()); ++i) {
     const int number = int(i) + 1;
     auto box = look::item(number + 1, number < 3 ? "present" : "locked-chest", {}, 96);

@@ -65,7 +65,7 @@ class TimeShipStage final : public DrawStage {
     auto points = getLang("activity_1189", colored(amountText(state().param(3)), COLOR_5));
     auto name = make<Label>(getLang(carrier->row->name),
                             look::bodyText(19, getQualityColor3b(carrier->row->color)));
-    auto names = column({.gap = 4, .across = Lie::Start, .width = 170},
+    auto names = column({.gap = 4, .across = Align::Start, .width = 170},
                         {make<Label>(getLang("activity_1188"), look::titleText(22)), name});
     setContent(
         column({.gap = 12}, {row({.gap = 14}, {card, names, assemble}), puzzle(*carrier, parts),
@@ -93,7 +93,7 @@ class TimeShipStage final : public DrawStage {
           stack({.width = tile, .height = tile},
                 {held > 0 ? nullptr : grow(make<Fill>(Size{}, look::palette::abyss.fade(0.82))),
                  held > 0 ? nullptr : brassIcon(itemThing(parts[i].id).icon, 60),
-                 grow(row({.padding = 4, .along = Lie::End, .across = Lie::End}, {count}))});
+                 grow(row({.padding = 4, .along = Align::End, .across = Align::End}, {count}))});
       cell->giveSize({tile, tile});
       cell->setAnchor(0, 0)->setPosition(corner);
       picture->add(cell, 1);
@@ -110,7 +110,7 @@ NodeRef article(const Context& context, const Pack& pack) {
     button->setPrice(amountText(pack.price[0].count), points.icon,
                      getQualityColor3b(points.quality), pack.lacksHeldItems());
   auto texts =
-      column({.gap = 6, .across = Lie::Start},
+      column({.gap = 6, .across = Align::Start},
              {make<Label>(thing.name, look::bodyText(20, getQualityColor3b(thing.quality))),
               limitLine(pack)});
   return look::listRow({itemIcon(pack.goods[0]), grow(texts), button});
@@ -141,7 +141,7 @@ NodeRef tradeRow(const ShipData& ship, const TimeShipChangeMod& mod) {
        .title = coloredName(*carrier),
        .text = getLang("ship_lv_power", ship.level, formatNumber(double(getShipPower2(*carrier)))),
        .under =
-           column({.gap = 6, .across = Lie::Start},
+           column({.gap = 6, .across = Align::Start},
                   {pieces, isAway ? look::festive::tag(getLang("ship_away"), look::ButtonKind::Red)
                                   : nullptr}),
        .right = trade});

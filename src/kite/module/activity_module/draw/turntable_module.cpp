@@ -60,7 +60,7 @@ class Ticker final : public Node {
  private:
   static TextStyle style() {
     TextStyle style = look::quietText(18, COLOR_1);
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     style.lineGap = 6;
     return style;
   }

@@ -159,7 +159,7 @@ class Voyage final : public DrawStage {
     _map = make<SeaMap>(state().cell("site").entries());
     _scroll = make<Scroll>(_map, ScrollStyle{.axes = Axes::Horizontal, .bounce = false});
     auto window = stack({.width = screenWidth, .height = mapHeight()}, {grow(_scroll)});
-    setContent(column({.gap = 0, .across = Lie::Fill, .width = screenWidth}, {prizes(), window}));
+    setContent(column({.gap = 0, .across = Align::Fill, .width = screenWidth}, {prizes(), window}));
   }
 
   // The last landing shades the route, but the next one starts where the server says.
@@ -187,7 +187,7 @@ class Voyage final : public DrawStage {
       carrier->add(make<Label>(ShipManager::getShipName(*ship),
                                look::outlinedText(16, getQualityColor3b(ship->color))));
     }
-    auto shown = column({.gap = 4, .across = Lie::Start},
+    auto shown = column({.gap = 4, .across = Align::Start},
                         {make<Label>(getLang("act12151_prizes"), look::outlinedText(16)),
                          itemLine(state().cell("rewardshow").items(), 400, 84)});
     return row({.gap = 12, .padding = {12, 8}}, {carrier, grow(shown)});

@@ -154,12 +154,13 @@ class RacePage final : public ActivityPage {
     auto line = stack({.width = context().width, .height = 36},
                       {grow(make<Fill>(Size{}, look::palette::abyss.fade(0.85))), _line});
     TextStyle style = look::outlinedText(15);
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     _olderNews->setStyle(style);
-    auto sea = stack({_map, grow(column({.padding = {14, 4}, .along = Lie::Start}, {_olderNews}))});
+    auto sea =
+        stack({_map, grow(column({.padding = {14, 4}, .along = Align::Start}, {_olderNews}))});
     auto ground = make<Sprite>(look::picture::band());
     return grow(
-        column({.across = Lie::Fill}, {line, sea, grow(stack({grow(ground), grow(_room)}))}));
+        column({.across = Align::Fill}, {line, sea, grow(stack({grow(ground), grow(_room)}))}));
   }
 
   void doRefresh() override {
@@ -373,7 +374,7 @@ class RaceTimes final : public ActivityPage {
  private:
   NodeRef initUI() override {
     return grow(
-        column({.across = Lie::Fill},
+        column({.across = Align::Fill},
                {row({.padding = {0, 10}}, {note(getLang("activity_1822"))}), grow(_board)}));
   }
 

@@ -91,12 +91,12 @@ class CardFlip final : public ActivityPage {
     auto all = look::button(getLang("activity_1081"), [this] { showRewards(); },
                             {.kind = look::ButtonKind::Blue, .height = 40});
     all->setName("handRewards");
-    auto prize = look::panel({.gap = 8, .padding = {16, 10}, .across = Lie::Fill},
+    auto prize = look::panel({.gap = 8, .padding = {16, 10}, .across = Align::Fill},
                              {row({grow(_caption), all}), row({.height = 88}, {_reward})});
-    auto stage = column({.gap = 14, .padding = {10, 14}, .across = Lie::Fill},
+    auto stage = column({.gap = 14, .padding = {10, 14}, .across = Align::Fill},
                         {grow(fittedIn(_table)), prize});
-    return grow(column({.across = Lie::Fill}, {grow(stack({grow(ground), grow(stage)})),
-                                               look::bottomBar({_buttons[0], _buttons[1]})}));
+    return grow(column({.across = Align::Fill}, {grow(stack({grow(ground), grow(stage)})),
+                                                 look::bottomBar({_buttons[0], _buttons[1]})}));
   }
 
   void doRefresh() override {

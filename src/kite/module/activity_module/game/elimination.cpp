@@ -212,8 +212,8 @@ class Elimination final : public ActivityPage {
                                             column3(_blue, _blueScore)});
     auto ground = make<Sprite>(festive::stageGround(recipeOf(state()), {context().width, 640}));
     auto hint = row({make<Label>(getLang("activity_1620"), look::outlinedText(16))});
-    auto stage = column({.across = Lie::Fill}, {prizes, hint, grow(fittedIn(_well))});
-    return grow(column({.across = Lie::Fill},
+    auto stage = column({.across = Align::Fill}, {prizes, hint, grow(fittedIn(_well))});
+    return grow(column({.across = Align::Fill},
                        {grow(stack({grow(ground), grow(stage)})), look::bottomBar({_move})}));
   }
 

@@ -25,7 +25,7 @@ NodeRef huntTarget(const Context& context, HuntTarget target) {
   if (!target.name.empty())
     picture =
         stack({picture,
-               grow(column({.padding = 10, .along = Lie::End}, {look::honour(target.name, 5)}))});
+               grow(column({.padding = 10, .along = Align::End}, {look::honour(target.name, 5)}))});
   return below({picture, frameText(context, target.text), framed(std::move(frame))});
 }
 

@@ -77,7 +77,7 @@ class PreyList final : public ActivityPage {
     _list->setName("preyList");
     const auto [first, last] = preyHours(state());
     _list->setPlaceholder(frameText(context(), getLang("activity_1362", first, last)));
-    return grow(column({.across = Lie::Fill}, {_head, grow(_list)}));
+    return grow(column({.across = Align::Fill}, {_head, grow(_list)}));
   }
 
   void doRefresh() override {
@@ -99,7 +99,7 @@ class PreyList final : public ActivityPage {
            colored(grouped(left), left > 0 ? COLOR_2 : COLOR_6) + " " + getLang("activity_1364");
   }
 
-  const BoxRef _head = column({.gap = 8, .padding = {14, 10, 14, 0}, .across = Lie::Fill}, {});
+  const BoxRef _head = column({.gap = 8, .padding = {14, 10, 14, 0}, .across = Align::Fill}, {});
   Ref<List<ActMonster>> _list;
 };
 

@@ -75,9 +75,9 @@ NodeRef schedule(const ActivityScheduleMod&) {
   }
   if (rows.empty()) rows.push_back(note(getLang("activity_1789")));
   std::ranges::move(past, std::back_inserter(rows));
-  return column({.across = Lie::Fill}, {cells(getLang("activity_1845"), getLang("activity_1847"),
-                                              getLang("cityBattle_1026"), COLOR_5),
-                                        scrollBeyond(560, section(std::move(rows), 0))});
+  return column({.across = Align::Fill}, {cells(getLang("activity_1845"), getLang("activity_1847"),
+                                                getLang("cityBattle_1026"), COLOR_5),
+                                          scrollBeyond(560, section(std::move(rows), 0))});
 }
 
 const auto scheduling = sheetWindow<ActivityScheduleMod>(

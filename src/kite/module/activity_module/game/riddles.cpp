@@ -69,9 +69,9 @@ class Riddles final : public ActivityPage {
   // The lanterns.
 
   NodeRef lanterns() {
-    auto both = row({.gap = 12, .across = Lie::Fill}, {});
+    auto both = row({.gap = 12, .across = Align::Fill}, {});
     for (int kind = 1; kind <= lanternKinds; ++kind) both->add(grow(lantern(kind)));
-    return column({.gap = 12, .padding = {14, 14}, .across = Lie::Fill},
+    return column({.gap = 12, .padding = {14, 14}, .across = Align::Fill},
                   {look::sectionHead(getLang("activity_1650")), both, sources()});
   }
 
@@ -93,7 +93,7 @@ class Riddles final : public ActivityPage {
         getLang("armory_newOwn", colored(amountText(count), count > 0 ? COLOR_2 : COLOR_6));
     TextStyle about = look::quietText(17, COLOR_1);
     about.width = context().width / 2 - 70;
-    about.align = Align::Centre;
+    about.align = TextAlign::Centre;
     return look::panel({.gap = 10, .padding = 14},
                        {light, make<Label>(thing.name, look::titleText(22)),
                         stack({.height = 88}, {richText(thing.text, about)}),
@@ -115,7 +115,7 @@ class Riddles final : public ActivityPage {
     const auto most = [&](int number) { return state().row().at("rewardnum_", number).number(); };
     TextStyle style = look::bodyText(18);
     style.lineGap = 8;
-    return look::panel({.gap = 12, .padding = 16, .across = Lie::Fill},
+    return look::panel({.gap = 12, .padding = 16, .across = Align::Fill},
                        {look::sectionHead(getLang("riddle_sources")),
                         richText(getLang("activity_1654", found(1), most(1), found(2), most(4),
                                          found(3), most(3), found(4), most(2)),
@@ -128,7 +128,7 @@ class Riddles final : public ActivityPage {
   NodeRef card(const qiangdaCfg& question) {
     TextStyle style = chatTextStyle(24);
     style.width = context().width - 110;
-    style.align = Align::Centre;
+    style.align = TextAlign::Centre;
     style.lineGap = 8;
     auto words = column({.height = 170}, {chatLabel(getLang(question.neirong), style)});
     words->setName("riddle" + std::to_string(question.id));
@@ -139,9 +139,9 @@ class Riddles final : public ActivityPage {
     auto lantern = make<Sprite>(
         look::festive::heroPicture({"crimson", "rays", itemThing(lanternItem).icon}, 170));
     return column(
-        {.gap = 14, .padding = {14, 14}, .across = Lie::Fill},
+        {.gap = 14, .padding = {14, 14}, .across = Align::Fill},
         {row({lantern}),
-         look::panel({.gap = 16, .padding = 20, .across = Lie::Fill},
+         look::panel({.gap = 16, .padding = 20, .across = Align::Fill},
                      {words, isTypedRiddle(question) ? input(question) : choices(question)},
                      look::picture::PanelKind::Brackets),
          look::panel({.gap = 8, .padding = 14}, {_helpLeft, _help})});
@@ -171,7 +171,7 @@ class Riddles final : public ActivityPage {
     auto confirm = look::button(getLang("update_tips8"), [this] { confirmTyped(); },
                                 {.kind = look::ButtonKind::Yellow, .width = 150});
     confirm->setName("confirmAnswer");
-    return column({.gap = 8, .across = Lie::Fill},
+    return column({.gap = 8, .across = Align::Fill},
                   {richText(getLang("activity_1644"), look::bodyText(19)),
                    row({.gap = 12}, {grow(field), confirm})});
   }
@@ -219,7 +219,7 @@ class Riddles final : public ActivityPage {
     addCaller("refresh", [this] { refresh(); }, 1, 0);
   }
 
-  const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _room = column({.along = Align::Start, .across = Align::Fill}, {});
   const Ref<Label> _helpLeft = make<Label>("", look::bodyText(19));
   Ref<look::Button> _help;
   std::string _typed;

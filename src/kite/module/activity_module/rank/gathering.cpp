@@ -14,7 +14,7 @@ using namespace engine;
 
 NodeRef resourceRow(std::int32_t resource, const std::string& text, NodeRef button, bool waits) {
   const auto item = gatheredItem(resource);
-  auto texts = column({.gap = 4, .across = Lie::Start},
+  auto texts = column({.gap = 4, .across = Align::Start},
                       {make<Label>(getLang(resourceName(resource)), look::bodyText(20, COLOR_5)),
                        make<Label>(text, look::quietText(17))});
   return look::listRow({itemIcon({item}, 64), grow(texts), withDot(std::move(button), waits)});
@@ -73,7 +73,7 @@ class QinLaoGiftAlert final : public DialogModule {
 
   NodeRef initUI() override {
     setTitle(getLang("activity_resource_goals", getLang(resourceName(resource()))));
-    _rows = column({.gap = 9, .padding = 14, .across = Lie::Fill}, {});
+    _rows = column({.gap = 9, .padding = 14, .across = Align::Fill}, {});
     return _rows;
   }
 

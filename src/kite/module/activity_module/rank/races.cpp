@@ -51,7 +51,7 @@ class TeamRankAlert final : public DialogModule {
     setTitle(getLang("activity_1023"));
     _board = make<RankBoard>();
     show({});
-    return column({.padding = {0, 8}, .across = Lie::Fill, .height = 680}, {grow(_board)});
+    return column({.padding = {0, 8}, .across = Align::Fill, .height = 680}, {grow(_board)});
   }
 
   void doLoad() override {

@@ -49,7 +49,7 @@ class RankingWindow : public BaseWindow {
     refreshOn<ActRewardDrawRsp, ActInfoRsp, EventName::ACTIVITY_ENDED>();
   }
 
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_head, grow(_board)})); }
+  NodeRef initUI() override { return grow(column({.across = Align::Fill}, {_head, grow(_board)})); }
 
   void doLoad() override {
     _ranking = {};
@@ -76,7 +76,7 @@ class RankingWindow : public BaseWindow {
     const bool tellsLeast = least > 0 && !says.hint.empty();
     _head->removeChildren();
     _head->add(grow(
-        column({.gap = 4, .across = Lie::Start},
+        column({.gap = 4, .across = Align::Start},
                {says.ownScore.empty()
                     ? nullptr
                     : richText(getLang(says.ownScore, colored(score, COLOR_5)), look::bodyText(20)),

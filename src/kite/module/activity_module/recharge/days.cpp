@@ -24,7 +24,7 @@ NodeRef goalCard(const Context& context, const Goal& goal, const std::string& ti
   const Size size{std::floor((context.width - 44) / 3), roomy(230, 290)};
   const TextStyle style = isLit ? look::brassText(18) : look::bodyText(18);
   return stack({make<Sprite>(festive::dayCard(size, isLit)),
-                grow(column({.padding = {0, 0, 0, 10}, .along = Lie::Fill},
+                grow(column({.padding = {0, 0, 0, 10}, .along = Align::Fill},
                             {row({.height = 34},
                                  {make<Label>(title, look::fitted(title, style, size.width - 16))}),
                              itemLine(goal.reward, size.width - 20, 96),
@@ -65,8 +65,8 @@ NodeRef streakDay(const Context& context, int day) {
               {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1)),
                isToday ? festive::tag(getLang("recharge_today"), look::ButtonKind::Red, 15)
                        : nullptr}),
-       grow(column({.gap = 3, .across = Lie::Fill},
-                   {row({.along = Lie::Start},
+       grow(column({.gap = 3, .across = Align::Fill},
+                   {row({.along = Align::Start},
                         {make<Label>(getLang("activity_1567"), look::quietText(15))}),
                     look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)),
                               double(need), progressText(value, need))})),
@@ -77,7 +77,7 @@ NodeRef streakDay(const Context& context, int day) {
 NodeRef streakDayList(const Context& context) {
   Nodes days;
   for (int day = 1; day <= streakDays; ++day) days.push_back(streakDay(context, day));
-  return column({.gap = 6, .across = Lie::Fill}, std::move(days));
+  return column({.gap = 6, .across = Align::Fill}, std::move(days));
 }
 
 NodeRef streakPrize(const Context& context, const Goal& goal) {
@@ -240,7 +240,7 @@ NodeRef grid(const Context& context, const Goals& part) {
   for (std::size_t next = 0; Cell gold : state.cell("jinbi").entries()) {
     const auto counted = state.value(gridCounterBase + std::int32_t(gold.key()));
     Nodes cells{
-        column({.gap = 2, .across = Lie::Start, .width = headWidth},
+        column({.gap = 2, .across = Align::Start, .width = headWidth},
                {make<Label>(getLang("activity_1892", gold.number()), look::bodyText(21, COLOR_5)),
                 make<Label>(getLang("activity_1894", counted), look::quietText())})};
     for (std::size_t i = 0; i < days.size(); ++i, ++next)
@@ -249,7 +249,7 @@ NodeRef grid(const Context& context, const Goals& part) {
     lines.push_back(
         look::listRow(std::move(cells), look::picture::RowKind::Normal, roomy(106, 138)));
   }
-  return column({.gap = 7, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = 7, .across = Align::Fill}, std::move(lines));
 }
 
 const ViewRow firstGrid(rechargeGridActivities[0], {.goalList = grid});

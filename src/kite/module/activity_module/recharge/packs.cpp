@@ -224,7 +224,7 @@ NodeRef officerPanel(const Context& context) {
   medal->onIconClickCallBack(
       [id = officer->id] { open(NewCommanderRecruitMod{.id = id, .isShareType = 1}); });
   auto texts =
-      column({.gap = 4, .across = Lie::Start},
+      column({.gap = 4, .across = Align::Start},
              {make<Label>(itemThing(officer->shengpin_item).name, look::titleText(24)),
               richText(getLang("activity_2109")),
               next ? richText(getLang("activity_2110", itemThing(next->shengpin_item).name),

@@ -11,18 +11,18 @@ namespace kite::activity {
 using namespace engine;
 
 NodeRef below(Nodes parts) {
-  return column({.gap = roomy(10, 16), .across = Lie::Fill}, std::move(parts));
+  return column({.gap = roomy(10, 16), .across = Align::Fill}, std::move(parts));
 }
 
 NodeRef framed(Nodes parts) {
-  return look::panel({.gap = roomy(12, 18), .padding = roomy(16, 22), .across = Lie::Fill},
+  return look::panel({.gap = roomy(12, 18), .padding = roomy(16, 22), .across = Align::Fill},
                      std::move(parts), look::picture::PanelKind::Brackets);
 }
 
 NodeRef frameText(const Context& context, const std::string& text, float size) {
   TextStyle style = look::bodyText(size);
   style.width = context.width - 70;
-  style.align = Align::Centre;
+  style.align = TextAlign::Centre;
   return row({richText(text, style)});
 }
 
@@ -44,7 +44,7 @@ NodeRef itemOnStage(std::int32_t itemId, Size size) {
       column({.padding = {0, 0, 0, 50}},
              {thingPicture(thing, thing.figure ? size.height * 1.1f : size.height * 0.55f)});
   auto name =
-      grow(column({.padding = 6, .along = Lie::End}, {look::honour(thing.name, thing.quality)}));
+      grow(column({.padding = 6, .along = Align::End}, {look::honour(thing.name, thing.quality)}));
   auto stage = showcase(thing.quality, size, shown, {name});
   stage->setName("showcase");
   onTap(*stage, [itemId] { the<AlertManager>().showItemTipsAlert(itemId); }, {.limit = 10});
@@ -73,7 +73,7 @@ std::string percentText(std::int64_t rate) { return getLang("recharge_percent", 
 NodeRef prizePanel(const Context& context, const Goal& goal, PrizePanel panel) {
   const float room = context.width - 190 - (panel.picture ? panel.picture->size().width + 12 : 0);
   auto middle =
-      column({.gap = 8, .across = Lie::Start},
+      column({.gap = 8, .across = Align::Start},
              {richText(panel.title, look::titleText(22)),
               panel.text.empty() ? nullptr : richText(panel.text),
               itemLine(panel.items.empty() ? goal.reward : panel.items, room, roomy(74, 84))});

@@ -32,9 +32,9 @@ NodeRef header() {
   if (next)
     vip.under =
         look::bar({.kind = look::BarKind::Yellow}, double(role().vipExp), double(next->vipExp));
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {resourceStrip(),
-                 column({.padding = {14, 6}, .across = Lie::Fill}, {infoRow(std::move(vip))})});
+                 column({.padding = {14, 6}, .across = Align::Fill}, {infoRow(std::move(vip))})});
 }
 
 NodeRef goldCard(const ChongZhiCfg& offer, std::size_t index) {
@@ -76,7 +76,7 @@ void askToBuy(const LimitedGift& gift, const Pack& pack, std::vector<std::int32_
 class RechargeModule final : public BaseWindow {
   NodeRef initUI() override {
     setTitle(getLang("recharge_title"));
-    return grow(column({.across = Lie::Fill}, {_header, grow(make<Scroll>(_room))}));
+    return grow(column({.across = Align::Fill}, {_header, grow(make<Scroll>(_room))}));
   }
 
   void registerAll() override {
@@ -136,7 +136,7 @@ class RechargeModule final : public BaseWindow {
     }
     return below(
         {row({.gap = 8}, {grow(look::sectionHead(getLang(name))), look::festive::timeTag(left)}),
-         row({.gap = 8, .across = Lie::Fill}, std::move(cards))});
+         row({.gap = 8, .across = Align::Fill}, std::move(cards))});
   }
 
   static Cell choicesOf(const LimitedGift& gift, int place) {
@@ -173,8 +173,8 @@ class RechargeModule final : public BaseWindow {
   }
 
   const BoxRef _header = stack({});
-  const BoxRef _room =
-      column({.gap = 12, .padding = {14, 6, 14, 14}, .along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _room = column(
+      {.gap = 12, .padding = {14, 6, 14, 14}, .along = Align::Start, .across = Align::Fill}, {});
   std::optional<LimitedGift> _choosing;  // the gift whose extra the player is picking
   bool _slides = false;
 };

@@ -53,7 +53,7 @@ Nodes inGiftColumns(NodeRef gift, NodeRef giver, NodeRef time) {
 NodeRef blessingTitles() {
   const auto title = [](const char* key) { return make<Label>(getLang(key), look::quietText()); };
   return row({.padding = {14, 2}},
-             inGiftColumns(row({.along = Lie::Start}, {title("activity_1580")}),
+             inGiftColumns(row({.along = Align::Start}, {title("activity_1580")}),
                            title("activity_1581"), title("activity_1582")));
 }
 
@@ -66,7 +66,7 @@ NodeRef blessingRow(const ActBlessReward& blessing) {
   });
   const auto name = colored(thing.name, getQualityColor3b(thing.quality));
   return look::listRow(inGiftColumns(
-      row({.gap = 12, .along = Lie::Start}, {itemIcon(gift, 64), grow(richText(name))}),
+      row({.gap = 12, .along = Align::Start}, {itemIcon(gift, 64), grow(richText(name))}),
       make<Label>(blessing.name, look::fitted(blessing.name, look::bodyText(18), 166)), left));
 }
 

@@ -37,13 +37,13 @@ NodeRef ladder(const Context& context, const Goals& part) {
                        (rows < 1 ? rows / 2 : rows - 0.5) * step, length);
   bar->setPosition(barX, length / 2)->setRotation(-90);
   rail->add(bar);
-  auto list = column({.across = Lie::Fill}, {});
+  auto list = column({.across = Align::Fill}, {});
   for (int place = int(goals.size()); place >= 1; --place) {
     const Goal& goal = goals[std::size_t(place) - 1];
     const bool isReached = track.value >= goal.need;
     auto coin = brassIcon(itemThing(ITEM_GOLD).icon, 30);
     if (!isReached) coin->setFilter({0.45f, 0.5f, 0.6f});
-    auto mark = row({.gap = 4, .along = Lie::Start, .width = railWidth, .height = 34},
+    auto mark = row({.gap = 4, .along = Align::Start, .width = railWidth, .height = 34},
                     {coin, make<Label>(amountText(goal.need),
                                        look::bodyText(18, isReached ? COLOR_5 : COLOR_7))});
     mark->setPosition(railWidth / 2, (float(place) - 0.5f) * step);
@@ -52,7 +52,7 @@ NodeRef ladder(const Context& context, const Goals& part) {
         goal.status == ActClaimable ? look::picture::RowKind::New : look::picture::RowKind::Normal;
     const bool hasProgress = !isLow || goal.status != ActClaimed;
     list->add(
-        column({.across = Lie::Fill, .height = step},
+        column({.across = Align::Fill, .height = step},
                {look::listRow(
                    {itemLine(goal.reward, context.width - railWidth - 210, step * 0.66f), space(),
                     column({.gap = 2}, {hasProgress ? goalProgress(goal) : nullptr,
@@ -209,7 +209,7 @@ NodeRef luckPanel(const Context& context) {
   button->setName("luckGifts");
   button->setBadge(int(std::ranges::count(luckGiftsOf(state), ActClaimable, &Goal::status)));
   auto texts =
-      column({.gap = 6, .across = Lie::Start},
+      column({.gap = 6, .across = Align::Start},
              {make<Label>(getLang("activity_1665"), look::titleText(22)),
               richText(getLang("activity_1664", stressed(state.param(3))), look::bodyText(18))});
   return framed({row({.gap = 14}, {icon, grow(texts), button})});

@@ -26,7 +26,7 @@ class GiftCodePage final : public ActivityPage {
     field->setName("giftCode");
     auto button = wideButton("install_inputNum", [this] { redeem(); });
     button->setName("redeem");
-    return grow(column({.padding = 14, .along = Lie::Start, .across = Lie::Fill},
+    return grow(column({.padding = 14, .along = Align::Start, .across = Align::Fill},
                        {framed({heroOn("royal", "gift", {context().width - 64, heroHeight(420)}),
                                 frameText(context(), getLang("activity_code_text")), field,
                                 row({.padding = {0, 8}}, {button})})}));

@@ -59,7 +59,7 @@ class HolidayActivityAlertModule final : public DialogModule {
     request(ActFestivalGetReq{festival->id});
   }
 
-  const BoxRef _room = column({.gap = 14, .across = Lie::Fill}, {});
+  const BoxRef _room = column({.gap = 14, .across = Align::Fill}, {});
   const Ref<look::Button> _button =
       wideButton("common_10001", [this] { claim(); }, look::ButtonKind::Green);
 };

@@ -38,14 +38,14 @@ NodeRef chestRow(const Context& context, const Goal& chest, std::optional<double
     under =
         zero ? onlineBar(*zero, chest.need) : look::bar({}, 0, 1, formatTime(double(chest.need)));
   } else {
-    under = row({.along = Lie::Start},
+    under = row({.along = Align::Start},
                 {look == Chest::Waiting
                      ? look::festive::tag(getLang("research_collect"), look::ButtonKind::Green, 16)
                      : look::festive::tag(getLang("common_10002"), look::ButtonKind::Gray, 16)});
   }
   auto node = look::listRow(
       {chestPicture(look, 84),
-       grow(column({.gap = 8, .across = Lie::Fill},
+       grow(column({.gap = 8, .across = Align::Fill},
                    {richText(onlineText(chest.need), look::bodyText(20)), under})),
        itemIcon(chest.reward.empty() ? ItemCount() : chest.reward.front(), 70)},
       look == Chest::Waiting ? look::picture::RowKind::New : look::picture::RowKind::Normal);
@@ -145,7 +145,7 @@ class WelcomeForm final : public ActivityPage {
     const auto gift = state().cell("relate_1").items();
     return grow(pageBody(
         context(),
-        column({.gap = 10, .padding = {14, 10}, .across = Lie::Fill},
+        column({.gap = 10, .padding = {14, 10}, .across = Align::Fill},
                {row({.padding = {0, 4}}, {_away}),
                 framed({row({make<Label>(getLang("activity_1523"), look::titleText(26))}),
                         heroOn("ocean", "gift", {context().width - 60, heroHeight(170)}),

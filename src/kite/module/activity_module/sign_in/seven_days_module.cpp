@@ -74,8 +74,9 @@ class SevenDaysSignModule final : public ActivityDialog {
         look::festive::banner(recipe, {560, 160}, {getLang(words().prize), getLang(words().how)});
     auto rules = look::helpButton([this] { showRules(state()); });
     auto prize = headline.empty() ? nullptr : thingPicture(itemThing(int(headline.back())), 130);
-    return stack({banner, grow(row({.padding = {44, 0}, .along = Lie::End}, {prize})),
-                  grow(column({.padding = 8, .along = Lie::Start, .across = Lie::End}, {rules}))});
+    return stack(
+        {banner, grow(row({.padding = {44, 0}, .along = Align::End}, {prize})),
+         grow(column({.padding = 8, .along = Align::Start, .across = Align::End}, {rules}))});
   }
 
   NodeRef card(Goal day) {
@@ -89,7 +90,7 @@ class SevenDaysSignModule final : public ActivityDialog {
     node->setName("day" + std::to_string(day.number));
     if (day.status != ActUnmet) return node;
     auto when = make<Label>(getLang(words().day, day.number), look::quietText(14));
-    return stack({node, grow(column({.padding = 7, .along = Lie::End}, {when}))});
+    return stack({node, grow(column({.padding = 7, .along = Align::End}, {when}))});
   }
 
   NodeRef rewardsOf(const Goal& day) const {

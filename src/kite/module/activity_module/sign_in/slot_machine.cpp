@@ -38,7 +38,7 @@ class SlotMachinePanel final : public ActivityPage {
     auto ground =
         make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
     auto stage = fittedIn(column({.gap = 20}, {_machine.node, _hint}));
-    return grow(column({.gap = 0, .across = Lie::Fill},
+    return grow(column({.gap = 0, .across = Align::Fill},
                        {activityBanner(context()), make<Node>(Size{1, 8}),
                         grow(stack({grow(ground), grow(stage)})), look::bottomBar({_button})}));
   }

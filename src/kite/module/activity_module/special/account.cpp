@@ -119,7 +119,8 @@ class AccountPage final : public ActivityPage {
 
   bool _isBound = false;
   std::optional<AccountStep> _pressed;  // until the phone has answered
-  const BoxRef _room = column({.padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _room =
+      column({.padding = {14, 10}, .along = Align::Start, .across = Align::Fill}, {});
 };
 
 const ViewRow account(YYHD_REAL_IDCAR, {.pages = {{"activity_tab_goals", pageOf<AccountPage>}}});
@@ -136,7 +137,7 @@ class RealIdGraphicModule final : public DialogModule {
       static constexpr const char* palettes[] = {"ocean", "jade", "gold"};
       TextStyle style = look::bodyText(20);
       style.width = size.width - 120;
-      style.align = Align::Centre;
+      style.align = TextAlign::Centre;
       const auto picture = look::festive::heroPlate({palettes[number], "rays", heroes[number]},
                                                     {size.width - 120, 260});
       return column({.gap = 18},

@@ -272,7 +272,7 @@ class Records final : public ActivityPage {
   }
 
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {_head, grow(make<Scroll>(_room)), _foot}));
+    return grow(column({.across = Align::Fill}, {_head, grow(make<Scroll>(_room)), _foot}));
   }
 
   void doRefresh() override {
@@ -317,8 +317,8 @@ class Records final : public ActivityPage {
   int _page = 1, _entered = 0;
   const BoxRef _head = row({.padding = {14, 8}, .height = 84}, {});
   const BoxRef _room =
-      column({.gap = 6, .padding = {14, 4}, .along = Lie::Start, .across = Lie::Fill}, {});
-  const BoxRef _foot = column({.across = Lie::Fill}, {});
+      column({.gap = 6, .padding = {14, 4}, .along = Align::Start, .across = Align::Fill}, {});
+  const BoxRef _foot = column({.across = Align::Fill}, {});
 };
 
 // The hunt: pirates on the map, and one that a flare lures to the player.

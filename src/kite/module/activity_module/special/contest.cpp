@@ -30,7 +30,7 @@ NodeRef rival(const ActServerScore& server, std::int64_t ownPoints, float width)
       getLang("activity_1078", amountText(isOwn ? std::max(server.key, ownPoints) : server.key));
   return look::listRow(
       {look::item(isOwn ? 5 : 3, "flying-flag", {}, 48),
-       grow(column({.gap = 2, .across = Lie::Start},
+       grow(column({.gap = 2, .across = Align::Start},
                    {make<Label>(server.value, look::bodyText(20, isOwn ? COLOR_5 : COLOR_1)),
                     make<Label>(points, look::fitted(points, look::quietText(17), width))})),
        isOwn ? look::festive::tag(getLang("act12154_own"), look::ButtonKind::Green, 13) : nullptr},
@@ -77,7 +77,7 @@ class ContestRanking final : public ActivityPage {
   }
 
  private:
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_head, grow(_board)})); }
+  NodeRef initUI() override { return grow(column({.across = Align::Fill}, {_head, grow(_board)})); }
 
   void doRefresh() override {
     const auto& rows = standings().rankList;
@@ -121,7 +121,7 @@ class ContestRanking final : public ActivityPage {
       rewardSheet(getLang("siege_24"), {{getLang("act12154_server_reward"), prize.reward}}, take);
     });
     auto texts =
-        column({.gap = 4, .across = Lie::Start},
+        column({.gap = 4, .across = Align::Start},
                {make<Label>(getLang("activity_1752"), look::quietText()),
                 make<Label>(isLed ? best->value : getLang("common_10068"), look::titleText(30)),
                 make<Label>(getLang("activity_1078", amountText(isLed ? best->key : 0)),
@@ -142,7 +142,7 @@ class ContestRanking final : public ActivityPage {
     open(std::move(rewards));
   }
 
-  const BoxRef _head = column({.padding = {14, 10}, .across = Lie::Fill}, {});
+  const BoxRef _head = column({.padding = {14, 10}, .across = Align::Fill}, {});
   const Ref<RankBoard> _board = make<RankBoard>();
 };
 

@@ -37,7 +37,7 @@ NodeRef friendRow(const Context& context, const BoundFriend& one) {
   return infoRow({.left = look::item(5, "backup"),
                   .title = colored(one.name, COLOR_5),
                   .text = isFanti() ? getLang("activity_1938", one.cheers) : "",
-                  .under = column({.across = Lie::Start},
+                  .under = column({.across = Align::Start},
                                   {look::bar({look::BarKind::Yellow, context.width - 280, 22},
                                              double(std::min(one.activeness, need)), double(need),
                                              getLang("activity_1540", one.activeness, need)),

@@ -22,9 +22,10 @@ NodeRef growingPack(const Context& context, const Pack& pack) {
   auto button = buyButton(context, offers, pack, width - 32);
   if (pack.isSoldOut()) button->setText(getLang("activity_1464"));
   auto tag = look::festive::tag(getLang("activity_1547"), look::ButtonKind::Yellow, 13);
-  return stack({.along = Lie::Fill, .across = Lie::Fill},
-               {packCard(pack, width, button),
-                grow(column({.padding = {4, 2}, .along = Lie::Start, .across = Lie::End}, {tag}))});
+  return stack(
+      {.along = Align::Fill, .across = Align::Fill},
+      {packCard(pack, width, button),
+       grow(column({.padding = {4, 2}, .along = Align::Start, .across = Align::End}, {tag}))});
 }
 
 const ViewRow packs(GameDef::YYHD_ACT_12124_ID, {.packRow = growingPack});

@@ -29,7 +29,7 @@ NodeRef partsSale(const Context& context, const Pack& pack) {
     style.width = context.width - 190;
     return richText(words, style);
   };
-  auto texts = column({.gap = 4, .across = Lie::Start},
+  auto texts = column({.gap = 4, .across = Align::Start},
                       {text(getLang("activity_1090", name, left, pack.limit), look::bodyText(19)),
                        text(item.text, look::quietText(16)),
                        text(getLang("activity_1088", pack.limit), look::quietText(16))});
@@ -56,7 +56,7 @@ NodeRef findCard(std::int32_t itemId) {
   use->setName("use" + std::to_string(itemId));
   TextStyle name = look::bodyText(17, getQualityColor3b(item.quality));
   name.width = 140;
-  auto texts = column({.gap = 6, .across = Lie::Start}, {make<Label>(item.name, name), use});
+  auto texts = column({.gap = 6, .across = Align::Start}, {make<Label>(item.name, name), use});
   return look::panel({.padding = 12}, {row({.gap = 12}, {itemIcon({itemId, item.owned}), texts})});
 }
 
@@ -74,7 +74,7 @@ NodeRef marchGoal(const Context& context, const Goal& goal) {
   if (const auto* battle = ChapterManager::getBattleCfg(std::int32_t(goal.tagValue)))
     named.title = getLang(goal.title, getLang(battle->name), battle->zhangjie_id);
   const char* heading = goal.key == 1 ? "activity_1197" : "activity_1198";
-  return column({.gap = 6, .across = Lie::Fill},
+  return column({.gap = 6, .across = Align::Fill},
                 {look::sectionHead(getLang(heading)), goalRow(context, named)});
 }
 

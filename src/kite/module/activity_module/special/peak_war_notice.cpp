@@ -71,7 +71,7 @@ class PeakWarNotice final : public ActivityPage {
   }
 
   const BoxRef _room =
-      column({.gap = 10, .padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill}, {});
+      column({.gap = 10, .padding = {14, 10}, .along = Align::Start, .across = Align::Fill}, {});
 };
 
 const ViewRow view(YYHD_ACT_12142_ID, {.pages = {{"activity_tab_info", pageOf<PeakWarNotice>}}});

@@ -54,7 +54,7 @@ NodeRef missedRow(const Context& context, const Retrieval& one) {
                                      : getLang("act12135_items", itemThing(one.reward.id).name,
                                                amountText(one.reward.count));
   auto texts = column(
-      {.gap = 4, .across = Lie::Start},
+      {.gap = 4, .across = Align::Start},
       {make<Label>(getLang(one.name), look::bodyText(20, COLOR_5)),
        make<Label>(getLang("activity_1597", amountText(one.amount)), look::quietText(17)),
        make<Label>(back, look::fitted(back, look::bodyText(17, COLOR_2), context.width - 300))});

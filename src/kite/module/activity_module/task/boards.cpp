@@ -28,7 +28,7 @@ NodeRef recordsButton(const Context&) {
   auto button = look::button(getLang("activity_1143"), ask,
                              {.kind = look::ButtonKind::Blue, .height = 44, .width = 150});
   blockAfterEnd(*button, YYHD_ARMS_RACE);
-  return row({.along = Lie::End}, {button});
+  return row({.along = Align::End}, {button});
 }
 
 const ViewRow armsRace(YYHD_ARMS_RACE,
@@ -44,7 +44,7 @@ NodeRef taskCell(const Context& context, const Goal& task) {
   const Size taskSize{taskWidth, roomy(180, 226)};
   TextStyle style = isDue ? look::brassText(16) : look::bodyText(16);
   style.width = taskSize.width - 14;
-  style.align = Align::Centre;
+  style.align = TextAlign::Centre;
   auto icon = itemIcon(task.reward.front(), 66);
   icon->setGot(isClaimed);
   if (task.status != ActUnmet) icon->onIconClickCallBack({});
@@ -84,7 +84,7 @@ NodeRef taskBoard(const Context& context) {
   const auto goals = allGoals(context.state);
   if (std::ssize(goals) < boardTasks + 2 * boardSide) return nullptr;
   const auto goal = [&](int key) { return goals[std::size_t(key) - 1]; };
-  auto board = column({.gap = 6, .across = Lie::Start}, {});
+  auto board = column({.gap = 6, .across = Align::Start}, {});
   auto columnTiles = row({.gap = 6}, {});
   for (int line = 1; line <= boardSide; ++line) {
     auto cells = row({.gap = 6}, {});
@@ -125,7 +125,7 @@ NodeRef pointTrack(const Context& context, std::int32_t track) {
                          box.status});
   };
   auto title =
-      column({.gap = 4, .across = Lie::Start},
+      column({.gap = 4, .across = Align::Start},
              {make<Label>(getLang("activity_" + std::to_string(2028 + track)), look::titleText(26)),
               make<Label>(getLang("activity_1935", chests.value), look::bodyText(22, COLOR_5)),
               make<Label>(getLang(track == 1 ? "act12195_plunder" : "act12195_kills"),

@@ -75,7 +75,7 @@ NodeRef boatStage(const Context& context) {
                        grow(look::bar({look::BarKind::Yellow}, double(state.param(1)),
                                       double(target), progressText(state.param(1), target)))});
   return stack({make<Sprite>(look::festive::stageGround(recipeOf(state), size)), course,
-                grow(column({.along = Lie::End, .across = Lie::Fill}, {progress}))});
+                grow(column({.along = Align::End, .across = Align::Fill}, {progress}))});
 }
 
 NodeRef taskButton(const ActDetailRow& row, bool isDone) {
@@ -97,7 +97,7 @@ NodeRef taskRow(const ActDetailRow& offered, bool isDone) {
   if (!task) return nullptr;
   const auto need = task["canshu"].number(),
              stars = std::min<std::int64_t>(task["starlevel"].number(), 5);
-  auto line = row({.gap = 2, .along = Lie::Start}, {});
+  auto line = row({.gap = 2, .along = Align::Start}, {});
   for (int star = 0; star < stars; ++star) line->add(brassIcon("round-star", 20));
   line->add(space());
   line->add(goalProgress({.need = need, .value = offered.value}));
@@ -116,7 +116,7 @@ class Task12050Panel final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {_head, grow(make<Scroll>(_tasks)), _foot}));
+    return grow(column({.across = Align::Fill}, {_head, grow(make<Scroll>(_tasks)), _foot}));
   }
 
   void doRefresh() override {
@@ -141,10 +141,10 @@ class Task12050Panel final : public ActivityPage {
     _foot->add(look::bottomBar({renew, withDot(levels, waits)}));
   }
 
-  const BoxRef _head = column({.gap = 8, .padding = {14, 8}, .across = Lie::Fill}, {});
+  const BoxRef _head = column({.gap = 8, .padding = {14, 8}, .across = Align::Fill}, {});
   const BoxRef _tasks =
-      column({.gap = 8, .padding = {14, 4}, .along = Lie::Start, .across = Lie::Fill}, {});
-  const BoxRef _foot = column({.across = Lie::Fill}, {});
+      column({.gap = 8, .padding = {14, 4}, .along = Align::Start, .across = Align::Fill}, {});
+  const BoxRef _foot = column({.across = Align::Fill}, {});
 };
 
 const ViewRow dragonBoat(YYHD_DRAGON_BOAT, {.pages = {{"activity_1217", pageOf<Task12050Panel>}},

@@ -36,7 +36,7 @@ NodeRef standing(const Context& context) {
   } else {
     figures = {figure("activity_1451", getLang("activity_1452", formatNumber(double(own))))};
   }
-  return framed({row({.across = Lie::Start}, std::move(figures))});
+  return framed({row({.across = Align::Start}, std::move(figures))});
 }
 
 const ViewRow worldBoss(YYHD_BOSS_REWARDS, {.parts = {{"standing", standing}}});

@@ -37,8 +37,9 @@ class RecommendPlayModule final : public ActivityDialog {
       style.width = 550;
       const auto heading = "activity_" + std::to_string(2030 + 3 * _entry + number);
       const auto& text = state().row().at(entries[_entry - 1].column, number).text();
-      parts.push_back(column({.gap = 6, .across = Lie::Fill}, {look::sectionHead(getLang(heading)),
-                                                               richText(getLang(text), style)}));
+      parts.push_back(
+          column({.gap = 6, .across = Align::Fill},
+                 {look::sectionHead(getLang(heading)), richText(getLang(text), style)}));
     }
     const Goal goal = goalWithKey(state(), _entry);
     parts.push_back(framed({row({itemLine(goal.reward, 500, 80)}), claimPart(goal)}));

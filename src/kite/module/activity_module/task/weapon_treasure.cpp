@@ -69,7 +69,7 @@ class HuntTab final : public ActivityPage {
   }
 
   const BoxRef _room =
-      column({.gap = 12, .padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill}, {});
+      column({.gap = 12, .padding = {14, 10}, .along = Align::Start, .across = Align::Fill}, {});
 };
 
 const ViewRow view(ACTIVITY_TRES_ID, {.pages = {{"activity_1129", pageOf<HuntTab<ordinary>>},

@@ -89,13 +89,13 @@ class ChessModule final : public BaseWindow {
   NodeRef initUI() override {
     _dice->setName("roll");
     auto help = helpButton("ChessModule:onClickTips", "fenyongzhengxiantips");
-    auto top = row({.padding = 12, .across = Lie::Start}, {help, space(), _waiting, space()});
-    auto power = column({.gap = 2, .across = Lie::Start},
+    auto top = row({.padding = 12, .across = Align::Start}, {help, space(), _waiting, space()});
+    auto power = column({.gap = 2, .across = Align::Start},
                         {make<Label>(getLang("chess_power"), look::quietText(16)),
                          row({.gap = 4}, {brassIcon("power-lightning", 24), _powerText}), _steps});
-    auto hint = row({.padding = {50, 6}, .along = Lie::End, .across = Lie::End}, {_rollHint});
+    auto hint = row({.padding = {50, 6}, .along = Align::End, .across = Align::End}, {_rollHint});
     auto board = stack({grow(_road), grow(top), grow(hint), grow(_overlays)});
-    return grow(column({.across = Lie::Fill},
+    return grow(column({.across = Align::Fill},
                        {grow(board), look::bottomBar({_sideButtons, grow(power), _dice})}));
   }
 

@@ -74,7 +74,7 @@ void showEventAlert(const engine::Owner& owner, NodeRef content, std::function<v
 }  // namespace
 
 NodeRef rollingDie(std::int32_t number, std::function<void()> landed) {
-  auto overlay = column({.padding = 40, .along = Lie::End}, {dieWithNumber(number)});
+  auto overlay = column({.padding = 40, .along = Align::End}, {dieWithNumber(number)});
   overlay->run(sequence({wait(dieRollSeconds), call(std::move(landed))}));
   return grow(briefly(overlay));
 }

@@ -25,7 +25,7 @@ void claim(BoardRewardType type, std::int32_t targetId) {
 NodeRef underBanner(const char* recipe, const char* titleKey, const char* textKey,
                     NodeRef content) {
   using namespace look::festive;
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {banner(recipeOf(recipe, 19), {640, 176}, {getLang(titleKey), getLang(textKey)}),
                  std::move(content)});
 }
@@ -76,7 +76,7 @@ NodeRef raceBar() {
   const auto& race = the<RankManager>().getRace();
   const auto left = finishGrid() - std::clamp<std::int64_t>(race.distance, 0, finishGrid());
   auto words = column(
-      {.gap = 4, .across = Lie::Start},
+      {.gap = 4, .across = Align::Start},
       {make<Label>(getLang("chess_0009", chess().getCurrentRank()), look::bodyText(21, COLOR_5)),
        make<Label>(getLang("chess_0010", left), look::bodyText()),
        left > 0 ? make<Label>(getLang("chess_0011"), look::quietText(16)) : nullptr});
@@ -99,7 +99,7 @@ NodeRef targetRow(const DaFuWengMuBiaoCfg& targets, std::size_t at) {
                             {.claim = getLang("team_getBtn")});
   button->setName("target" + std::to_string(id));
   auto middle = column(
-      {.gap = 8, .padding = {8, 14}, .across = Lie::Start},
+      {.gap = 8, .padding = {8, 14}, .across = Align::Start},
       {richText(getLang(editionOf(targets.word, id), goal) + "  " + count, look::bodyText(21)),
        rewards(editionOf(targets.reward, id))});
   using look::picture::RowKind;

@@ -45,7 +45,7 @@ NodeRef headings() {
   const auto heading = [](const char* key) {
     return make<Label>(getLang(key), look::bodyText(17, COLOR_7));
   };
-  return row({.gap = 12, .padding = {26, 14, 26, 0}, .along = Lie::Start, .width = 640},
+  return row({.gap = 12, .padding = {26, 14, 26, 0}, .along = Align::Start, .width = 640},
              {stack({.width = timeWidth}, {heading("team_1146")}), heading("chess_event")});
 }
 

@@ -163,11 +163,11 @@ class FairPlayShipSetModule final : public DialogModule {
                      [this, chosen = leads ? 0 : index] { choose(chosen); },
                      {.kind = leads ? ButtonKind::Blue : ButtonKind::Yellow, .width = 104});
     button->setName("lead" + std::to_string(index));
-    auto slots = row({.gap = 4, .along = Lie::Start}, {});
+    auto slots = row({.gap = 4, .along = Align::Start}, {});
     for (std::int32_t slot = 1; slot <= carrier.row->jinengshangxian; ++slot)
       slots->add(slotOf(index, slot));
     const auto name = ShipManager::getShipName(*carrier.row);
-    auto middle = column({.gap = 4, .padding = {0, 10}, .across = Lie::Fill},
+    auto middle = column({.gap = 4, .padding = {0, 10}, .across = Align::Fill},
                          {make<Label>(name, look::bodyText(20, getQualityColor3b(quality))),
                           richText(carrierBonusText(carrier), look::quietText(16)), slots});
     using look::picture::RowKind;
@@ -212,7 +212,7 @@ class FairPlayShipSetModule final : public DialogModule {
     close();
   }
 
-  const BoxRef _rows = column({.gap = 8, .across = Lie::Fill}, {});
+  const BoxRef _rows = column({.gap = 8, .across = Align::Fill}, {});
 };
 const ModuleRow<FairPlayShipSetModule, FairPlayShipSetMod> carrierWindow;
 

@@ -107,7 +107,7 @@ NodeRef versus(const FairPlayInfoRsp& info) {
   auto cooldown = countdownLabel(
       info.cdTime, [](double left) { return left > 0 ? formatTime(left) : std::string(); });
   auto middle = column({.gap = 2}, {make<Label>("VS", look::titleText(64)), cooldown});
-  return look::panel({.gap = 12, .padding = {12, 16}, .across = Lie::Fill},
+  return look::panel({.gap = 12, .padding = {12, 16}, .across = Align::Fill},
                      {row({own, grow(middle), other}), matchButtons(info)},
                      look::picture::PanelKind::Brackets);
 }
@@ -117,10 +117,10 @@ NodeRef rosterStrip(std::int32_t season) {
   for (const auto& officer : seasonOfficers(season)) {
     auto name = look::bodyText(look::type::smallest);
     name.width = 144;
-    name.align = Align::Centre;
+    name.align = TextAlign::Centre;
     auto icon = officerIcon(officer);
     const float twoLines = icon->size().height + 42;
-    officers.push_back(column({.gap = 2, .along = Lie::Start, .height = twoLines},
+    officers.push_back(column({.gap = 2, .along = Align::Start, .height = twoLines},
                               {icon, make<Label>(getLang(officer.cfg->name), name)}));
   }
   for (const auto& carrier : seasonCarriers(season)) {
@@ -129,7 +129,7 @@ NodeRef rosterStrip(std::int32_t season) {
         {make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 120)),
          make<Label>(getLang(carrier.row->name), look::bodyText(16, getQualityColor3b(quality)))}));
   }
-  return column({.gap = 8, .across = Lie::Fill},
+  return column({.gap = 8, .across = Align::Fill},
                 {look::sectionHead(getLang("fair_roster")), inColumns(std::move(officers), 4),
                  inColumns(std::move(carriers), 4)});
 }
@@ -140,7 +140,7 @@ NodeRef battlePage() {
       row({.gap = 8}, {grow(figurePill("flame", getLang("arena_1014", info.combo))),
                        grow(figurePill(medalIcon, getLang("fair_medal_count", info.itemNum)))});
   return column(
-      {.across = Lie::Fill},
+      {.across = Align::Fill},
       {seasonBanner(info), section({versus(info), figures, rosterStrip(info.season)}, 12)});
 }
 

@@ -16,7 +16,7 @@ NodeRef seasonRewards(const FairPlayRewardMod& mod) {
     bands.push_back(bandRow({.band = row.rank, .rewards = row.award, .ownRank = mod.info.rank}));
   return sheet(
       {note(getLang(mod.info.isPaid ? "fair_rewards_paid" : "fair_rewards_hint")),
-       scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(bands))),
+       scrollBeyond(640, column({.gap = 8, .across = Align::Fill}, std::move(bands))),
        centred(getLang("rank_my_rank", rankText(mod.info.rank)), look::bodyText(21, COLOR_5))});
 }
 const auto rewardWindow =

@@ -39,11 +39,12 @@ Nodes cardLines(const ItemData& card, const std::optional<ItemData>& next = {}) 
 NodeRef cardSheet(const ItemData& card, NodeRef buttons) {
   const auto* row = config<xikaCfg>().find(card.itemId);
   if (!row) return nullptr;
-  return sheet({presented(row->pinzhi, cardIcon(card, 130), XiKaManager::getXiKaName(card.itemId)),
-                note(card.weaponId != 0 ? getLang("xiKa_mounted_on", itemThing(card.weaponId).name)
-                                        : itemThing(card.itemId).text),
-                look::inset({.gap = 6, .padding = {16, 10}, .across = Lie::Fill}, cardLines(card)),
-                std::move(buttons)});
+  return sheet(
+      {presented(row->pinzhi, cardIcon(card, 130), XiKaManager::getXiKaName(card.itemId)),
+       note(card.weaponId != 0 ? getLang("xiKa_mounted_on", itemThing(card.weaponId).name)
+                               : itemThing(card.itemId).text),
+       look::inset({.gap = 6, .padding = {16, 10}, .across = Align::Fill}, cardLines(card)),
+       std::move(buttons)});
 }
 
 // Another player's card may carry any numbers.
@@ -127,7 +128,7 @@ NodeRef slotSheet(const XiKaSlotMod& mod) {
                  .tapped = [pos = card.pos] { open(XiKaDetailMod{pos}); }}));
   }
   if (rows.empty()) return sheet({note(getLang("xiKa_none_fits"))});
-  return sheet({scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+  return sheet({scrollBeyond(700, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
 }
 
 std::optional<Step> levelStep(const XiKaLevelMod& mod) {

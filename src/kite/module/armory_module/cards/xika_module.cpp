@@ -95,7 +95,7 @@ NodeRef handbookCard(const CardSteps& steps) {
     icon->onIconClickCallBack([id = step->id] { open(XiKaInfoShareMod{{.itemId = id}}); });
     icons->add(icon);
   }
-  return look::inset({.gap = 8, .padding = {12, 10}, .across = Lie::Start},
+  return look::inset({.gap = 8, .padding = {12, 10}, .across = Align::Start},
                      {make<Label>(itemThing(steps.front()->id).name, look::bodyText(19)), icons});
 }
 

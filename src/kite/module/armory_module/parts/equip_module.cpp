@@ -65,7 +65,7 @@ NodeRef wornPage(std::int32_t kind) {
     lines.push_back(propertyLine(sum->first, sum->second));
   rows.push_back(look::sectionHead(getLang("part_total", kindName(kind))));
   rows.push_back(
-      look::panel({.gap = 8, .padding = {18, 12}, .across = Lie::Fill}, std::move(lines)));
+      look::panel({.gap = 8, .padding = {18, 12}, .across = Align::Fill}, std::move(lines)));
   return section(std::move(rows));
 }
 
@@ -207,7 +207,7 @@ NodeRef slotSheet(const EquipSlotMod& mod) {
                             .width = 140})));
   }
   if (rows.empty()) return sheet({note(getLang("part_none_fits"))});
-  return sheet({scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+  return sheet({scrollBeyond(700, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
 }
 
 NodeRef decomposeOne(PartRef ref, EquipTab tab, float width) {
@@ -253,7 +253,7 @@ NodeRef detailSheet(const EquipDetailMod& mod) {
   return sheet(
       {presented(itemQuality(ref.itemId), partIcon(*entry, 130),
                  EquipManager::getEquipName(*entry)),
-       look::inset({.gap = 6, .padding = {16, 10}, .across = Lie::Fill}, std::move(lines)),
+       look::inset({.gap = 6, .padding = {16, 10}, .across = Align::Fill}, std::move(lines)),
        row({.gap = 10},
            {way("part_strengthen", EquipStrengthMod{ref},
                 config<PJqianghuaCfg>().find(entry->level + 1), ButtonKind::Yellow),

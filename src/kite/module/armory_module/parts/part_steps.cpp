@@ -166,7 +166,7 @@ NodeRef shiftSheet(const EquipShiftMod& mod) {
   if (rows.empty()) rows.push_back(note(getLang("part_shift_none")));
   return sheet({partRow(*from, nullptr), note(getLang("part_shift_help")),
                 row({balance({GameDef::ITEM_GOLD})}),
-                scrollBeyond(560, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+                scrollBeyond(560, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
 }
 
 // Rolls a part's four extras anew: once, to keep or drop the result, or many times by itself.
@@ -245,13 +245,13 @@ class EquipRecastModule final : public DialogModule {
             text, look::quietText(16, now >= double(halo->QDtiaojian.count) ? COLOR_2 : COLOR_7)));
       }
     }
-    return look::inset({.gap = 4, .padding = {16, 10}, .across = Lie::Fill}, std::move(lines));
+    return look::inset({.gap = 4, .padding = {16, 10}, .across = Align::Fill}, std::move(lines));
   }
   NodeRef conditions() const {
     const auto* needs = config<CZqitaCfg>().find(1);
     if (!needs) return nullptr;
     return column(
-        {.gap = 6, .across = Lie::Fill},
+        {.gap = 6, .across = Align::Fill},
         {condition(getLang("armory_condition1", needs->lvl),
                    the<RoleManager>().getLevel() >= needs->lvl),
          condition(getLang("part_needs_quality",
@@ -310,7 +310,7 @@ class EquipRecastModule final : public DialogModule {
                         [this](bool on) { _stopsAtBetter = on; })});
   }
 
-  const BoxRef _body = column({.across = Lie::Fill}, {});
+  const BoxRef _body = column({.across = Align::Fill}, {});
   std::vector<std::int32_t> _rolled;
   int _roundsLeft = 0;
   bool _stopsAtBetter = false;

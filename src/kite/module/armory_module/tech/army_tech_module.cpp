@@ -37,11 +37,11 @@ class ArmyTechModule final : public BaseWindow {
 
   NodeRef initUI() override {
     setTitle(getLang("army_tech_1"));
-    return column(
-        {.across = Lie::Fill},
-        {tabBar(_tabs), grow(row({.across = Lie::Fill}, {column({.across = Lie::Fill, .width = 120},
-                                                                {grow(make<Scroll>(_types))}),
-                                                         grow(_scroll)}))});
+    return column({.across = Align::Fill},
+                  {tabBar(_tabs),
+                   grow(row({.across = Align::Fill}, {column({.across = Align::Fill, .width = 120},
+                                                             {grow(make<Scroll>(_types))}),
+                                                      grow(_scroll)}))});
   }
   void registerAll() override {
     refreshOn<WarIndustryInfoRsp, WeaponInfoNotify, BagChangeNotify, PlayerAttrNotify>();
@@ -86,7 +86,7 @@ class ArmyTechModule final : public BaseWindow {
     if (content) room.add(std::move(content));
   }
   BoxRef show(const char* name, const char* title, NodeRef content) {
-    auto room = column({.across = Lie::Fill}, {std::move(content)});
+    auto room = column({.across = Align::Fill}, {std::move(content)});
     popup(*this, name,
           look::dialog({.title = getLang(title), .closed = [name] { closePopup(name); }}, room));
     return room;
@@ -174,9 +174,9 @@ class ArmyTechModule final : public BaseWindow {
   int _reforms = 0;            // as chosen; 0: all that can be paid
   const Ref<look::Tabs> _tabs = look::tabs({getLang("army_tech_1"), getLang("army_tech_2")},
                                            [this](int page) { selectPage(page); });
-  const BoxRef _types = column({.gap = 12, .padding = {8, 14}, .along = Lie::Start}, {});
-  const BoxRef _trees =
-      column({.gap = 8, .padding = {0, 14, 14, 14}, .along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _types = column({.gap = 12, .padding = {8, 14}, .along = Align::Start}, {});
+  const BoxRef _trees = column(
+      {.gap = 8, .padding = {0, 14, 14, 14}, .along = Align::Start, .across = Align::Fill}, {});
   const Ref<Scroll> _scroll = make<Scroll>(_trees);
   BoxRef _upgrade, _slots;  // the contents of the alerts that answers redraw
 };

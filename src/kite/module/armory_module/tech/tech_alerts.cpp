@@ -65,17 +65,17 @@ NodeRef achievementCell(const JG_kejishuCfg& tree, const TechAchievement& achiev
   for (const auto unit : achievement.units) units += "\n" + colored(itemThing(unit).name, COLOR_1);
   const auto progress = getLang("army_tech_12", formatText("%d/%d", points, achievement.points));
   return look::panel(
-      {.gap = 8, .padding = 12, .across = Lie::Fill},
+      {.gap = 8, .padding = 12, .across = Align::Fill},
       {row({.gap = 12},
            {itemIcon({tree.icon, 0}, 72),
-            grow(column({.gap = 4, .across = Lie::Start},
+            grow(column({.gap = 4, .across = Align::Start},
                         {make<Label>(getLang(achievement.title) + " " + getLang(tree.name),
                                      look::bodyText(21, getQualityColor3b(tree.pinzhi))),
                          richText(getLang("commander_10056") + getLang("common_10022") + " " +
                                   colored(progress, color))})),
             make<Label>(getLang(isReached ? "research_9" : "commander_10078"),
                         look::bodyText(19, color))}),
-       row({.across = Lie::Start}, {grow(richText(bonus)), grow(richText(units))})});
+       row({.across = Align::Start}, {grow(richText(bonus)), grow(richText(units))})});
 }
 
 }  // namespace
@@ -137,7 +137,7 @@ NodeRef techSlotsSheet(std::int32_t treeId) {
     }
     parts.back()->setName("techSlot" + std::to_string(slot));
   }
-  return sheet({scrollBeyond(840, column({.gap = 8, .across = Lie::Fill}, std::move(parts)))});
+  return sheet({scrollBeyond(840, column({.gap = 8, .across = Align::Fill}, std::move(parts)))});
 }
 
 NodeRef techPickerSheet(const EventName::OPEN_SELECTED_ARMYEQUIP_ALERT& slot) {
@@ -157,7 +157,7 @@ NodeRef techPickerSheet(const EventName::OPEN_SELECTED_ARMYEQUIP_ALERT& slot) {
             {.kind = isHere ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = 140})));
   }
   if (rows.empty()) rows.push_back(note(getLang("army_tech_none_free")));
-  return sheet({scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+  return sheet({scrollBeyond(700, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
 }
 
 NodeRef techTargetSheet(const EventName::OPEN_TARGET_ALERT& target) {
@@ -166,7 +166,7 @@ NodeRef techTargetSheet(const EventName::OPEN_TARGET_ALERT& target) {
   Nodes cells;
   for (const auto& achievement : achievementsOf(*tree))
     if (achievement.points != 0) cells.push_back(achievementCell(*tree, achievement, target.pt));
-  return sheet({scrollBeyond(800, column({.gap = 8, .across = Lie::Fill}, std::move(cells)))});
+  return sheet({scrollBeyond(800, column({.gap = 8, .across = Align::Fill}, std::move(cells)))});
 }
 
 }  // namespace kite

@@ -107,7 +107,7 @@ NodeRef reformUnit(std::int32_t id, std::int64_t stock) {
                               unit->shuxingzhu[parts.size() - 2], WuQiCfg::longestBar,
                               getLang("property_" + property.key) + " " + valueText(property)));
   }
-  return grow(column({.gap = 5, .along = Lie::Start, .across = Lie::Fill}, std::move(parts)));
+  return grow(column({.gap = 5, .along = Align::Start, .across = Align::Fill}, std::move(parts)));
 }
 
 }  // namespace
@@ -142,10 +142,10 @@ NodeRef techSkillPanel(const JG_kejishuCfg& tree) {
   auto slots = look::button(getLang("army_tech_3"),
                             [id = tree.id] { dispatchEvent(EventName::OPEN_ARMYEQUIP_ALERT{id}); });
   return look::inset(
-      {.gap = 6, .padding = 10, .across = Lie::Fill},
+      {.gap = 6, .padding = 10, .across = Align::Fill},
       {row({.gap = 10},
            {treeIcon(tree, 60),
-            grow(column({.gap = 4, .across = Lie::Fill},
+            grow(column({.gap = 4, .across = Align::Fill},
                         {richText(the<ArmyTechManager>().getTreeName(tree), look::bodyText(18)),
                          treePointsBar(tree)})),
             slots}),
@@ -160,7 +160,7 @@ NodeRef techReformPanel(const JG_kejishuCfg& tree, int& wanted) {
     most = std::min(most, ownedAmount(kind, id) / each);
   most = std::max<std::int64_t>(most, 1);
 
-  auto costs = column({.across = Lie::Fill}, {});
+  auto costs = column({.across = Align::Fill}, {});
   auto picker = amountPicker(1, int(most), wanted > 0 ? wanted : int(most),
                              [recipe = *recipe, most, &wanted, &costs = *costs](int chosen) {
                                wanted = chosen == most ? 0 : chosen;
@@ -172,8 +172,8 @@ NodeRef techReformPanel(const JG_kejishuCfg& tree, int& wanted) {
   });
   reform->setName("reform");
   const auto consumed = recipe->weapon_cost.front().id;
-  return look::inset({.gap = 12, .padding = 10, .across = Lie::Fill},
-                     {row({.gap = 8, .across = Lie::Start},
+  return look::inset({.gap = 12, .padding = 10, .across = Align::Fill},
+                     {row({.gap = 8, .across = Align::Start},
                           {reformUnit(consumed, ownedAmount(NeedKind::Weapon, consumed)),
                            column({.height = 104}, {brassIcon("fast-forward-button", 36)}),
                            reformUnit(recipe->weapon_id, 0)}),

@@ -15,10 +15,10 @@ void EnvelopeModule::doRefresh() {
   constexpr float width = 500, flapHeight = 230, sealSide = 64;
   auto flap =
       column({.gap = 8, .padding = {30, 14, 30, 0}, .height = flapHeight - sealSide / 2}, onFlap());
-  auto body = column({.gap = 12, .padding = {26, 10, 26, 26}, .across = Lie::Fill}, below());
-  auto content = column({.across = Lie::Fill},
+  auto body = column({.gap = 12, .padding = {26, 10, 26, 26}, .across = Align::Fill}, below());
+  auto content = column({.across = Align::Fill},
                         {flap, row({make<Sprite>(look::chat::seal(sealSide))}), grow(body)});
-  auto corner = column({.padding = 14, .along = Lie::Start, .across = Lie::End},
+  auto corner = column({.padding = 14, .along = Align::Start, .across = Align::End},
                        {look::closeButton([this] { close(); })});
   _window->removeChildren();
   _window->add(stack({.width = width, .height = height()},

@@ -112,9 +112,9 @@ class GrabResultModule final : public EnvelopeModule {
 
   NodeRef shareRow(const RedPacketGrab& share, bool isBest) const {
     return look::inset(
-        {.padding = {10, 5}, .across = Lie::Fill},
+        {.padding = {10, 5}, .across = Align::Fill},
         {row({.gap = 10}, {headOf(share, 46),
-                           grow(column({.across = Lie::Start},
+                           grow(column({.across = Align::Start},
                                        {make<Label>(share.name, look::bodyText(19)),
                                         make<Label>(timeFormat("%H:%M:%S", double(share.time)),
                                                     look::quietText(14))})),
@@ -125,7 +125,7 @@ class GrabResultModule final : public EnvelopeModule {
   Nodes below() override {
     const auto& shares = result().infoList;
     const auto best = std::ranges::max_element(shares, {}, &RedPacketGrab::num);
-    auto rows = column({.gap = 6, .across = Lie::Fill}, {});
+    auto rows = column({.gap = 6, .across = Align::Fill}, {});
     for (const auto& share : shares)
       rows->add(shareRow(share, isFinished() && &share == &*best && share.num > 0));
     auto progress = getLang("bag_1015", shares.size(), result().ttlNum);

@@ -162,7 +162,7 @@ class GiveRedPacketsModule final : public DialogModule {
     });
     _tabs->setSelectedIndex(MembersTab);
     askForContacts();
-    return column({.gap = 10, .padding = 16, .across = Lie::Fill, .height = 720},
+    return column({.gap = 10, .padding = 16, .across = Align::Fill, .height = 720},
                   {_tabs, grow(_list), row({.gap = 10}, {grow(_left), _send})});
   }
 

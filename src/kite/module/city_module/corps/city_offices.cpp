@@ -60,7 +60,7 @@ NodeRef ownOfficeBar() {
   const auto line = [](const char* key, const std::string& value) {
     return richText(getLang(key) + "  " + colored(value, COLOR_5));
   };
-  auto words = column({.gap = 2, .across = Lie::Fill},
+  auto words = column({.gap = 2, .across = Align::Fill},
                       {line("cityBattle_1013", names.empty() ? getLang("common_none") : names),
                        line("cityBattle_1014", std::to_string(rate / 100) + "%")});
   auto appoint = look::button(getLang("cityBattle_1012"), [] { open(JobSettingMod{}); });
@@ -176,7 +176,7 @@ NodeRef jobSheet(const JobSettingMod&) {
   if (rows.empty()) rows.push_back(note(getLang("cityBattle_1174")));
   return sheet({row({.gap = 8}, {grow(richText(getLang("cityBattle_1042"))),
                                  helpButton("JobSettingModule:onClickTipsBtn", cityHelp(7))}),
-                scrollBeyond(620, column({.gap = 8, .across = Lie::Fill}, rows))});
+                scrollBeyond(620, column({.gap = 8, .across = Align::Fill}, rows))});
 }
 
 const auto appointments = sheetWindow<JobSettingMod>(

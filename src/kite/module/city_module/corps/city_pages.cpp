@@ -17,7 +17,7 @@ using namespace engine;
 NodeRef cityCard(NodeRef left, Nodes lines, NodeRef right) {
   return look::listRow(
       {grow(row({.gap = 12, .padding = {0, 10}},
-                {left, grow(column({.gap = 4, .across = Lie::Fill}, lines)), right}))},
+                {left, grow(column({.gap = 4, .across = Align::Fill}, lines)), right}))},
       look::picture::RowKind::Normal, 0);
 }
 
@@ -79,9 +79,9 @@ PageMaker subTabs(std::vector<Tab> tabs, int first) {
 
 NodeRef pageOf(Nodes rows, const char* noneKey) {
   if (rows.empty())
-    rows = {column({.gap = 20, .padding = {30, 160}, .across = Lie::Fill},
+    rows = {column({.gap = 20, .padding = {30, 160}, .across = Align::Fill},
                    {row({brassIcon("modern-city", 120)}), note(getLang(noneKey))})};
-  return column({.gap = 8, .padding = 14, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = 8, .padding = 14, .across = Align::Fill}, std::move(rows));
 }
 
 NodeRef heldCities(std::int32_t mapId) {
@@ -157,7 +157,7 @@ PageMaker meritPage(std::int32_t mapId, std::int32_t type) {
 PageMaker helpPage(std::int32_t helpKey) {
   return scrollPage([=] {
     return pageOf(
-        {look::panel({.padding = 22, .across = Lie::Fill},
+        {look::panel({.padding = 22, .across = Align::Fill},
                      {richText(getLang(cityHelp(helpKey)), look::quietText(20, COLOR_1))})});
   });
 }

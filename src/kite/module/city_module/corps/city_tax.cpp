@@ -42,10 +42,10 @@ NodeRef taxRow(const CityBonusRow& tax) {
   } else if (tax.state == CityBonusRow::Closed) {
     whyClosed = richText(getLang("city_tax_newcomer"));
   }
-  auto words =
-      column({.gap = 4, .across = Lie::Fill}, {make<Label>(city.nameAndLevel(), look::bodyText(21)),
-                                               richText(rates), robbedLine(tax.ttlRob), whyClosed});
-  return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
+  auto words = column({.gap = 4, .across = Align::Fill},
+                      {make<Label>(city.nameAndLevel(), look::bodyText(21)), richText(rates),
+                       robbedLine(tax.ttlRob), whyClosed});
+  return look::panel({.gap = 10, .padding = 14, .across = Align::Fill},
                      {row({.gap = 12}, {city.badge(), grow(words), collect}),
                       amountGrid(fromRewardList(tax.itemList))});
 }

@@ -74,7 +74,7 @@ class TeamCityModule final : public TabUIModule {
   PageMaker sortedList(Style style, std::int32_t grades) {
     const auto header = [=, this]() -> NodeRef {
       if (grades == 0) return nullptr;
-      return row({.gap = 10, .padding = {16, 8, 16, 0}, .along = Lie::Start},
+      return row({.gap = 10, .padding = {16, 8, 16, 0}, .along = Align::Start},
                  {make<Label>(getLang("city_sort"), look::quietText()),
                   look::button(getLang(gradeNames[_firstGrades[style] - 1]),
                                [=, this] { showSortMenu(style, grades); },

@@ -57,7 +57,7 @@ class CityEpDefendModule final : public DialogModule {
     return column({.gap = 6}, {icon, plainLabel(getLang(lineUp->name), look::bodyText(16), 130)});
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
   ItemCount _chosen;
 };
 const ModuleRow<CityEpDefendModule, CityEpDefendMod> barracks;

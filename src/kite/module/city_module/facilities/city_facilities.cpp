@@ -106,7 +106,7 @@ class CityExpandBuildModule final : public DialogModule {
                            look::ButtonKind::Yellow)}));
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<CityExpandBuildModule, CityExpandBuildMod> facilities;
 

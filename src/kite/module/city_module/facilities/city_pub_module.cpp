@@ -119,7 +119,7 @@ class CityPubModule final : public BaseWindow {
       return look::button(getLang(key), std::move(pressed), {.kind = look::ButtonKind::Blue});
     };
     return grow(
-        column({.across = Lie::Fill},
+        column({.across = Align::Fill},
                {_room, grow(make<Scroll>(_events)),
                 cityBar({button("cityExpand_33", [this] { open(CityPubMenuMod{cityId()}); }),
                          button("cityExpand_35", [] { open(ChatMod{}); })})}));
@@ -138,7 +138,7 @@ class CityPubModule final : public BaseWindow {
     for (std::size_t first = 0; first < seats.size(); first += atOneBar) {
       const Nodes some(seats.begin() + std::ptrdiff_t(first),
                        seats.begin() + std::ptrdiff_t(std::min(first + atOneBar, seats.size())));
-      bars.push_back(stack({grow(column({.along = Lie::End}, {make<Sprite>(counter())})),
+      bars.push_back(stack({grow(column({.along = Align::End}, {make<Sprite>(counter())})),
                             inColumns(some, atOneBar)}));
     }
     const auto& earned = cityExpand().getRoleExpInfo();
@@ -153,7 +153,7 @@ class CityPubModule final : public BaseWindow {
         {row({.gap = 8}, {grow(richText(state + "\n" + getLang("city_pub_earned", earned.exp) +
                                         "   " + getLang("city_pub_guests", guests))),
                           helpButton("CityPubModule:onClickTips", cityEpCommon().pubtips)}),
-         column({.gap = 8, .across = Lie::Fill}, std::move(bars)),
+         column({.gap = 8, .across = Align::Fill}, std::move(bars)),
          look::sectionHead(getLang("cityExpand_36"))}));
     _events->removeChildren();
     for (const auto& event : cityExpand().getPubEvents()) {
@@ -195,7 +195,7 @@ class CityPubModule final : public BaseWindow {
            .height = 38,
            .width = 108});
     }
-    return column({.gap = 14, .along = Lie::Start, .height = 136}, {head, below});
+    return column({.gap = 14, .along = Align::Start, .height = 136}, {head, below});
   }
 
   void select(std::int32_t seat) {
@@ -204,8 +204,8 @@ class CityPubModule final : public BaseWindow {
   }
 
   std::int32_t _selected = 0;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
-  const BoxRef _events = column({.gap = 6, .padding = {22, 0}, .across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
+  const BoxRef _events = column({.gap = 6, .padding = {22, 0}, .across = Align::Fill}, {});
 };
 const ModuleRow<CityPubModule, CityPubMod> pub;
 

@@ -176,7 +176,7 @@ NodeRef defenderCard(const CityDefender& defender, const char* icon, const char*
   auto head = isPlayer ? playerHead({defender.headId}, side, isOwn ? 0 : defender.roleId)
                        : stack({.width = side}, {brassIcon(icon, 46)});
   auto words = column(
-      {.gap = 2, .across = Lie::Start},
+      {.gap = 2, .across = Align::Start},
       {honoredName(defender.roleId, nameOf(defender.roleId, defender.roleName), look::bodyText(17),
                    textWidth - 50),
        plainLabel(isPlayer ? defender.corpsName : getLang(kindKey), look::quietText(15), textWidth),
@@ -185,8 +185,8 @@ NodeRef defenderCard(const CityDefender& defender, const char* icon, const char*
            : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 20},
                        double(defender.ext), double(defender.ext2),
                        formatNumber(defender.ext) + " / " + formatNumber(defender.ext2))});
-  return look::inset({.padding = {8, 6}, .across = Lie::Fill},
-                     {row({.gap = 8, .along = Lie::Start}, {head, words})});
+  return look::inset({.padding = {8, 6}, .across = Align::Fill},
+                     {row({.gap = 8, .along = Align::Start}, {head, words})});
 }
 
 }  // namespace kite

@@ -97,7 +97,7 @@ class CitySheet : public TileSheet {
                                   kind() == CityPopup::Operations ? nullptr : more,
                                   helpButton("CityInfoModule:onClickTips", helpKey())});
     auto words =
-        column({.gap = 6, .across = Lie::Fill}, {place, holderLine(), protection(), bar()});
+        column({.gap = 6, .across = Align::Fill}, {place, holderLine(), protection(), bar()});
     return row({.gap = 14}, {shown.view({192, 136}), grow(words)});
   }
 
@@ -179,11 +179,11 @@ class CitySheet : public TileSheet {
     if (!tile || !isFoughtOver(*tile)) return capacityView(city(), *_report);
     const auto defender = nameOf(std::atoi(_report->defCorpsName.c_str()), _report->defCorpsName);
     auto sides =
-        row({.along = Lie::Fill}, {make<Label>(getLang("city_attacker", _report->atkCorpsName),
-                                               look::bodyText(18, Color::hex(0xF08686))),
-                                   make<Label>(getLang("city_defender", defender),
-                                               look::bodyText(18, Color::hex(0xB0EDFF)))});
-    return column({.gap = 6, .across = Lie::Fill}, {sides, occupationBar(*tile)});
+        row({.along = Align::Fill}, {make<Label>(getLang("city_attacker", _report->atkCorpsName),
+                                                 look::bodyText(18, Color::hex(0xF08686))),
+                                     make<Label>(getLang("city_defender", defender),
+                                                 look::bodyText(18, Color::hex(0xB0EDFF)))});
+    return column({.gap = 6, .across = Align::Fill}, {sides, occupationBar(*tile)});
   }
 
   Nodes peaceButtons() const {

@@ -93,7 +93,7 @@ class CityDefendModule final : public TileSheet {
                       double(_report->hpCur), double(_report->hpMax), time),
             look::sectionHead(getLang("cityBattle_1086")), note(city().benefit()),
             look::sectionHead(getLang("cityBattle_1004")),
-            scrollBeyond(340, column({.gap = 8, .across = Lie::Fill}, cards))};
+            scrollBeyond(340, column({.gap = 8, .across = Align::Fill}, cards))};
   }
 
   Nodes buttons() override {
@@ -136,7 +136,7 @@ class CityWarGarrisonModule final : public DialogModule {
     for (const auto& garrison : list) rows.push_back(rowOf(garrison, rows.empty()));
     if (rows.empty()) rows.push_back(note(getLang("cityBattle_1074")));
     _room->removeChildren();
-    _room->add(sheet({scrollBeyond(600, column({.gap = 8, .across = Lie::Fill}, rows)),
+    _room->add(sheet({scrollBeyond(600, column({.gap = 8, .across = Align::Fill}, rows)),
                       note(getLang("cityBattle_1073"))}));
   }
 
@@ -173,7 +173,7 @@ class CityWarGarrisonModule final : public DialogModule {
     return personRow(owner, {isFirst && defends ? nullptr : NodeRef(place), home});
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
   bool _isAnswered = false;
 };
 const ModuleRow<CityWarGarrisonModule, CityWarGarrisonMod> garrisonList;

@@ -77,9 +77,9 @@ class CityOverview : public BaseWindow {
       _selected = cityId;
       refresh();
     });
-    auto over = column({.padding = {10, 12}, .across = Lie::Fill}, {_top, space(), _cityBar});
-    return grow(column({.across = Lie::Fill}, {grow(stack({grow(_map), grow(over)})),
-                                               isReviewServer() ? nullptr : cityBar(ways())}));
+    auto over = column({.padding = {10, 12}, .across = Align::Fill}, {_top, space(), _cityBar});
+    return grow(column({.across = Align::Fill}, {grow(stack({grow(_map), grow(over)})),
+                                                 isReviewServer() ? nullptr : cityBar(ways())}));
   }
 
   void doRefresh() override {
@@ -106,7 +106,7 @@ class CityOverview : public BaseWindow {
     const auto id = city.cfg.id;
     const auto* battle = cityWar().getCityStatusInfoByCityId(id);
     auto words =
-        column({.gap = 6, .across = Lie::Start},
+        column({.gap = 6, .across = Align::Start},
                {plainLabel(city.nameAndLevel() + "  " + tileText(city.pos()),
                            look::bodyText(21, COLOR_5), 330),
                 battle && !isMovingIn()
@@ -114,7 +114,7 @@ class CityOverview : public BaseWindow {
                                  look::bodyText(18, holderColor(city.sideOf(battle->corpsId))), 330)
                     : nullptr});
     auto bar = look::panel(
-        {.padding = {18, 16}, .across = Lie::Fill},
+        {.padding = {18, 16}, .across = Align::Fill},
         {row({.gap = 8},
              {grow(words), smallButton("world_detail", [=] { open(CityWarProPertyMod{id}); }),
               smallButton(
@@ -127,8 +127,8 @@ class CityOverview : public BaseWindow {
   const std::int32_t _mapId;
   std::int32_t _selected = 0;
   Ref<CityOverviewMap> _map;
-  const BoxRef _top = column({.across = Lie::Fill}, {}),
-               _cityBar = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Align::Fill}, {}),
+               _cityBar = column({.across = Align::Fill}, {});
 };
 
 void openCrossServerOverview() {

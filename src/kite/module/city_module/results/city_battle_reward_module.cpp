@@ -68,7 +68,7 @@ class CityBattleRewardModule final : public TabUIModule {
   }
 
   NodeRef initUI() override {
-    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _claim});
+    return column({.across = Align::Fill}, {grow(TabUIModule::initUI()), _claim});
   }
 
   void doRefresh() override {
@@ -107,7 +107,7 @@ class CityBattleRewardModule final : public TabUIModule {
                                    : nullptr})});
   }
 
-  const BoxRef _claim = column({.across = Lie::Fill}, {});
+  const BoxRef _claim = column({.across = Align::Fill}, {});
 };
 const ModuleRow<CityBattleRewardModule, CityBattleRewardMod> settlement;
 

@@ -33,7 +33,7 @@ class CityDetailModule final : public TabUIModule {
   NodeRef initUI() override {
     auto guide =
         wideButton("cityBattle_1081", [] { open(CityWarGraphicMod{}); }, look::ButtonKind::Blue);
-    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), look::bottomBar({guide})});
+    return column({.across = Align::Fill}, {grow(TabUIModule::initUI()), look::bottomBar({guide})});
   }
 };
 const ModuleRow<CityDetailModule, CityDetailMod> details;
@@ -59,14 +59,14 @@ class CityWarGraphicModule final : public DialogModule {
     if (!page) return;
     _room->add(look::festive::banner(look::festive::recipeOf(page->url, page->id), {560, 240},
                                      {getLang(page->menuUrl)}));
-    _room->add(column({.across = Lie::Fill, .height = 100}, {note(getLang(page->desc))}));
+    _room->add(column({.across = Align::Fill, .height = 100}, {note(getLang(page->desc))}));
     _counter->setText("(" + getLang("common_10065", _page, config<CityWarTujieCfg>().size()) + ")");
     _previous->setGray(!config<CityWarTujieCfg>().find(_page - 1));
     _next->setGray(!config<CityWarTujieCfg>().find(_page + 1));
   }
 
   std::int32_t _page = 1;
-  const BoxRef _room = column({.gap = 10, .across = Lie::Fill}, {});
+  const BoxRef _room = column({.gap = 10, .across = Align::Fill}, {});
   const Ref<Label> _counter = make<Label>("", look::bodyText(20));
   const Ref<look::Button> _previous = turner("city_previous", -1), _next = turner("city_next", 1);
 };

@@ -56,10 +56,10 @@ class AchievementPanel final : public BasePage {
       store = row({.height = 60},
                   {look::button(getLang("install_1037"), AchievementManager::showStoreAchievements,
                                 {.kind = look::ButtonKind::Blue, .icon = "console-controller"})});
-    return grow(
-        column({.across = Lie::Fill}, {tabBar(_tabs), grow(_list), store,
-                                       look::bottomBar({richText(getLang("achievement_9")), _points,
-                                                        space(), _finishedOnly, _stages})}));
+    return grow(column({.across = Align::Fill},
+                       {tabBar(_tabs), grow(_list), store,
+                        look::bottomBar({richText(getLang("achievement_9")), _points, space(),
+                                         _finishedOnly, _stages})}));
   }
 
   void doRefresh() override {

@@ -120,7 +120,7 @@ NodeRef achievementRow(const engine::Owner& page, const AchievementManager::Entr
   }
   const bool namesHolder = !family->isCounted() && !holder.empty();
   auto words = column(
-      {.gap = 4, .across = Lie::Fill},
+      {.gap = 4, .across = Align::Fill},
       {row({.gap = 8, .height = 36},
            {richText(AchievementManager::getTierName(tier->id),
                      look::bodyText(look::type::rowTitle, COLOR_5)),

@@ -66,7 +66,7 @@ NodeRef stages() {
   for (const auto& stage : all) cells.push_back(stageCell(stage));
   return section(
       {look::panel(
-           {.gap = 10, .padding = 16, .across = Lie::Fill},
+           {.gap = 10, .padding = 16, .across = Align::Fill},
            {presented(reached->id, stageBadge(*reached, 120), getLang(reached->btnnum)),
             row({richText(getLang("achievement_6", points), look::bodyText(19, COLOR_5)), space(),
                  richText(getLang("achievement_7",

@@ -64,13 +64,13 @@ NodeRef uniformRow(const FashionPropCfg& uniform) {
     time = countdownTo(getServerTime() + left,
                        [](double seconds) { return getLang("fashion_left", formatTime(seconds)); });
   auto words = column(
-      {.gap = 8, .across = Lie::Start},
+      {.gap = 8, .across = Align::Start},
       {richText(getLang(uniform.name), look::bodyText(22, getQualityColor3b(uniform.pinzhi))),
        uniform.id == 0 ? richText(getLang("fashion_standard_text"))
                        : richText(propertyText(uniform.property), look::bodyText(17, COLOR_2)),
        time});
   return look::listRow({showcase(uniform.pinzhi, {180, 190},
-                                 column({.along = Lie::End}, {commanderFigure(176, uniform.id)})),
+                                 column({.along = Align::End}, {commanderFigure(176, uniform.id)})),
                         grow(words),
                         left < 0 ? buyButton(uniform)
                                  : useButton(
@@ -94,7 +94,7 @@ NodeRef boxRow(const auto& box, const FashionManager::Boxes& boxes, NodeRef samp
   auto mark = make<look::Badge>();
   mark->setText(isOwned && owned->amount == ChatBox::New ? getLang("kit_new") : "");
   auto words = column(
-      {.gap = 10, .across = Lie::Start},
+      {.gap = 10, .across = Align::Start},
       {row({.gap = 8},
            {richText(getLang(box.name), look::bodyText(look::type::rowTitle, COLOR_5)), mark}),
        std::move(sample), richText(getLang(box.desc_get), look::quietText(16))});

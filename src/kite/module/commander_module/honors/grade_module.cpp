@@ -38,9 +38,9 @@ NodeRef rankStage(const JunXianCfg& rank, Size size) {
   const bool isHeld = rank.id <= role().junXian;
   return showcase(isHeld ? qualityOf(rank) : 1, size, stack({}),
                   {column({.padding = {0, 0, 0, 60}}, {rankIcon(rank, 124)}),
-                   column({.padding = {0, 0, 0, 8}, .along = Lie::End},
+                   column({.padding = {0, 0, 0, 8}, .along = Align::End},
                           {look::honour(getLang(rank.name), isHeld ? 0 : 1)}),
-                   column({.padding = 10, .along = Lie::Start, .across = Lie::End},
+                   column({.padding = 10, .along = Align::Start, .across = Align::End},
                           {make<Label>(getLang(isHeld ? "research_9" : "commander_10078"),
                                        look::outlinedText(17, isHeld ? COLOR_2 : COLOR_6))})});
 }
@@ -78,7 +78,7 @@ Nodes gains(const JunXianCfg& rank) {
   return lines;
 }
 
-NodeRef lines(Nodes all) { return column({.gap = 4, .across = Lie::Fill}, std::move(all)); }
+NodeRef lines(Nodes all) { return column({.gap = 4, .across = Align::Fill}, std::move(all)); }
 
 NodeRef rankingButton(float width = 220) {
   if (the<sdk::SDKManager>().isIosReviewServer()) return nullptr;
@@ -92,11 +92,11 @@ class GradeModule final : public BaseWindow {
 
   NodeRef initUI() override {
     setTitle(getLang("commander_10008"));
-    auto both = row(
-        {.across = Lie::Fill},
-        {column({.across = Lie::Fill, .width = 236}, {grow(_list)}), grow(make<Scroll>(_details))});
+    auto both =
+        row({.across = Align::Fill}, {column({.across = Align::Fill, .width = 236}, {grow(_list)}),
+                                      grow(make<Scroll>(_details))});
     return grow(
-        column({.across = Lie::Fill},
+        column({.across = Align::Fill},
                {grow(both),
                 look::bottomBar({helpButton("GradeModule:onClickTips", "militaryranktips"),
                                  grow(richText(getLang("commander_10013"), look::quietText(16))),
@@ -119,7 +119,7 @@ class GradeModule final : public BaseWindow {
     _details->removeChildren();
     if (const auto* rank = config<JunXianCfg>().find(_selected))
       _details->add(column(
-          {.gap = 12, .padding = {0, 14, 14, 14}, .across = Lie::Fill},
+          {.gap = 12, .padding = {0, 14, 14, 14}, .across = Align::Fill},
           {rankStage(*rank, {390, 290}), lines(meritLines()),
            look::sectionHead(getLang("commander_10104")), lines(conditions(*rank)),
            look::sectionHead(getLang("commander_10105")), lines(gains(*rank)),
@@ -142,7 +142,7 @@ class GradeModule final : public BaseWindow {
   const Ref<List<JunXianCfg>> _list =
       make<List<JunXianCfg>>(ListStyle{.gap = 6, .padding = {14, 14, 10, 14}},
                              [this](const JunXianCfg& rank) { return rankRow(rank); });
-  const BoxRef _details = column({.across = Lie::Fill}, {});
+  const BoxRef _details = column({.across = Align::Fill}, {});
 };
 
 // The player's merit, and one rank at a time.
@@ -195,7 +195,7 @@ class ExploitModule final : public DialogModule {
   }
 
   int _shown = 0;
-  const BoxRef _details = column({.gap = 10, .across = Lie::Fill}, {});
+  const BoxRef _details = column({.gap = 10, .across = Align::Fill}, {});
   const Ref<Pager> _pager = make<Pager>(stage, page, [this](int index) { showRank(index); });
 };
 

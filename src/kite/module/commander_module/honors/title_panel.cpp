@@ -43,7 +43,7 @@ NodeRef preview(const ChengHaoCfg& title) {
                   : nullptr;
   return showcase(title.pinzhi, {640, previewHeight()}, stack({}),
                   {row({.gap = 70}, {below(playerHead(looks, 130)), base}),
-                   column({.padding = {14, 8}, .along = Lie::Start, .across = Lie::Start},
+                   column({.padding = {14, 8}, .along = Align::Start, .across = Align::Start},
                           {make<Label>(getLang("title_5"), look::outlinedText(16))})});
 }
 
@@ -88,21 +88,21 @@ class TitlePanel final : public BasePage {
   }
 
   NodeRef initUI() override {
-    auto accordion = column({.gap = 4, .padding = {14, 8}, .across = Lie::Fill}, {});
+    auto accordion = column({.gap = 4, .padding = {14, 8}, .across = Align::Fill}, {});
     for (const auto style : TitleManager::getTitleStyles()) {
       auto& [head, room, list] = _groups[style];
       const auto count = titles().getTitleArrByType(style).size();
       list = make<List<std::int32_t>>(ListStyle{.gap = 4, .padding = {12, 2}},
                                       [this](std::int32_t id) { return titleRow(id); });
       room =
-          column({.across = Lie::Fill, .height = std::min(rowHeight * float(count), longestList)},
+          column({.across = Align::Fill, .height = std::min(rowHeight * float(count), longestList)},
                  {grow(list)});
-      head = column({.across = Lie::Fill}, {});
+      head = column({.across = Align::Fill}, {});
       onTap(*head, [this, style] { openStyle(style); });
       accordion->add(head);
       accordion->add(room);
     }
-    return grow(column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
+    return grow(column({.padding = {0, 3, 0, 0}, .across = Align::Fill},
                        {_preview, accordion, grow(make<Scroll>(_details)),
                         look::bottomBar({wideButton(
                                              "title_1", [] { open(InstallPhotoMod{pendantTab}); },
@@ -127,7 +127,7 @@ class TitlePanel final : public BasePage {
     Nodes parts{look::sectionHead(getLang("title_3")), richText(getLang(title->desc_title)),
                 look::sectionHead(getLang("title_4")), richText(getLang(title->desc_get))};
     std::ranges::move(conditions(*title), std::back_inserter(parts));
-    _details->add(column({.gap = 6, .padding = {14, 4}, .across = Lie::Fill}, std::move(parts)));
+    _details->add(column({.gap = 6, .padding = {14, 4}, .across = Align::Fill}, std::move(parts)));
   }
 
   NodeRef styleButton(std::int32_t style) const {
@@ -181,7 +181,7 @@ class TitlePanel final : public BasePage {
   std::int32_t _openStyle = 0, _selected = 0;
   std::map<std::int32_t, Group> _groups;
   const BoxRef _preview = stack({.height = previewHeight()}, {}),
-               _details = column({.across = Lie::Fill}, {});
+               _details = column({.across = Align::Fill}, {});
   const Ref<look::Button> _onMap = wideButton("title_2", [this] { toggleOnMap(); });
 };
 

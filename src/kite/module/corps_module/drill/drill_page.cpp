@@ -122,7 +122,7 @@ class YanxiPanel final : public BasePage {
                     {_attempts, space(), helpButton("YanxiPanel:onClickTips", "juntuanyanxitips")});
     auto banner = pageBanner("jade radar radar-dish",
                              {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
-    return grow(column({.across = Lie::Fill}, {banner, head, grow(stack({carousel})), _foot}));
+    return grow(column({.across = Align::Fill}, {banner, head, grow(stack({carousel})), _foot}));
   }
 
   void doRefresh() override {
@@ -210,7 +210,7 @@ class YanxiPanel final : public BasePage {
   }
 
   const NodeRef _cards = make<Node>();
-  const BoxRef _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _foot = column({.across = Align::Fill}, {});
   const Ref<Label> _attempts = make<Label>("", look::bodyText(21));
   std::array<NodeRef, 2> _arrows;
   Nodes _shown;

@@ -31,7 +31,7 @@ std::int32_t typeOfBoss(std::int32_t bossId) {
 }
 
 NodeRef rewardBox(const char* titleKey, const std::vector<ItemCount>& items) {
-  return column({.gap = 8, .across = Lie::Fill},
+  return column({.gap = 8, .across = Align::Fill},
                 {look::sectionHead(getLang(titleKey)), row({rewards(items, {.side = 76})})});
 }
 
@@ -90,7 +90,7 @@ NodeRef timeLeft(const YanxiBranch& branch, double drillStart) {
     return getLang("common_10055") + " " + formatTime(std::min(seconds, all));
   });
   left->setStyle(look::bodyText(17));
-  return row({.along = Lie::Start}, {left});
+  return row({.along = Align::Start}, {left});
 }
 
 NodeRef branchRow(int number, const YanxiBranch& branch, double drillStart) {
@@ -101,7 +101,7 @@ NodeRef branchRow(int number, const YanxiBranch& branch, double drillStart) {
       nameOf(stage->monsterid) + colorCode(branch.value < stage->summon_num ? COLOR_6 : COLOR_2),
       branch.value, stage->summon_num);
   return look::inset(
-      {.gap = 3, .padding = {14, 10}, .across = Lie::Fill},
+      {.gap = 3, .padding = {14, 10}, .across = Align::Fill},
       {richText(colored(getLang("team_yanxi_27", number), COLOR_5) + " " + count,
                 look::bodyText(19)),
        stage->jieduanmubiao.empty() ? nullptr : richText(getLang(stage->jieduanmubiao)),
@@ -176,7 +176,7 @@ class TeamYanxiJieSuanModule final : public DialogModule {
              {chestPicture(_isClaimed ? Chest::Claimed : Chest::Waiting, 84), claim})}));
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
   bool _isClaimed = false;
 };
 

@@ -51,7 +51,7 @@ NodeRef signUpHeader(CorpsWarKind kind, const WarTime& time) {
       richText(getLang("teamBattle_1002") + " " + stateText(war), look::bodyText(17)));
   auto count =
       make<Label>(getLang("teamBattle_1003", war.getSignUpCorpsList().size()), look::bodyText(19));
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {look::festive::banner(look::festive::recipeOf(look.picture, kind), {640, 180},
                                        {getLang(look.title), getLang(look.text), {state}}),
                  row({.gap = 12, .padding = {18, 6, 14, 0}, .height = 54},
@@ -90,12 +90,12 @@ NodeRef signUpFooter(CorpsWarKind kind) {
       warReward(kind, kind == CrossServerWar ? WarRewards::Leader : WarRewards::Corps, 1);
   auto prize = war.hasReward()
                    ? warPrizeRow(kind)
-                   : column({.gap = 6, .across = Lie::Fill},
+                   : column({.gap = 6, .across = Align::Fill},
                             {look::sectionHead(getLang("teamBattle_champion_prize")),
                              row({rewards(best, {.side = 72, .gap = 60, .names = true})})});
   return column(
-      {.across = Lie::Fill},
-      {column({.padding = {14, 6}, .across = Lie::Fill}, {prize}),
+      {.across = Align::Fill},
+      {column({.padding = {14, 6}, .across = Align::Fill}, {prize}),
        look::bottomBar({button("teamBattle_1074", Blue, [kind] { open(TeamBattleMod{kind, 3}); }),
                         main,
                         button("teamBattle_1015", Blue, [kind] { open(TeamBattleMod{kind}); })})});
@@ -127,7 +127,7 @@ class TeamSignUpPanel final : public BasePage {
   void askTime() const { request(WarTimesReq{{warEventOf(_kind)}}); }
 
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {_head, grow(_list), _foot}));
+    return grow(column({.across = Align::Fill}, {_head, grow(_list), _foot}));
   }
 
   void doRefresh() override {
@@ -140,7 +140,8 @@ class TeamSignUpPanel final : public BasePage {
 
   const CorpsWarKind _kind;
   WarTime _time;
-  const BoxRef _head = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _head = column({.across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
   const Ref<List<SignUpCorpsRow>> _list = make<List<SignUpCorpsRow>>(tableStyle, corpsRow);
 };
 
@@ -157,7 +158,7 @@ NodeRef membersHeader(CorpsWarKind kind) {
   const auto& members = corpsWar(kind).getMemberSignUpInfo();
   const auto signedUp = std::ranges::count(members, 1, &MemberSignUpRow::state);
   return column(
-      {.across = Lie::Fill},
+      {.across = Align::Fill},
       {row({.height = 56}, {make<Label>(getLang("teamBattle_1009", signedUp, members.size()),
                                         look::bodyText(21, COLOR_5))}),
        warTableHead({{"teamBattle_1011", 80},

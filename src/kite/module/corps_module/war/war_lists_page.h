@@ -30,7 +30,7 @@ class WarListsPage final : public BasePage {
   }
   engine::NodeRef initUI() override {
     return engine::grow(
-        engine::column({.across = engine::Lie::Fill}, {engine::grow(_room), _foot}));
+        engine::column({.across = engine::Align::Fill}, {engine::grow(_room), _foot}));
   }
   void doRefresh() override {
     _lists.refresh();
@@ -41,7 +41,7 @@ class WarListsPage final : public BasePage {
   const std::int32_t _war;
   const std::function<engine::NodeRef()> _footer;
   const engine::BoxRef _room = engine::stack({}),
-                       _foot = engine::column({.across = engine::Lie::Fill}, {});
+                       _foot = engine::column({.across = engine::Align::Fill}, {});
   TabHost _lists;
 };
 

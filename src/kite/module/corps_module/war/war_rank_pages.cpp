@@ -87,8 +87,8 @@ NodeRef rewardButton(CorpsWarKind war, const char* key, WarRewards table) {
 
 NodeRef ranksFooter(CorpsWarKind war) {
   return column(
-      {.across = Lie::Fill},
-      {column({.padding = {14, 4}, .across = Lie::Fill},
+      {.across = Align::Fill},
+      {column({.padding = {14, 4}, .across = Align::Fill},
               {warPrizeRow(war), note(getLang("teamBattle_out_hint"))}),
        look::bottomBar({rewardButton<TeamRewardMod>(war, "teamBattle_1035", WarRewards::Corps),
                         rewardButton<LeaderRewardMod>(war, "teamBattle_1102", WarRewards::Leader),
@@ -108,7 +108,7 @@ auto rewardWindow(const char* title, WarRewards table, std::array<const char*, 3
                                               : getLang("teamBattle_1051", ranks.first, ranks.last);
       rows.push_back(bandRow({.band = ranks, .rewards = reward, .title = heading, .names = true}));
     }
-    return sheet({scrollBeyond(660, column({.gap = 8, .across = Lie::Fill}, std::move(rows))),
+    return sheet({scrollBeyond(660, column({.gap = 8, .across = Align::Fill}, std::move(rows))),
                   note(getLang(footers[war - 1]))});
   };
   return sheetWindow<Mod>({.title = title, .content = content});

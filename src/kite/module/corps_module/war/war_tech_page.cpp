@@ -47,7 +47,7 @@ NodeRef techPage(CorpsWarKind war) {
     parts.push_back(techRow(war, branch));
   parts.push_back(row({balance({GameDef::ITEM_GOLD})}));
   return column(
-      {.across = Lie::Fill},
+      {.across = Align::Fill},
       {pageBanner("jade comb erlenmeyer", {getLang("teamBattle_1027"), getLang("teamBattle_1028")}),
        section(std::move(parts))});
 }

@@ -108,12 +108,12 @@ class WarTroopView final : public BannerView {
         look::button("", [this] { chooseTactic(); },
                      {.kind = look::ButtonKind::Blue, .height = 44, .width = 230, .textSize = 18});
     _tacticButton->setName("tactic");
-    return banner(
-        "gold peaks crossed-swords", hint,
-        column({.across = Lie::Fill}, {row({.gap = 8, .padding = {18, 0}},
-                                           {column({.across = Lie::Start}, {_landform, _deadline}),
-                                            space(), _tacticButton}),
-                                       tabBar(_tabs)}));
+    return banner("gold peaks crossed-swords", hint,
+                  column({.across = Align::Fill},
+                         {row({.gap = 8, .padding = {18, 0}},
+                              {column({.across = Align::Start}, {_landform, _deadline}), space(),
+                               _tacticButton}),
+                          tabBar(_tabs)}));
   }
 
   std::vector<NodeRef> initButtons() override {

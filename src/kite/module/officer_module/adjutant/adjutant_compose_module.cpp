@@ -63,9 +63,9 @@ class AdjutantComposeModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("commanderList_1109"));
     auto help = helpButton("AdjutantComposeModule:onInfoClick", "fghctips");
-    auto foot = stack({row({_button}), grow(row({.along = Lie::End}, {help}))});
+    auto foot = stack({row({_button}), grow(row({.along = Align::End}, {help}))});
     return stack(
-        {.across = Lie::Fill},
+        {.across = Align::Fill},
         {sheet({_tabs, _stage, note(getLang("commanderList_1114")), _cost, foot}), grow(_result)});
   }
   void registerAll() override {
@@ -135,7 +135,7 @@ class AdjutantComposeModule final : public DialogModule {
     _stage->removeChildren();
     _stage->add(showcase(
         quality, stageSize, stack({}),
-        {stack({_target}), column({.padding = 20, .along = Lie::Fill}, {lines[0], lines[1]})}));
+        {stack({_target}), column({.padding = 20, .along = Align::Fill}, {lines[0], lines[1]})}));
     _button->setGrayLook(!isFull());
     _result->setVisible(_phase == Phase::Result);
     showCost();
@@ -228,7 +228,7 @@ class AdjutantComposeModule final : public DialogModule {
   std::vector<ItemData> _units;
   Nodes _icons;
   NodeRef _target;
-  const BoxRef _stage = stack({}), _result = stack({}), _cost = column({.across = Lie::Fill}, {});
+  const BoxRef _stage = stack({}), _result = stack({}), _cost = column({.across = Align::Fill}, {});
   const Ref<look::Button> _button = wideButton("equip_compose", [this] { press(); });
   const Ref<look::Tabs> _tabs = look::tabs({adjutantQualityName(1), adjutantQualityName(2),
                                             adjutantQualityName(3), adjutantQualityName(4)},

@@ -43,7 +43,7 @@ NodeRef slotContent(const OfficerView& officer, std::int32_t slot) {
     auto upgrade = look::button(getLang("common_upgrade_text"),
                                 [pos = worn->pos] { open(AdjutantUpgradeMod{pos}); },
                                 {.kind = look::ButtonKind::Blue, .width = 180});
-    cell->add(grow(column({.along = Lie::End}, {upgrade})));
+    cell->add(grow(column({.along = Align::End}, {upgrade})));
   }
   return grow(cell);
 }
@@ -101,7 +101,7 @@ BoxRef adjutantCell(const ItemData& adjutant, std::int32_t officerId,
   const auto& kind = rowOf(adjutant.itemId);
   auto icon = adjutantIcon(adjutant, cellIcon);
   if (iconTapped) onTap(*icon, std::move(iconTapped), adjutantTap);
-  auto cell = column({.gap = 8, .along = Lie::Start, .width = 244},
+  auto cell = column({.gap = 8, .along = Align::Start, .width = 244},
                      {icon, richText(adjutantName(adjutant.itemId), look::bodyText(20))});
   for (const auto& [id, value] : adjutantProperties(kind, adjutant.level)) {
     const auto* property = config<ShuXingBiaoCfg>().find(id);
@@ -128,7 +128,7 @@ std::vector<AdjutantRow> adjutantRows(const std::vector<ItemData>& adjutants) {
 NodeRef adjutantRow(const AdjutantRow& adjutants,
                     const std::function<bool(std::int32_t pos)>& isSelected,
                     const std::function<void(std::int32_t pos)>& tapped, float height) {
-  auto line = row({.gap = 12, .padding = {6, 0}, .along = Lie::Start, .height = height}, {});
+  auto line = row({.gap = 12, .padding = {6, 0}, .along = Align::Start, .height = height}, {});
   for (const auto& adjutant : adjutants) {
     auto icon = adjutantIcon(adjutant);
     icon->setName("adjutant" + std::to_string(adjutant.pos));
@@ -138,7 +138,7 @@ NodeRef adjutantRow(const AdjutantRow& adjutants,
     onTap(*icon, [tapped, pos = adjutant.pos] { tapped(pos); }, adjutantTap);
     auto tick = isSelected(adjutant.pos) ? brassIcon("check-mark", 32) : nullptr;
     line->add(stack(
-        {icon, grow(column({.padding = 4, .along = Lie::End, .across = Lie::Start}, {tick}))}));
+        {icon, grow(column({.padding = 4, .along = Align::End, .across = Align::Start}, {tick}))}));
   }
   line->add(space());
   return line;
@@ -150,7 +150,7 @@ void openAdjutantDraw() {
 }
 
 NodeRef adjutantsPage(const OfficerView& officer) {
-  auto slots = row({.gap = 10, .across = Lie::Fill}, {});
+  auto slots = row({.gap = 10, .across = Align::Fill}, {});
   for (std::int32_t slot = 1; slot <= adjutantSlots; ++slot)
     slots->add(grow(look::inset({.padding = {10, 22}}, {slotContent(officer, slot)})));
   const auto* text = officer.isLogistics() ? "adjutant_slots_logistics" : "adjutant_slots_combat";

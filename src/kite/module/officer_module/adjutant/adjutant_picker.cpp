@@ -21,7 +21,7 @@ void getMore() {
 class AdjutantPicker final : public Box {
  public:
   AdjutantPicker(std::int32_t quality, std::vector<std::int32_t> marked)
-      : Box(Flow::Column, {.gap = 12, .padding = {18, 16, 18, 22}, .across = Lie::Fill}, {}),
+      : Box(Flow::Column, {.gap = 12, .padding = {18, 16, 18, 22}, .across = Align::Fill}, {}),
         _marked(std::move(marked)) {
     const auto spare = the<CommanderListManager>().adjutants.getSpare(quality);
     if (spare.empty()) {
@@ -30,7 +30,7 @@ class AdjutantPicker final : public Box {
       return;
     }
     _list->show(adjutantRows(spare));
-    add(look::inset({.padding = 6, .across = Lie::Fill, .height = 470}, {grow(_list)}));
+    add(look::inset({.padding = 6, .across = Align::Fill, .height = 470}, {grow(_list)}));
     add(_description);
     add(dialogButton("common_sure", [this] {
       EventName::ADJUTANT_SELECTED chosen{_marked};

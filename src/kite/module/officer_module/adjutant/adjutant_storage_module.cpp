@@ -20,8 +20,8 @@ class AdjutantStorageModule final : public DialogModule {
             {wideButton(
                  "commanderList_1109", [] { open(AdjutantComposeMod{}); }, look::ButtonKind::Blue),
              wideButton("commanderList_1123", openAdjutantDraw)});
-    return sheet(
-        {look::inset({.padding = 6, .across = Lie::Fill, .height = 580}, {grow(_list)}), buttons});
+    return sheet({look::inset({.padding = 6, .across = Align::Fill, .height = 580}, {grow(_list)}),
+                  buttons});
   }
   void registerAll() override {
     refreshOn<GeneralInfoRsp, GeneralAdjutantBagRsp, GeneralAdjutantUseRsp>();
@@ -77,7 +77,7 @@ class AdjutantStorageModule final : public DialogModule {
     style.width = 400;
     style.lineGap = 0;
     auto texts =
-        column({.gap = 4, .across = Lie::Start},
+        column({.gap = 4, .across = Align::Start},
                {row({.gap = 10}, {richText(adjutantName(kind->id), look::bodyText(20)),
                                   make<Label>(getLang(kind->miaoshu), look::quietText(15))}),
                 make<Label>(propertyText(adjutantProperties(*kind, adjutant->level)), style),

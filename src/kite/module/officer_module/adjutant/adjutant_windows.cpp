@@ -55,7 +55,7 @@ NodeRef handbook(const AdjutantHandBookMod&) {
     const auto color = getQualityColor3b(std::min(group, bestAdjutantQuality));
     lines.push_back(look::pill({grow(make<Label>(groupTitle(group), look::bodyText(19, color)))}));
     for (std::size_t at = 0; at < kinds.size(); ++at) {
-      if (at % columns == 0) lines.push_back(row({.gap = 10, .along = Lie::Start}, {}));
+      if (at % columns == 0) lines.push_back(row({.gap = 10, .along = Align::Start}, {}));
       lines.back()->add(handbookEntry(*kinds[at]));
     }
   }

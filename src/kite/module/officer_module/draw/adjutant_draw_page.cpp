@@ -58,15 +58,15 @@ NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*
   const Size size{284, heroSize(500).height};
   auto bust = best ? NodeRef(make<Sprite>(look::officerBust(best->touxiang, size.height * 0.57f)))
                    : nullptr;
-  auto name = column({.padding = {0, 14}, .along = Lie::End},
+  auto name = column({.padding = {0, 14}, .along = Align::End},
                      {make<Label>(getLang(title), look::titleText(26))});
   auto style = look::quietText(18);
   style.width = 264;
-  style.align = isAbroad() ? Align::Left : Align::Centre;
+  style.align = isAbroad() ? TextAlign::Left : TextAlign::Centre;
   return look::panel(
-      {.gap = 10, .padding = 8, .along = Lie::Start},
+      {.gap = 10, .padding = 8, .along = Align::Start},
       {showcase(best ? best->quality : 1, size,
-                column({.padding = {0, 0, 0, 60}, .along = Lie::End}, {bust}), {name}),
+                column({.padding = {0, 0, 0, 60}, .along = Align::End}, {bust}), {name}),
        grow(column({richText(getLang(text), style)})), column({.gap = 8}, std::move(draws))});
 }
 
@@ -97,8 +97,8 @@ NodeRef card(std::int32_t resultId, const std::shared_ptr<Deal>& deal) {
   onTap(*icon, [id = adjutant.itemId] { open(AdjutantTipsMod{id}); });
   auto name = richText(adjutantName(adjutant.itemId), look::outlinedText(16));
   auto face = stack({.width = cardSide, .height = cardSide}, {icon});
-  auto whole =
-      column({.gap = 6, .along = Lie::Start, .width = 180, .height = cardSide + 30}, {face, name});
+  auto whole = column({.gap = 6, .along = Align::Start, .width = 180, .height = cardSide + 30},
+                      {face, name});
   if (!result || result->xiyou != 1) return whole;
 
   ++deal->faceDown;
@@ -134,7 +134,7 @@ NodeRef adjutantDrawPage() {
   auto forGold = make<DrawBar>(
       [] { return DrawOffers{offerOf(StaffDraw::Gold), offerOf(StaffDraw::FiveGold)}; }, 128);
   auto pools =
-      row({.gap = 12, .across = Lie::Fill},
+      row({.gap = 12, .across = Align::Fill},
           {grow(poolBox("commanderList_1115", "commanderList_1118", &FuguanCJCfg::baoshi_weight,
                         {balance({offerOf(StaffDraw::Gems).currency}), forGems})),
            grow(poolBox("commanderList_1116", "commanderList_1117", &FuguanCJCfg::jinbi_weight,

@@ -72,8 +72,8 @@ NodeRef prizeCell(ItemCount item, bool isDoubled = false) {
   style.width = 136;
   style.lines = 2;
   style.lineGap = 0;
-  style.align = Align::Centre;
-  return column({.gap = 4, .along = Lie::Start, .width = 140, .height = side + 44},
+  style.align = TextAlign::Centre;
+  return column({.gap = 4, .along = Align::Start, .width = 140, .height = side + 44},
                 {icon, make<Label>(thing.name, style)});
 }
 
@@ -108,7 +108,7 @@ NodeRef board() {
   });
   auto reset = look::button(getLang("commanderList_1058"), askForNewBoard,
                             {.kind = look::ButtonKind::Blue, .height = 44, .icon = "cycle"});
-  auto content = column({.gap = 10, .padding = {18, 12}, .across = Lie::Fill},
+  auto content = column({.gap = 10, .padding = {18, 12}, .across = Align::Fill},
                         {row({make<Label>(getLang("officer_draw_board"), look::titleText(26))}),
                          inColumns(std::move(cells), 4), row({clock, space(), reset})});
   return showcase(5, {640, 440}, stack({}), {content});
@@ -121,7 +121,7 @@ NodeRef drawSection(const char* title, std::vector<StaffDraw> types, NodeRef rem
     return offers;
   });
   return look::panel(
-      {.gap = 4, .padding = {14, 12}, .across = Lie::Fill},
+      {.gap = 4, .padding = {14, 12}, .across = Align::Fill},
       {row({.gap = 10},
            {grow(look::sectionHead(getLang(title))), balance({offerOf(types.front()).currency})}),
        grow(column({.gap = 8}, {std::move(remark), bar, guarantee(types.front())}))});
@@ -133,7 +133,7 @@ NodeRef officerDrawPage() {
   auto gems = drawSection("officer_draw_gems", {StaffDraw::Gems});
   auto gold = drawSection("officer_draw_gold", {StaffDraw::Gold, StaffDraw::FiveGold},
                           isAbroad() ? nullptr : note(getLang("commanderList_1068")));
-  return grow(column({.along = Lie::Start, .across = Lie::Fill},
+  return grow(column({.along = Align::Start, .across = Align::Fill},
                      {board(), grow(section({grow(gems), grow(gold, 1.15f)}, 12))}));
 }
 

@@ -48,12 +48,12 @@ NodeRef tacticCell(const OfficerView& officer, const JGzhanshuCfg& tactic, std::
   auto name = line(tacticName(tactic, held), look::bodyText(19, limit.empty() ? COLOR_1 : COLOR_7));
   TextStyle small = look::quietText(14, limit.empty() ? COLOR_2 : COLOR_6);
   small.width = width - 10;
-  small.align = Align::Centre;
+  small.align = TextAlign::Centre;
   small.lineGap = 0;
   const auto bonus = getTacticPropertyDes(tactic, std::max(1, held ? held->lv : 0), "\n");
   auto below = make<Label>(limit.empty() ? bonus : limit, small);
   auto cell = look::inset(
-      {.gap = 6, .padding = {0, 12}, .along = Lie::Start, .width = width, .height = 196},
+      {.gap = 6, .padding = {0, 12}, .along = Align::Start, .width = width, .height = 196},
       {icon, name, below});
   if (limit.empty()) {
     onTap(*cell, [mod = TacticDetailMod{officer.info.id, tactic.id, slot}] { open(mod); },
@@ -191,7 +191,7 @@ class TacticDetailModule final : public DialogModule {
     }
     auto forget = held.lv > 0 ? forgetButton(mod) : nullptr;
     _body->add(
-        stack({row({mainButton(mod, *tactic, held)}), grow(row({.along = Lie::End}, {forget}))}));
+        stack({row({mainButton(mod, *tactic, held)}), grow(row({.along = Align::End}, {forget}))}));
   }
 
   void addLine(const std::string& text) { _body->add(centred(text, look::bodyText(19))); }

@@ -31,7 +31,7 @@ NodeRef actionButton(const char* key, std::function<void()> pressed, bool isDone
 Header headOf(const char* banner, const char* title, const char* help,
               std::function<std::string()> count, std::function<NodeRef()> button) {
   return [=] {
-    return column({.across = Lie::Fill},
+    return column({.across = Align::Fill},
                   {pageBanner(banner, {getLang(title), getLang(help)}),
                    row({.gap = 12, .padding = {18, 12, 14, 0}, .width = 640},
                        {grow(make<Label>(count(), look::bodyText())), button()})});
@@ -107,7 +107,7 @@ class FriendSearchPage final : public BasePage {
 
   std::string _name;
   std::optional<PlayerProfile> _found;
-  const BoxRef _result = column({.across = Lie::Fill}, {});
+  const BoxRef _result = column({.across = Align::Fill}, {});
 };
 
 constexpr float allWidth = 170;

@@ -48,7 +48,7 @@ NodeRef cardButtons(const FriendsInfoMod& card) {
     lines.push_back(inColumns(Nodes(first, first + std::ptrdiff_t(count)), count));
     at += count;
   }
-  return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = look::measure::gap, .across = Align::Fill}, std::move(lines));
 }
 
 // The title on show, and the one that is worn as a pendant if that is another.
@@ -65,7 +65,7 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
   const PlayerProfile& who = card.info;
   const auto* rank = RoleManager::getJunXianCfg(who.junXian);
   auto words = column(
-      {.gap = 8, .across = Lie::Start},
+      {.gap = 8, .across = Align::Start},
       {titlesOf(who),
        personName({.name = who.name, .looks = who.looks, .level = who.level, .vip = who.vipLevel},
                   26),
@@ -80,7 +80,8 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
                 attributeLine(getLang("friend_rank"), rank ? getLang(rank->name) : none),
                 attributeLine(getLang("friend_corps"), who.corpsId != 0 ? who.corpsName : none),
                 attributeLine(getLang("friend_fans"), formatNumber(who.fansNum)),
-                look::inset({.padding = 16, .across = Lie::Fill}, {signature}), cardButtons(card)});
+                look::inset({.padding = 16, .across = Align::Fill}, {signature}),
+                cardButtons(card)});
 }
 
 // The card is also opened from pop-ups, so it lies on their layer.
@@ -173,7 +174,7 @@ class InformModule final : public DialogModule {
     _report = {.playerId = mod.playerId, .reportType = 1, .evidence = mod.chatInfo.text};
     NodeRef quote;
     if (!_report.evidence.empty())
-      quote = look::inset({.padding = 14, .across = Lie::Fill},
+      quote = look::inset({.padding = 14, .across = Align::Fill},
                           {make<Label>(_report.evidence, look::quietText())});
     return sheet(
         {make<Label>(getLang("friend_reportWhy", mod.name), look::bodyText(20)),

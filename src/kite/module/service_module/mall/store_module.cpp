@@ -35,7 +35,7 @@ NodeRef offerRow(ItemCount goods, const std::string& remark, NodeRef button,
   auto head =
       row({.gap = 8},
           {grow(name), remark.empty() ? nullptr : richText(remark, look::bodyText(16, COLOR_5))});
-  auto words = column({.gap = 3, .across = Lie::Fill}, {head, richText(thing.text, style)});
+  auto words = column({.gap = 3, .across = Align::Fill}, {head, richText(thing.text, style)});
   using look::picture::RowKind;
   return look::listRow({itemIcon(goods), grow(words), std::move(button)},
                        standsOut ? RowKind::New : RowKind::Normal);

@@ -63,7 +63,7 @@ NodeRef privilegesOf(const vipDengjiCfg& level) {
   const auto* before = VipManager::getVipCfg(level.id - 1);
   lines.push_back(privilegeLine("carrier", "vip_carriers", std::to_string(level.hangmujiesuo),
                                 before && level.hangmujiesuo > before->hangmujiesuo));
-  return column({.gap = 6, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = 6, .across = Align::Fill}, std::move(lines));
 }
 
 // Packages are for levels that were earned, not for those that a trial lends.
@@ -106,7 +106,7 @@ NodeRef rewardSheetOf(const VipRewardMod& mod) {
     if (level.id > 0 && level.id <= role().vip + 1) rows.push_back(levelPackageRow(level));
   std::ranges::reverse(rows);
   return sheet({note(getLang("vip_packageHelp")),
-                scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+                scrollBeyond(640, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
 }
 
 const auto rewardWindow = sheetWindow<VipRewardMod>(
@@ -207,7 +207,7 @@ class VipModule final : public BaseWindow {
     _shown = std::min(_shown, VipManager::getMaxLv());
     const auto* level = VipManager::getVipCfg(_shown);
     if (!level) return section({});
-    return section({row({.padding = {60, 0}, .along = Lie::Fill},
+    return section({row({.padding = {60, 0}, .along = Align::Fill},
                         {turn("previous-button", _shown - 1),
                          make<Label>(getLang("vip_privileges", _shown), look::titleText(26)),
                          turn("next-button", _shown + 1)}),
@@ -217,7 +217,7 @@ class VipModule final : public BaseWindow {
   }
 
   std::int32_t _shown = 1;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<VipModule, VipMod> table{{.number = 45}};
 const Waits<VipMod> waits{[] { return vip().getVipRewardsNum(); }};

@@ -36,14 +36,14 @@ NodeRef content() {
   const auto* chapter = presentChapter();
   if (!chapter) return section({note(getLang("task_none"))});
   auto words =
-      column({.gap = 6, .across = Lie::Fill},
+      column({.gap = 6, .across = Align::Fill},
              {make<Label>(getLang("task_chapter", chapter->id), look::bodyText(17, COLOR_7)),
               make<Label>(getLang(chapter->name), look::titleText(26)),
               make<Label>(getLang(chapter->text), look::quietText())});
   Nodes rows;
   for (const auto& task : chapters().getChapterTasks()) rows.push_back(chapterTaskRow(task));
   return column(
-      {.along = Lie::Start, .across = Lie::Fill},
+      {.along = Align::Start, .across = Align::Fill},
       {headPanel({row({.gap = 16}, {look::item(5, chapter->icon, "", 120), grow(words)})}),
        section(std::move(rows))});
 }

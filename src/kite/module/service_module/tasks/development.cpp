@@ -100,7 +100,7 @@ NodeRef developmentPanel() {
   const ChestTrack track = helper.getMilestones();
   const look::ButtonStyle small{.kind = look::ButtonKind::Blue, .height = 44, .width = 124};
   const bool isSlow = helper.getDevelopState() <= 2 && !HelperManager::getNoTipByType(paceTip);
-  auto words = column({.gap = 2, .across = Lie::Start},
+  auto words = column({.gap = 2, .across = Align::Start},
                       {make<Label>(getLang("helper_progress", track.value), look::titleText(22)),
                        richText(paceText(), look::quietText(16))});
   return headPanel(

@@ -77,10 +77,10 @@ NodeRef finalPanel() {
          }});
   };
   auto words = column(
-      {.gap = 2, .across = Lie::Start},
+      {.gap = 2, .across = Align::Start},
       {make<Label>(getLang("opening_reached", info.completedAmount), look::titleText(22)), when});
   return headPanel({row({.gap = 8}, {grow(words), claimButton(opening().getFinalClaim(), claim)}),
-                    row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
+                    row({.padding = {12, 0}, .along = Align::Fill}, std::move(tiers))});
 }
 
 // The goals of the server's first days, below the gold that they lead to.
@@ -101,7 +101,7 @@ class SendGoldModule final : public TabUIModule {
   }
   NodeRef initUI() override {
     setTitle(getLang("opening_title"));
-    return column({.across = Lie::Fill}, {_top, grow(TabUIModule::initUI())});
+    return column({.across = Align::Fill}, {_top, grow(TabUIModule::initUI())});
   }
   void doLoad() override {
     opening().openSrvJinBiInfoReq();
@@ -117,7 +117,7 @@ class SendGoldModule final : public TabUIModule {
     on<OpenSrvFinalRewardRsp>(ifAskedHere([this] { close(); }));
   }
 
-  const BoxRef _top = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Align::Fill}, {});
 };
 const ModuleRow<SendGoldModule, SendGoldMod> table;
 

@@ -64,7 +64,7 @@ NodeRef groupReward(const RWhuoyueCfg& group) {
   const bool isOpen = the<RoleManager>().getLevel() >= activeTasksLevel;
   const Claim status = isOpen ? tasks().active.checkActiveRewardState(group.id) : Claim::Unmet;
   return look::listRow(
-      {grow(row({.padding = {8, 0}, .along = Lie::Start},
+      {grow(row({.padding = {8, 0}, .along = Align::Start},
                 {make<Label>(getLang("task_groupReward"), look::bodyText(18, COLOR_5))})),
        rewards(group.award, {.side = 56, .gap = 6, .got = status == Claim::Done}),
        claimButton(status, [id = group.id] { tasks().active.reqTaskActiveRewardReq(id); })},
@@ -79,7 +79,7 @@ NodeRef dailyContent() {
     for (const auto& task : tasks().active.getActiveTasks(group.id))
       parts.push_back(dailyRow(task));
   }
-  return column({.along = Lie::Start, .across = Lie::Fill},
+  return column({.along = Align::Start, .across = Align::Fill},
                 {developmentPanel(), section(std::move(parts))});
 }
 

@@ -35,7 +35,7 @@ NodeRef taskRow(TaskRow task) {
       look::bar({task.status == Claim::Unmet ? look::BarKind::Blue : look::BarKind::Green, 0, 20},
                 done, target, formatNumber(done) + " / " + formatNumber(target));
   auto prizes =
-      row({.gap = 8, .along = Lie::Start},
+      row({.gap = 8, .along = Align::Start},
           {make<Label>(getLang(task.tag.empty() ? "armyTask_1025" : task.tag), look::quietText(16)),
            rewards(task.award.empty() ? config->award : task.award,
                    {.side = 52, .gap = 6, .got = task.status == Claim::Done})});
@@ -49,15 +49,15 @@ NodeRef taskRow(TaskRow task) {
   }
   using look::picture::RowKind;
   return look::listRow(
-      {taskIcon(*config), grow(column({.gap = 5, .across = Lie::Fill}, {title, bar, prizes})),
+      {taskIcon(*config), grow(column({.gap = 5, .across = Align::Fill}, {title, bar, prizes})),
        task.button},
       task.status == Claim::Ready ? RowKind::New : RowKind::Normal, taskRowHeight);
 }
 
 NodeRef headPanel(Nodes parts) {
   return column(
-      {.padding = {14, 12, 14, 0}, .across = Lie::Fill},
-      {look::panel({.gap = 8, .padding = {16, 12}, .across = Lie::Fill}, std::move(parts))});
+      {.padding = {14, 12, 14, 0}, .across = Align::Fill},
+      {look::panel({.gap = 8, .padding = {16, 12}, .across = Align::Fill}, std::move(parts))});
 }
 
 NodeRef rewardBar(const std::string& title, const std::vector<ItemCount>& items, NodeRef button) {

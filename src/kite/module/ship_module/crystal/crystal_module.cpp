@@ -32,7 +32,7 @@ class CrystalCompoundPage final : public BasePage {
     });
   }
 
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_top, grow(_grid)})); }
+  NodeRef initUI() override { return grow(column({.across = Align::Fill}, {_top, grow(_grid)})); }
 
   void doRefresh() override {
     const auto loose = Crystals::getYuanJingBagData();
@@ -79,7 +79,7 @@ class CrystalCompoundPage final : public BasePage {
       button->setGrayLook(Crystals::getYuanJingItemCount(_chosen) < row.id);
       buttons.push_back(grow(button));
     }
-    return column({.gap = 8, .across = Lie::Fill},
+    return column({.gap = 8, .across = Align::Fill},
                   {note(getLang("crystal_compound_hint")), row({.gap = 10}, std::move(buttons))});
   }
 
@@ -110,7 +110,7 @@ class CrystalCompoundPage final : public BasePage {
   }
 
   std::int32_t _chosen = 0;  // item
-  const BoxRef _top = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Align::Fill}, {});
   const Ref<CardGrid<ItemData>> _grid =
       make<CardGrid<ItemData>>(5, [this](const ItemData& item) { return bagCell(item); });
 };

@@ -78,7 +78,7 @@ NodeRef pickerSheet(CrystalSocket socket) {
       closePopup(socketPopup);
     }));
   } else {
-    parts.push_back(scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(rows))));
+    parts.push_back(scrollBeyond(640, column({.gap = 8, .across = Align::Fill}, std::move(rows))));
   }
   return sheet(std::move(parts));
 }
@@ -115,7 +115,7 @@ class CrystalSocketPage final : public ScrollPage {
       sockets.push_back(socketCell({_position, index}));
     return section(
         {inColumns(std::move(positions), 3),
-         look::panel({.padding = 14, .across = Lie::Fill}, {inColumns(std::move(sockets), 3)},
+         look::panel({.padding = 14, .across = Align::Fill}, {inColumns(std::move(sockets), 3)},
                      look::picture::PanelKind::Brackets),
          look::sectionHead(getLang("crystal_total", _position)), totals(),
          look::sectionHead(getLang("crystal_hidden")), hiddenProperties()},
@@ -184,7 +184,7 @@ class CrystalSocketPage final : public ScrollPage {
                        look::bodyText(17, isActive ? COLOR_2 : COLOR_7))},
           40));
     }
-    return column({.gap = 6, .across = Lie::Fill}, std::move(lines));
+    return column({.gap = 6, .across = Align::Fill}, std::move(lines));
   }
 
   std::int32_t _position = 1;

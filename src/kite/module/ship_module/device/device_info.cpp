@@ -109,7 +109,7 @@ NodeRef sourceRow(std::int32_t itemId, const std::string& textKey, std::optional
                          {.kind = look::ButtonKind::Blue, .width = 120});
   }
   auto text = make<Label>(getLang(textKey), look::bodyText(19, isClosed ? COLOR_7 : COLOR_1));
-  return look::listRow({grow(row({.padding = {8, 0}, .along = Lie::Start}, {text})), right},
+  return look::listRow({grow(row({.padding = {8, 0}, .along = Align::Start}, {text})), right},
                        look::picture::RowKind::Normal, 76);
 }
 
@@ -126,7 +126,7 @@ NodeRef sourceSheet(const DeviceHelperMod& wanted) {
   }
   return sheet({shortage({wanted.id, owned + wanted.num}), note(itemThing(wanted.id).text),
                 look::sectionHead(getLang("device_sources")),
-                scrollBeyond(480, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+                scrollBeyond(480, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
 }
 
 const auto sources = sheetWindow<DeviceHelperMod>(

@@ -79,7 +79,7 @@ class DeviceGridPage : public BasePage {
                     emptyHint()});
     auto foot = look::bottomBar(
         {grow(footControls()), helpButton("ArmsDeviceModule:onClickTips", helpKey())});
-    return grow(column({.across = Lie::Fill}, {_menu, grow(_grid), grow(_hint), foot}));
+    return grow(column({.across = Align::Fill}, {_menu, grow(_grid), grow(_hint), foot}));
   }
 
   NodeRef kindButton(std::int32_t kind) {
@@ -146,7 +146,7 @@ class ArmsDeviceListPanel final : public DeviceGridPage {
   }
 
   NodeRef footControls() override {
-    auto boxes = row({.gap = 20, .along = Lie::Start}, {});
+    auto boxes = row({.gap = 20, .along = Align::Start}, {});
     for (const auto* key : {"armsDevice_4", "armsDevice_5", "armsDevice_6"}) {
       const auto choose = [this, sort = Sort(_sortBoxes.size() + 1)](bool) {
         if (sort != devices().getCurSortIndex()) {

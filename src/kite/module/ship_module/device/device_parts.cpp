@@ -65,7 +65,7 @@ NodeRef propertyLines(const std::vector<ItemCount>& now, const std::vector<ItemC
     const auto then = at < next.size() ? std::optional(double(next[at].count)) : std::nullopt;
     lines.push_back(propertyLine(now[at].id, double(now[at].count), then));
   }
-  return column({.gap = 4, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = 4, .across = Align::Fill}, std::move(lines));
 }
 
 std::vector<ItemCount> propertiesOf(const DeviceRecord& device) {

@@ -37,7 +37,7 @@ class DeviceLevelUpModule final : public DialogModule {
     setTitle(getLang("armsDevice_16"));
     _button->guard(repeatGuard);
     _button->setName("feed");
-    _controls = column({.gap = 12, .across = Lie::Fill},
+    _controls = column({.gap = 12, .across = Align::Fill},
                        {_amount, note(getLang("armsDevice_39")), _capNote, row({_button})});
     const auto& items = deviceCommon().daojExp;
     const auto first = std::ranges::find_if(items, [](auto& item) { return owned(item) > 0; });
@@ -90,7 +90,7 @@ class DeviceLevelUpModule final : public DialogModule {
     const auto* cfg = ArmsDeviceManager::getDeviceCfg(now.podid);
     _head->removeChildren();
     _head->add(deviceCell(now, 110));
-    _head->add(grow(column({.gap = 12, .across = Lie::Fill},
+    _head->add(grow(column({.gap = 12, .across = Align::Fill},
                            {make<Label>(cfg ? getLang(cfg->name) : "",
                                         look::bodyText(24, getQualityColor3b(now.jinjie))),
                             attributeLine(getLang("armsDevice_13"), grouped(now.level),
@@ -106,7 +106,7 @@ class DeviceLevelUpModule final : public DialogModule {
   ItemCount _item;  // the chosen one, and the experience that each gives
   NodeRef _controls;
   const BoxRef _head = row({.gap = 18}, {});
-  const BoxRef _items = column({.gap = 8, .across = Lie::Fill}, {});
+  const BoxRef _items = column({.gap = 8, .across = Align::Fill}, {});
   const NodeRef _capNote = note(getLang("device_needs_promotion"));
   const NodeRef _maxMark = note(getLang("device_max_level"));
   const Ref<look::Bar> _bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Blue});
@@ -142,7 +142,7 @@ class ZuJianAdvanceModule final : public DialogModule {
     const auto level = devices().getZuJianLv(shown->id);
     const auto cost = nextComponentCost(shown->id, level);
     const auto color = getQualityColor3b(componentLook(level).pinzhi);
-    auto texts = column({.gap = 6, .across = Lie::Fill},
+    auto texts = column({.gap = 6, .across = Align::Fill},
                         {make<Label>(getLang(shown->name), look::bodyText(24, color)),
                          richText(getLang(shown->desc))});
     _body->removeChildren();
@@ -165,7 +165,7 @@ class ZuJianAdvanceModule final : public DialogModule {
     hasOrGet(*cost) ? devices().reqPodPartJJReq(shown->zhuangzhid, shown->id) : closeClick();
   }
 
-  const BoxRef _body = column({.gap = 12, .across = Lie::Fill}, {});
+  const BoxRef _body = column({.gap = 12, .across = Align::Fill}, {});
   const Ref<look::Button> _button = wideButton("common_upgrade_text", [this] { advance(); });
 };
 

@@ -47,7 +47,7 @@ NodeRef componentRow(const DeviceCfg& cfg, const DeviceRecord& device, int neede
     onTap(*cell, tapped, deviceCellTap);
     cells.push_back(grow(cell));
   }
-  return row({.across = Lie::Start}, std::move(cells));
+  return row({.across = Align::Start}, std::move(cells));
 }
 
 NodeRef levelPage(const DeviceCfg& cfg, const DeviceRecord& device) {
@@ -128,7 +128,7 @@ class DeviceUpgradeModule final : public TabUIModule {
 
   NodeRef initUI() override {
     setTitle(getLang("device_upgrade_title"));
-    return column({.across = Lie::Fill}, {_head, grow(TabUIModule::initUI())});
+    return column({.across = Align::Fill}, {_head, grow(TabUIModule::initUI())});
   }
 
   void doLoad() override {
@@ -153,7 +153,7 @@ class DeviceUpgradeModule final : public TabUIModule {
     _head->removeChildren();
     _head->add(deviceShowcase(
         *device(), heroSize(270),
-        {column({.padding = 14, .along = Lie::Start, .across = Lie::End}, {shareButton})}));
+        {column({.padding = 14, .along = Align::Start, .across = Align::End}, {shareButton})}));
     _head->add(section({deviceUnitRow(*cfg(), [] { closeModule<DeviceUpgradeMod>(); })}));
     TabUIModule::doRefresh();
   }
@@ -173,7 +173,7 @@ class DeviceUpgradeModule final : public TabUIModule {
           look::dialog({getLang("device_level_up"), 540, [] { closePopup(name); }}, content));
   }
 
-  const BoxRef _head = column({.across = Lie::Fill}, {});
+  const BoxRef _head = column({.across = Align::Fill}, {});
   std::int32_t _level = 0;  // before the next level-up answer
 };
 

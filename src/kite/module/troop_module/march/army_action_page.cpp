@@ -22,9 +22,9 @@ NodeRef berth(NodeRef picture, const std::string& title, const std::string& text
   constexpr float textWidth = 300;
   auto style = look::quietText();
   style.width = textWidth;
-  return look::panel({.padding = {16, 12}, .across = Lie::Fill},
+  return look::panel({.padding = {16, 12}, .across = Align::Fill},
                      {row({.gap = 18}, {stack({.width = 240, .height = 130}, {std::move(picture)}),
-                                        grow(column({.gap = 8, .across = Lie::Start},
+                                        grow(column({.gap = 8, .across = Align::Start},
                                                     {richText(title, look::bodyText(21)),
                                                      richText(text, style), std::move(button)}))})},
                      look::picture::PanelKind::Brackets);

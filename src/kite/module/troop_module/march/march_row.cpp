@@ -206,8 +206,8 @@ NodeRef jointPanel(const TaskTroopInfo& troop) {
                                troop.corpsMemberTtl);
   const auto value = gathers ? "+" + std::to_string(gatherBonus(troop.corpsMemberTtl)) + "%"
                              : formatTime(speed > 0 ? total / speed : 0);
-  auto rate = column({.across = Lie::Start}, {make<Label>(caption, look::quietText(16)),
-                                              make<Label>(value, look::bodyText(20, COLOR_2))});
+  auto rate = column({.across = Align::Start}, {make<Label>(caption, look::quietText(16)),
+                                                make<Label>(value, look::bodyText(20, COLOR_2))});
   return row({.gap = 12, .height = 60},
              {grow(rate), gathers && !troop.corpsMembers.empty() ? inviteSlot(troop, 0) : nullptr,
               inviteSlot(troop, 1)});
@@ -262,11 +262,11 @@ NodeRef marchRow(const TaskTroopInfo& troop) {
                                hintAtRecall(*action, troop);
                              }),
                              wait(0.5)})));
-  auto middle = column({.gap = 8, .across = Lie::Fill},
-                       {row({.along = Lie::Start}, {titleOf(troop)}), bar,
+  auto middle = column({.gap = 8, .across = Align::Fill},
+                       {row({.along = Align::Start}, {titleOf(troop)}), bar,
                         isExhausted(troop) ? richText(getLang("world_troop_2")) : nullptr});
   auto whole =
-      column({.gap = 4, .padding = {0, 10}, .across = Lie::Fill},
+      column({.gap = 4, .padding = {0, 10}, .across = Align::Fill},
              {row({.gap = 10}, {iconOf(troop), grow(middle), cargoButton(troop), details, action}),
               jointPanel(troop)});
   return look::listRow({grow(whole)}, look::picture::RowKind::Normal, 0);

@@ -114,9 +114,9 @@ NodeRef MarchView::ownPower() {
 }
 
 NodeRef MarchView::peacefulTop(const char* recipe, std::string title, NodeRef forecast) {
-  auto facts = column({.gap = 8, .across = Lie::Fill},
+  auto facts = column({.gap = 8, .across = Align::Fill},
                       {make<Label>(std::move(title), look::bodyText(22)), std::move(forecast),
-                       row({.along = Lie::Start}, {ownPower()})});
+                       row({.along = Align::Start}, {ownPower()})});
   return troopBanner(recipe, facts);
 }
 
@@ -141,7 +141,7 @@ NodeRef MarchView::unscoutedTarget() {
   auto name = target().name + "  " + getLang("codeWord_132", levelOfTarget(target()));
   if (target().targetXY != 0) name += "  " + tileText(target().targetXY);
   auto words =
-      column({.gap = 4, .across = Lie::Start},
+      column({.gap = 4, .across = Align::Start},
              {make<Label>(name, look::bodyText(22)),
               canScout() ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
               : _style.isAttack
@@ -191,7 +191,7 @@ NodeRef MarchView::initNotes() {
     const auto rate = lossRate(lossRow) + (morale ? morale->sunbinglv : 0);
     _losses = make<Label>(getLang("army_37", rate / 100.0), look::quietText());
   }
-  return row({.gap = 8, .along = Lie::Fill, .height = 36}, {_energy, _moveTime, _losses});
+  return row({.gap = 8, .along = Align::Fill, .height = 36}, {_energy, _moveTime, _losses});
 }
 
 std::vector<NodeRef> MarchView::initButtons() {

@@ -68,9 +68,9 @@ NodeRef carrierSection(std::int32_t index) {
   onTap(*picture, [text = name + "\n" + rating + "\n" + propertyText(equipmentBonuses(*carrier))] {
     the<AlertManager>().showPureTextTipsAlert({"ShareShipTips", text});
   });
-  auto words = column({.gap = 8, .across = Lie::Start},
+  auto words = column({.gap = 8, .across = Align::Start},
                       {richText(name, look::bodyText(22)), richText(rating, look::bodyText())});
-  return column({.gap = 10, .across = Lie::Fill},
+  return column({.gap = 10, .across = Align::Fill},
                 {row({.gap = 20}, {picture, grow(words)}), equipmentSlots(*carrier)});
 }
 
@@ -122,7 +122,7 @@ class TroopDetailModule final : public BaseWindow {
          look::sectionHead(getLang("ship_tab1")), carrierSection(troop.shipIndex)}));
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<TroopDetailModule, ArmyActionInfoView> troopDetail;
 
@@ -204,7 +204,7 @@ class InviteModule final : public DialogModule {
     sendMarch(sent);
   }
 
-  const BoxRef _members = column({.gap = 6, .across = Lie::Fill}, {});
+  const BoxRef _members = column({.gap = 6, .across = Align::Fill}, {});
   Ref<look::Button> _invite;
   std::vector<std::int64_t> _chosen;
 };

@@ -197,12 +197,12 @@ NodeRef duelRow(const ConquestDuel& duel) {
   auto replay = battleButton("teamBattle_1049", [id = duel.reportId] {
     the<MailManager>().reports.reqFightReportReq(id);
   });
-  return column({.gap = 2, .across = Lie::Fill},
+  return column({.gap = 2, .across = Align::Fill},
                 {versus({.sides = {{{troopName(duel.atkTroop)}, {troopName(duel.defTroop)}}},
                          .outcome = duel.result == 1 ? Outcome::First : Outcome::Second,
                          .height = 56,
                          .width = 560}),
-                 row({.along = Lie::End}, {replay})});
+                 row({.along = Align::End}, {replay})});
 }
 
 NodeRef battleSheet(const ConquestBattleMod& shown) {
@@ -219,7 +219,7 @@ NodeRef battleSheet(const ConquestBattleMod& shown) {
                                  .height = 110,
                                  .width = 560})}),
                 note(getLang("armyWar_order_hint")),
-                scrollBeyond(560, column({.gap = 8, .across = Lie::Fill}, std::move(duels)))});
+                scrollBeyond(560, column({.gap = 8, .across = Align::Fill}, std::move(duels)))});
 }
 const auto battle = sheetWindow<ConquestBattleMod>(
     {.title = "topWar_29",

@@ -66,7 +66,7 @@ class ConquestBetsModule final : public TabUIModule {
     TabUIModule::doLoad();
   }
   NodeRef initUI() override {
-    return column({.across = Lie::Fill},
+    return column({.across = Align::Fill},
                   {grow(TabUIModule::initUI()),
                    look::bottomBar({_record, helpButton("ConquestBetsModule:onClickTips",
                                                         "conquest_bet_rules")})});
@@ -163,7 +163,7 @@ class ConquestBetModule final : public DialogModule {
 
   std::optional<ConquestBetInfoRsp> _info;
   int _chosen = 0;
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<ConquestBetModule, ConquestBetMod> betting;
 
@@ -181,7 +181,7 @@ NodeRef betRecordRow(const ConquestBetRecord& bet) {
   auto claim =
       claimButton(Claim::Ready, [id = bet.groupId] { conquest().reqConquestBetReward(id); });
   claim->setName("claimBet");
-  return column({.gap = 4, .across = Lie::Fill}, {line, row({.along = Lie::End}, {claim})});
+  return column({.gap = 4, .across = Align::Fill}, {line, row({.along = Align::End}, {claim})});
 }
 
 NodeRef recordSheet(const ConquestBetRecordMod&) {

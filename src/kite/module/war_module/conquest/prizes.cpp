@@ -55,7 +55,7 @@ NodeRef commonRewards() {
 NodeRef rewardHead() {
   const auto& own = conquest().getRewardInfo();
   const auto rank = [](std::int32_t rank) { return rank == 0 ? "--" : std::to_string(rank); };
-  return column({.gap = 4, .across = Lie::Fill},
+  return column({.gap = 4, .across = Align::Fill},
                 {figureHeader({{"conquest_places", rank(own ? own->rank : 0)},
                                {"conquest_merit_rank", rank(own ? own->meritRank : 0)}},
                               look::button(getLang("conquest_to_mail"), [] { open(MailMod{2}); },

@@ -41,7 +41,7 @@ NodeRef stageBanner() {
                          : getLang(isOff ? "activity_1422" : stageKey(now.state));
   return row(
       {}, {stack({banner(recipeOf(picture, now.state), {612, 210}, {title, "", std::move(below)}),
-                  grow(row({.padding = 12, .along = Lie::End, .across = Lie::Start},
+                  grow(row({.padding = 12, .along = Align::End, .across = Align::Start},
                            {helpButton("ConquestModule:onClickTips", "conquest_rules")}))})});
 }
 
@@ -93,7 +93,7 @@ NodeRef program() {
   Nodes lines;
   for (std::int32_t each = ConquestSignUp; each <= ConquestOver; ++each)
     lines.push_back(programLine(getLang(stageKey(each)), each, stage));
-  return look::panel({.padding = {18, 10}, .across = Lie::Fill}, std::move(lines));
+  return look::panel({.padding = {18, 10}, .across = Align::Fill}, std::move(lines));
 }
 
 NodeRef stagePage() {

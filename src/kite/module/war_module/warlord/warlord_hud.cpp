@@ -76,9 +76,9 @@ class KfWarlordInfoModule final : public UIModule {
         row({.gap = 8}, {_resources, _change, space(), brassIcon("checked-shield", 20)});
     onTap(*resources, [] { open(KfWarlordProtectMod{}); });
     resources->setName("warlordResources");
-    _base = column({.gap = 3, .across = Lie::Fill}, {head, _bar, resources, _raids});
+    _base = column({.gap = 3, .across = Align::Fill}, {head, _bar, resources, _raids});
     auto panel =
-        look::panel({.padding = {12, 8}, .across = Lie::Fill, .width = 330}, {_base, _none});
+        look::panel({.padding = {12, 8}, .across = Align::Fill, .width = 330}, {_base, _none});
     auto tools = row({.gap = 4}, {buttonOverMap(_ranks, "warlord_ranks"),
                                   buttonOverMap(_recover, "kf_warlord_16"),
                                   buttonOverMap(skills, "common_10078")});
@@ -87,7 +87,7 @@ class KfWarlordInfoModule final : public UIModule {
     _warning = look::panel({.gap = 4, .padding = {14, 8}},
                            {make<Label>(getLang("kf_warlord_81"), look::bodyText(16)), link});
     _warning->setName("warlordDefense");
-    return grow(stack({.along = Lie::Fill, .across = Lie::Fill},
+    return grow(stack({.along = Align::Fill, .across = Align::Fill},
                       {grow(_border), overWarMap(panel, {tools, _ruin, _warning})}));
   }
 
@@ -179,7 +179,7 @@ class KfWarlordInfoModule final : public UIModule {
   const BoxRef _none =
       row({.gap = 8}, {grow(make<Label>(getLang("kf_warlord_83"), look::bodyText(16))), _join});
   BoxRef _base, _warning;
-  const BoxRef _ruin = column({.across = Lie::Start}, {});
+  const BoxRef _ruin = column({.across = Align::Start}, {});
   const NodeRef _border = make<AlarmBorder>();
   bool _isAlarmed = true;  // the first refresh hides it
 };

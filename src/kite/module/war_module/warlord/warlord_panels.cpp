@@ -163,7 +163,7 @@ class KfWarlordRecoverModule final : public DialogModule {
     return make<Label>(getLang("kf_warlord_22"), look::bodyText(19, COLOR_5));
   }
 
-  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<KfWarlordRecoverModule, KfWarlordRecoverMod> recovery;
 

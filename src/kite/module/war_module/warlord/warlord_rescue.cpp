@@ -37,7 +37,7 @@ class RescueView final : public MarchView {
                         look::bodyText(19)));
   }
 
-  const BoxRef _cure = column({.across = Lie::Fill}, {});
+  const BoxRef _cure = column({.across = Align::Fill}, {});
 };
 
 const FormationModeRow rescueMode{

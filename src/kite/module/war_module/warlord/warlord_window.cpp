@@ -50,12 +50,12 @@ NodeRef informationPage() {
     program.push_back(programLine(getLang(stageKey(each)), each, war.state));
   const auto& bases = warlord().getWarlordInfo();
   return column(
-      {.across = Lie::Fill},
+      {.across = Align::Fill},
       {featureBanner("ember city crossed-swords", "kf_warlord_1", "warlord_text",
                      "junfazhujiemiantips", stage),
        pageOfRows(
-           {look::panel({.padding = {18, 10}, .across = Lie::Fill}, std::move(program)),
-            look::panel({.padding = 12, .across = Lie::Fill},
+           {look::panel({.padding = {18, 10}, .across = Align::Fill}, std::move(program)),
+            look::panel({.padding = 12, .across = Align::Fill},
                         {figureLine({{"activity_1204", datesOfWar()},
                                      {"kf_warlord_6", serversOfWar()},
                                      {"warlord_bases",
@@ -63,7 +63,7 @@ NodeRef informationPage() {
             look::sectionHead(getLang("warlord_top_prize")),
             rewards(prizeOfRank(warlordPrizes(WarlordRank::Players), 1)),
             look::sectionHead(getLang("activity_1144")),
-            look::panel({.padding = 22, .across = Lie::Fill},
+            look::panel({.padding = 22, .across = Align::Fill},
                         {richText(getLang("junfazhujiemiantips"), look::quietText(20, COLOR_1))},
                         look::picture::PanelKind::Brackets)})});
 }

@@ -158,9 +158,9 @@ class SBFPlayModule final : public BaseWindow {
     const auto land = [](Size size) { return look::fightLand(size, look::Landscape()); };
     auto foot = stack({.height = 128}, {grow(make<Sprite>(look::picture::band())), grow(_foot)});
     return column(
-        {.across = Lie::Fill},
+        {.across = Align::Fill},
         {grow(stack({grow(make<look::FittedPicture>(land)), grow(row({_range})),
-                     grow(column({.padding = {0, 12}, .along = Lie::Start, .across = Lie::Fill},
+                     grow(column({.padding = {0, 12}, .along = Align::Start, .across = Align::Fill},
                                  {_figures}))})),
          foot});
   }
@@ -191,8 +191,8 @@ class SBFPlayModule final : public BaseWindow {
   }
 
   const Ref<ShootingRange> _range = make<ShootingRange>([this](FieldPoint shot) { fire(shot); });
-  const BoxRef _figures = column({.across = Lie::Fill}, {}),
-               _foot = column({.gap = 12, .across = Lie::Fill}, {});
+  const BoxRef _figures = column({.across = Align::Fill}, {}),
+               _foot = column({.gap = 12, .across = Align::Fill}, {});
   double _endTime = 0;
   std::int32_t _shots = 0;
   std::int64_t _score = 0;

@@ -72,7 +72,7 @@ class TradeView final : public MarchView {
                  look::bodyText(19)));
   }
 
-  const BoxRef _forecast = column({.across = Lie::Fill}, {});
+  const BoxRef _forecast = column({.across = Align::Fill}, {});
 };
 
 const FormationModeRow tradeMode{

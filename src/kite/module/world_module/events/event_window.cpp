@@ -81,7 +81,7 @@ NodeRef activityHeader(std::int32_t actId, double opensAt) {
 }
 
 NodeRef withFigures(NodeRef banner, const std::vector<CaptionedFigure>& figures, NodeRef right) {
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {std::move(banner), figureHeader(figures, std::move(right))});
 }
 
@@ -93,7 +93,7 @@ NodeRef buildButton(std::int32_t type) {
 }
 
 NodeRef pageOfRows(Nodes parts) {
-  return column({.gap = 8, .padding = 14, .across = Lie::Fill}, std::move(parts));
+  return column({.gap = 8, .padding = 14, .across = Align::Fill}, std::move(parts));
 }
 
 NodeRef smallRewards(const std::vector<ItemCount>& items) {

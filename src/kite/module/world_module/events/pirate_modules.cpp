@@ -191,7 +191,7 @@ NodeRef taskRow(const PirateTask& task) {
 NodeRef weeklyPrizes() {
   auto ranking =
       rowButton("rank_title", [] { open(RankMod{RANK_PIRATE_PERSONAL}); }, ButtonKind::Blue);
-  return column({.across = Lie::Fill},
+  return column({.across = Align::Fill},
                 {row({.gap = 12, .padding = {14, 12, 14, 0}},
                      {grow(make<Label>(getLang("pirate_ranking"), look::quietText())), ranking}),
                  prizeRows(piratePrizes())});

@@ -57,7 +57,7 @@ NodeRef capturedRow(const engine::Owner& owner, const PrisonerInfo& held) {
   auto shown = itemRow({held.weaponId, held.amount});
   shown.text = "";
   shown.under = row(
-      {.gap = 8, .along = Lie::Start},
+      {.gap = 8, .along = Align::Start},
       {smallButton(
            "prison_recruit", [&owner, held] { askToWinOver(owner, held); }, ButtonKind::Yellow),
        smallButton("prison_release", release),
@@ -105,7 +105,7 @@ NodeRef loserRow(const LoserInfo& loser) {
        .title = subColorStr(loser.name) + "  " + getLang("codeWord_132", loser.lv),
        .text = subColorStr(loser.sigStr),
        .under =
-           row({.gap = 8, .along = Lie::Start},
+           row({.gap = 8, .along = Align::Start},
                {smallButton("prison_sign", sign), smallButton("prison_ornament", nextOrnament)}),
        .right = column(
            {.gap = 6},

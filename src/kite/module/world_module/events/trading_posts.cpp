@@ -36,7 +36,7 @@ void askToDeal(const engine::Owner& owner, std::int64_t roleId, const PortOffer&
       itemThing(offer.price.id).owned / std::max<std::int64_t>(offer.price.count, 1);
   const auto most =
       int(std::clamp<std::int64_t>(std::min(payable, offer.amount), 1, mostLotsAtOnce));
-  auto deal = column({.gap = 14, .across = Lie::Fill}, {});
+  auto deal = column({.gap = 14, .across = Align::Fill}, {});
   const auto show = [&deal = *deal, offer](int lots) {
     deal.removeChildren();
     deal.add(infoRow(itemRow({offer.goods.id, offer.goods.count * lots})));
@@ -96,7 +96,7 @@ class PortTradeModule final : public EventWindow {
                     {{"port_owner", _info.name},
                      {"trade_harbor_level", grouped(_info.buildLv)},
                      {"port_gold_left", grouped(_info.goldLeft)}});
-    return column({.across = Lie::Fill}, {figures, resourceStrip()});
+    return column({.across = Align::Fill}, {figures, resourceStrip()});
   }
   NodeRef offers() const {
     Nodes parts{look::sectionHead(getLang("port_goods"))};

@@ -122,7 +122,7 @@ NodeRef bossStage() {
   const float scale = roomy(250, 360) / fortress->size().height;
   fortress->setSize({fortress->size().width * scale, fortress->size().height * scale});
   return row({showcase(6, {612, roomy(290, 430)}, fortress,
-                       {column({.padding = {0, 0, 0, 8}, .along = Lie::End},
+                       {column({.padding = {0, 0, 0, 8}, .along = Align::End},
                                {look::honour(getLang(bossNameKey()))})})});
 }
 

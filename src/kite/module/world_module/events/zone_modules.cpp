@@ -44,7 +44,7 @@ class ZoneModule : public EventWindow {
     const auto days = answerTo(EventName::MAP_ZONE_FACTS{_zone.wzzd}).opensOnDay -
                       the<VipManager>().getOpenDays();
     return column(
-        {.gap = 6, .across = Lie::Fill},
+        {.gap = 6, .across = Align::Fill},
         {withFigures(activityHeader(_zone.actId, days > 0 ? 0 : opensAt()),
                      {{"zone_gathered", formatNumber(double(_players.selfRank.value))},
                       {"rank_rank", rankText(_players.selfRank.rank)}},
