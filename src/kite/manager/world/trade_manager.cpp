@@ -1,8 +1,10 @@
 #include "kite/manager/world/trade_manager.h"
 
 #include "kite/core/sum.h"
+#include "kite/event/world/map_events.h"
 #include "kite/event/world/trade.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/message/error.h"
 #include "kite/message/role/role.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/world/trade.h"
@@ -36,7 +38,12 @@ void TradeManager::registerAll() {
         addFitted(goods.refreshTimes, 1);
       }));
   on<TradeAddHisDataNotify>(merge(session.deals, &TradeAddHisDataNotify::hisItem));
-  on<TradeTimeNotify>(keep(session.left));
+  on<TradeTimeNotify>(keep(session.left), [&session] { session.leaving = {}; });
+  on<ErrCodeNotify>([&session](auto& refusal) {
+    if (refusal.code != Code::TradeTaxChanged || session.leaving.pos == 0) return;
+    const auto [pos, harborOwner] = std::exchange(session.leaving, {});
+    harborOwner != 0 ? open(TradeOtherMod{harborOwner}) : open(TradeCityMod{pos});
+  });
   on<InTradeListNotify>(set(session.convoys, &InTradeListNotify::inTradeList));
   on<TradeShopInfoRsp>(replace(session.exchanged, &TradeShopInfoRsp::exchangedItems));
   on<TradeShopItemExchangeRsp>([this](auto& done) {

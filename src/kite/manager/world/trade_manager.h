@@ -32,6 +32,10 @@ class TradeManager final : public BaseManager {
   void reqAddAmount(std::int32_t id) {
     requestOnce<TradeAddItemAmountRsp>(TradeAddItemAmountReq{id});
   }
+  // Opens the goods at that place again if the convoy is refused because their tax has changed.
+  void awaitDeparture(std::int32_t pos, std::int64_t harborOwner) {
+    _session->leaving = {pos, harborOwner};
+  }
   void reqTradeDetailInfo(std::int32_t pos) { request(TradeDetailReq{pos}); }
   void reqTradeShopInfo() { request(TradeShopInfoReq{}); }
   void reqTradeShopItemExchange(std::int32_t id, std::int32_t count = 1) {
@@ -44,6 +48,10 @@ class TradeManager final : public BaseManager {
     KeyedList<TradeDealRecord> deals{{.key = &TradeDealRecord::id}};
     std::vector<ConvoyInfo> convoys;
     TradeTimeNotify left;
+    struct Departure {
+      std::int32_t pos = 0;          // 0: none is under way
+      std::int64_t harborOwner = 0;  // 0: it goes to a city
+    } leaving;
     KeyedList<KeyInt32> exchanged{{.key = &KeyInt32::key}};
   };
   void registerAll() override;

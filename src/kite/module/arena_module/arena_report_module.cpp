@@ -39,8 +39,8 @@ class ArenaReportModule final : public BaseWindow {
     if (!mod().info) return;
     auto report = *mod().info;
     report.defName = arenaNameOf(report.defId, report.defName);
-    _room->add(
-        section({reportHeader(report), headline(report), reportBody(report, mod().openType)}));
+    _room->add(section({reportHeader(report, mod().openType), headline(report),
+                        reportBody(report, mod().openType)}));
 
     auto buttons = mod().openType == GameDef::ARENA_REPORT_TYPE_1 ? ownersButtons(report) : Nodes();
     if (!report.defList.empty()) {

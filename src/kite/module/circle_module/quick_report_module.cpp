@@ -1,11 +1,11 @@
 #include "kite/event/bag/recharge.h"
 #include "kite/event/circle/circle.h"
 #include "kite/event/event_name.h"
-#include "kite/kit/parts/people.h"
 #include "kite/manager/activity/limit_time_gift_manager.h"
 #include "kite/module/chat_module/chat_parts.h"
 #include "kite/module/circle_module/post_cell.h"
 #include "kite/module/dialog_module.h"
+#include "kite/module/mail_module/report_body.h"
 
 namespace kite {
 namespace {
@@ -31,11 +31,10 @@ class QuickReportModule final : public DialogModule {
   static NodeRef battle(const SpanFields& fields, bool firstWon) {
     if (fields.size() < 8) return nullptr;
     const auto side = [&](std::size_t first, bool hasWon) {
-      return grow(
-          column({.gap = 4}, {make<Label>(fields.text(first), look::bodyText(21)),
-                              playerHead({fields.value(first + 2)}, 104, fields.id(first + 1)),
-                              make<Label>(getLang(hasWon ? "circle_won" : "circle_lost"),
-                                          look::bodyText(19, hasWon ? COLOR_5 : COLOR_7))}));
+      const auto id = fields.id(first + 1);
+      return grow(column({.gap = 4},
+                         {make<Label>(fighterName(id, fields.text(first)), look::bodyText(21)),
+                          fighterHead(id, {fields.value(first + 2)}, 104), outcomeLabel(hasWon)}));
     };
     auto read = look::button(getLang("circle_readReport"),
                              [] { request(CircleReportTopBtlReportReq{}); }, {.height = 44});

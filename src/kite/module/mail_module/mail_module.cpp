@@ -54,8 +54,8 @@ NodeRef reportRow(const ReportBrief& brief) {
   const char* titleKey = isScouting ? "mail_scout_report"
                          : attacked ? (hasWon ? "mail_attack_won" : "mail_attack_lost")
                                     : (hasWon ? "mail_defense_won" : "mail_defense_lost");
-  const auto other = nameOf(brief.otherId, brief.otherName) + " " +
-                     getLang("codeWord_132", brief.otherLv) + "  " + tileText(brief.pos);
+  const auto other = getLang("mail_report_place", nameOf(brief.otherId, brief.otherName),
+                             getLang("codeWord_132", brief.otherLv), tileText(brief.pos));
   return entryRow({.icon = look::item(isScouting ? 3
                                       : hasWon   ? 2
                                                  : 6,

@@ -156,11 +156,9 @@ NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
 
 NodeRef faceOf(const ReportSide& side, const char* roleKey, std::int32_t vip) {
   constexpr float face = 84, textWidth = 184;
-  auto name = isConfiguredId(side.id) ? fightNameOf(side.id) : "";
-  if (name.empty()) name = side.name;
+  const auto name = fighterName(side.id, side.name);
   Looks looks = side.looks;
   looks.head = side.head;
-  auto head = isPlayerId(side.id) ? playerHead(looks, face, side.id) : portrait(9, 5, face);
   const auto under =
       getLang("codeWord_132", side.lv) + (side.corps.empty() ? "" : "  " + side.corps);
   auto above = row({.gap = 8}, {make<Label>(getLang(roleKey), look::quietText(15))});
@@ -168,7 +166,7 @@ NodeRef faceOf(const ReportSide& side, const char* roleKey, std::int32_t vip) {
     above->add(make<Label>(getLang("common_Vip_level", vip), look::bodyText(15, COLOR_5)));
   return column(
       {.gap = 3, .width = 200},
-      {above, head,
+      {above, fighterHead(side.id, looks, face),
        make<Label>(name, look::fitted(name, look::bodyText(20, nameFrameColor(looks.nameFrame)),
                                       textWidth)),
        make<Label>(under, look::fitted(under, look::quietText(16), textWidth))});
@@ -219,18 +217,38 @@ void followRemedy(const std::string& link) {
       .loadData = {{"index", index}, {"param1", isCarrierTab ? subIndex : building}}});
 }
 
-NodeRef reportHeader(const ArenaReportDetail& report) {
-  const bool hasWon = (report.result == 1) == (report.reportType == 0);
-  auto verdict = look::headlineText(34);
-  if (!hasWon) verdict.shades = look::shades(COLOR_6);
-  auto middle =
-      column({.gap = 6}, {brassIcon(hasWon ? "laurels-trophy" : "broken-shield", 72),
-                          make<Label>(getLang(hasWon ? "mail_victory" : "mail_defeat"), verdict)});
-  return look::panel(
-      {.padding = {0, 12}, .across = Align::Fill},
-      {row({faceOf(attackerOf(report), "mail_attacker", report.atkVipLv), grow(middle),
-            faceOf(defenderOf(report), "mail_defender", report.defVipLv)})},
-      look::picture::PanelKind::Brackets);
+std::string fighterName(std::int64_t id, const std::string& sentName) {
+  const auto name = isConfiguredId(id) ? fightNameOf(id) : "";
+  return name.empty() ? sentName : name;
+}
+
+NodeRef fighterHead(std::int64_t id, const Looks& looks, float size) {
+  return isPlayerId(id) ? playerHead(looks, size, id) : portrait(9, 5, size);
+}
+
+NodeRef outcomeLabel(bool hasWon) {
+  return make<Label>(getLang(hasWon ? "circle_won" : "circle_lost"),
+                     look::bodyText(19, hasWon ? COLOR_5 : COLOR_7));
+}
+
+NodeRef reportHeader(const ArenaReportDetail& report, std::int32_t openType) {
+  const bool attackerWon = report.result == 1, hasWon = attackerWon == (report.reportType == 0);
+  auto attacker = faceOf(attackerOf(report), "mail_attacker", report.atkVipLv);
+  auto defender = faceOf(defenderOf(report), "mail_defender", report.defVipLv);
+  NodeRef middle;
+  if (openType == MAIL_REPORT_TYPE_3) {
+    attacker = column({.gap = 3}, {attacker, outcomeLabel(attackerWon)});
+    defender = column({.gap = 3}, {defender, outcomeLabel(!attackerWon)});
+    middle = column({}, {brassIcon("crossed-swords", 72)});
+  } else {
+    auto verdict = look::headlineText(34);
+    if (!hasWon) verdict.shades = look::shades(COLOR_6);
+    middle = column({.gap = 6},
+                    {brassIcon(hasWon ? "laurels-trophy" : "broken-shield", 72),
+                     make<Label>(getLang(hasWon ? "mail_victory" : "mail_defeat"), verdict)});
+  }
+  return look::panel({.padding = {0, 12}, .across = Align::Fill},
+                     {row({attacker, grow(middle), defender})}, look::picture::PanelKind::Brackets);
 }
 
 NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType) {

@@ -116,7 +116,7 @@ class FightReportModule final : public ReportWindow<FightReportMod> {
  private:
   Nodes content() override {
     const auto& report = mod().info;
-    Nodes parts{reportHeader(report.fight),
+    Nodes parts{reportHeader(report.fight, mod().openType),
                 placeLine(nameOf(report.battleFieldId, report.battleFieldName), report.pos,
                           report.mapId, report.fight.challengeTime)};
     const auto figure = [&](const char* key, std::int64_t value, const char* sign,

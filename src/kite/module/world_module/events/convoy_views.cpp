@@ -93,7 +93,8 @@ NodeRef confirmation(const TradeConfirmMod& convoy) {
                 fact("trade_way", convoy.xingjun, "cargo-ship"),
                 fact("trade_loading_time", formatTime(double(seconds)), "stopwatch"),
                 note(getLang("trade_warning")),
-                dialogButton("trade_set_sail", [request = convoy.reqInfo] {
+                dialogButton("trade_set_sail", [request = convoy.reqInfo, isCity = convoy.isCity] {
+                  the<TradeManager>().awaitDeparture(request.targetXY, isCity ? 0 : request.seenId);
                   sendMarch(request);
                   visitTile(the<WorldManager>().getSelfPos());
                   closeModule<TradeConfirmMod>();
