@@ -5,6 +5,7 @@
 #include "kite/event/campaign/fight.h"
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -58,6 +59,21 @@ TEST_F(RoleTest, ChangesAreToldInTheirOrder) {
     login(roleId, {{"dengJi", 40}, {"jinBi", 100}, {"fanRong", 500}, {"fanRongLv", 3}, {"gui", 1}});
     receive(PlayerAttrNotify{attributes});
     EXPECT_EQ(diary.read(), heard) << describe(attributes);
+  }
+}
+
+TEST_F(RoleTest, ExperienceThatBroughtALevelIsShownInFull) {
+  constexpr std::int32_t level = 8, experience = 9;
+  const struct {
+    std::int64_t level, experience;
+    const char* gain;
+  } cases[] = {{5, 3000, "×400"}, {6, 50, "×900"}, {7, 50, "×6,050"}};
+  for (const auto& now : cases) {
+    login(roleId, {{"dengJi", 5}, {"jingYan", 2600}});
+    receive(PlayerAttrNotify{{{experience, now.experience}, {level, now.level}}});
+    EXPECT_TRUE(showReceived());
+    EXPECT_TRUE(showing(now.gain)) << now.gain;
+    play(gainSeconds + 1);
   }
 }
 

@@ -130,22 +130,22 @@ void RoleManager::notifyPropertyChange(PlayerAttrNotify& change_) {
   if (_session->awaitsRecord) return;
   Role& role = _session->role;
   bool resources = false;
-  const auto levelBefore = getLevel();
-  std::vector<ItemCount> grown;
+  const auto levelBefore = getLevel(), experienceBefore = role.jingYan;
   for (const auto& [id, value] : change_.attrList) {
     auto* attribute = numberOf(role, attributeName(id));
     if (!attribute) continue;
     for (const auto& resource : resourceItems)
-      if (attribute == &(role.*resource.attribute) && value > *attribute)
-        grown.push_back({resource.itemId, value - *attribute});
+      if (attribute == &(role.*resource.attribute) && attribute != &role.jingYan)
+        noteReceived({resource.itemId, value - *attribute});
     change(*attribute, value);
     const auto base = {&role.tie, &role.you, &role.tong, &role.gui, &role.baoShi};
     resources |= std::find(base.begin(), base.end(), attribute) != base.end();
   }
-  for (const ItemCount& item : grown) {
-    // Experience starts anew with each level, so the difference would be wrong.
-    if (item.id != GameDef::ITEM_EXPERIENCE || getLevel() == levelBefore) noteReceived(item);
-  }
+  // Experience starts anew with each level.
+  auto experience = role.jingYan - experienceBefore;
+  for (auto level = levelBefore; level < getLevel(); ++level)
+    experience += upLevelCfg(level).jingYan;
+  noteReceived({GameDef::ITEM_EXPERIENCE, experience});
   if (resources) dispatchEvent(EventName::BASE_RESOURCE_CHANGE{});
   for (const auto& [id, value] : change_.attrStrList) {
     if (auto* attribute = textOf(role, attributeName(id))) *attribute = value;
