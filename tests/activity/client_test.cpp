@@ -110,6 +110,25 @@ TEST_F(Activities, AnOpenPageSendsNobodyToGoalsOnceOnlyClaimsAreLeft) {
   EXPECT_TRUE(stage.root().find("goal1")) << "a gray claim tells why";
 }
 
+TEST_F(Activities, APageOpensWhereTheFirstRewardThatWaitsCanBeSeen) {
+  constexpr std::int32_t levels = 12002;
+  float top = 0;
+  for (const int due : {1, 2, 9}) {
+    game.reinitAll();
+    list({signIn, levels});
+    receive(ActInfoRsp{.id = levels, .detailList = {{due, ActClaimable}}});
+    activity::openActivity(signIn);
+    press("activity12002");
+    play(0.1);
+    const auto* button = stage.root().find("goal" + std::to_string(due));
+    ASSERT_TRUE(button);
+    const float place = button->toScreen({}).y;
+    if (due == 1) top = place;
+    EXPECT_GT(place, 0) << due;
+    EXPECT_LE(place, top) << due;
+  }
+}
+
 TEST_F(Activities, TheTypeOfAClaimDecidesWhereItsRowGoes) {
   constexpr std::int32_t riddles = 12141;
   const struct {

@@ -1,3 +1,4 @@
+#include "engine/stage.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/message/activity/services.h"
@@ -116,11 +117,12 @@ class PartsPage final : public ActivityPage {
     if (auto content = contentOf(context(), _tab)) _room->add(std::move(content));
     showLinks(*_foot, context(), _tab);
     if (state().hasDetail && std::exchange(_isOpening, false))
-      addCaller("scroll", [this] { showDue(); }, 1, 0);  // once it is laid out
+      addCaller("scroll", [this] { showDue(); }, 1, 0);
   }
 
   // A long list opens at the first reward that can be claimed.
   void showDue() {
+    the<Stage>().root().layoutNow();  // a page that has just been opened has no size yet
     for (const Part& part : state().activity().parts) {
       if (!part.goals || !standsOn(part, _tab)) continue;
       const auto goals = goalsOf(state(), *part.goals);
