@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/corps/corps.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/manager/corps/congress_manager.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/corps/corps_windows.h"
@@ -76,6 +78,29 @@ TEST_F(Member, WhoIsRemovedKeepsNoWindowAndNothingOfTheCorps) {
 
   open(TeamStoreMod{});
   EXPECT_TRUE(isOpen<CreateTeamMod>() && !isOpen<TeamStoreMod>());
+}
+
+TEST_F(Member, KeepsWhatHeTypedUntilItIsAccepted) {
+  receive(PlayerLoginRes{
+      .playerData = {{{"junTuanId", ownCorps}, {"junTuanPos", 1}}, {{"jueSeMing", "Anna"}}}});
+  open(TeamSettingMod{});
+  play(0.5);
+  struct Case {
+    const char* edit;
+    std::function<void()> refused, accepted;
+  };
+  const Case cases[] = {{"team_edit", [this] { receive(CorpsChangeNameRsp{"Tide", 3600}); },
+                         [this] { receive(CorpsChangeNameRsp{"Ebb"}); }},
+                        {"team_write", [this] { receive(CorpsCallNotify{"Boris", "To me!"}); },
+                         [this] { receive(CorpsCallNotify{"Anna", "To me!"}); }}};
+  for (const auto& [edit, refused, accepted] : cases) {
+    SCOPED_TRACE(edit);
+    tap(getLang(edit));
+    refused();
+    EXPECT_TRUE(the<Popups>().isAnyOpen());
+    accepted();
+    EXPECT_FALSE(the<Popups>().isAnyOpen());
+  }
 }
 
 TEST_F(Member, WhoSwitchesCorpsForgetsTheOldOneAndAsksForTheNew) {

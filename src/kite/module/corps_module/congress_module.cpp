@@ -174,7 +174,7 @@ NodeRef rightRow(const GuohuiRightCfg& right) {
     if (!needsName) return congress().reqCongressUseRightReq(id);
     askForText({"congress_on_whom", "member_name_hint", "common_sure", 12,
                 [id](auto& name) { congress().reqCongressUseRightReq(id, name); },
-                opcodeOf<CongressUseRightRsp>()});
+                answeredBy<CongressUseRightRsp>()});
   };
   if (used && double(used->cdTime) > getServerTime()) {
     line.right = stack({.width = 132}, {countdownTo(double(used->cdTime), formatTime,

@@ -1,7 +1,5 @@
 #include "kite/module/corps_module/corps_parts.h"
 
-#include "kite/event/event_name.h"
-#include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/lexicon.h"
@@ -15,6 +13,8 @@ namespace kite {
 using namespace engine;
 
 namespace {
+
+constexpr auto textWindow = "CorpsText";
 
 std::vector<CorpsTile>& allTiles() {
   static std::vector<CorpsTile> tiles;
@@ -117,27 +117,25 @@ std::string cleanText(const look::EditField& field) {
   return checkSensitiveWord(trimmed(text));
 }
 
+void closeText() { closePopup(textWindow); }
+
 void askForText(const TextQuestion& question) {
-  static const std::string name = "CorpsText";
   const auto field = textField(question.hint, question.value, question.longest);
   const auto listener = std::make_shared<engine::Owner>();
-  the<EventManager>().addEventListener<EventName::NET_RECEIVED>(
-      *listener, [answer = question.answer, since = getTimerS()](auto& received) {
-        if (received.opcode == answer && the<Answers>().askedAt(answer) >= since) closePopup(name);
-      });
+  if (question.answer) question.answer(*listener);
   const auto submit = [&field = *field, question, listener] {
     const auto text = cleanText(field);
     if (text.empty() && !question.mayBeEmpty) return the<TipsWordManager>().showKey(question.hint);
     if (question.refuses && question.refuses(text)) return;
     question.send(text);
-    if (question.answer == 0) closePopup(name);
+    if (!question.answer) closeText();
   };
   field->setEnter(submit);
   const auto button = wideButton(question.button, submit);
   const bool isFree = question.price.count == 0;
   if (!isFree) setPrice(*button, question.price);
-  popup(corpsPopups(), name,
-        look::dialog({.title = getLang(question.title), .closed = [] { closePopup(name); }},
+  popup(corpsPopups(), textWindow,
+        look::dialog({.title = getLang(question.title), .closed = closeText},
                      sheet({field, question.below, isFree ? nullptr : balance({question.price.id}),
                             row({button})})),
         Close::ByButton);

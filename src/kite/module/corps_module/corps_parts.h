@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/people.h"
@@ -37,13 +38,15 @@ engine::NodeRef typedText(const std::string& text, const char* noneKey = "team_n
 engine::Ref<look::EditField> textField(const char* hintKey, const std::string& value,
                                        std::size_t longest);
 std::string cleanText(const look::EditField& field);
+// Listens for the answer that closes the window below: answeredBy<Rsp>().
+using TextAnswer = std::function<void(const engine::Owner& listener)>;
 // A small window that asks for a text. It closes with the answer, so that a refused text can be
 // changed.
 struct TextQuestion {
   const char *title, *hint, *button;
   std::size_t longest = longestCorpsNotice;
   std::function<void(const std::string&)> send;
-  std::uint32_t answer = 0;  // its opcode; 0: there is none, and the window closes at once
+  TextAnswer answer = {};  // none: the window closes at once
   std::string value = {};
   ItemCount price = {};  // stands on the button, with what the player has above it
   engine::NodeRef below = {};
@@ -52,5 +55,15 @@ struct TextQuestion {
   bool mayBeEmpty = false;
 };
 void askForText(const TextQuestion& question);
+void closeText();
+// `accepts` is for a message that can also be a refusal, or come from somebody else.
+template <class Answer>
+TextAnswer answeredBy(std::function<bool(const Answer&)> accepts = {}) {
+  return [accepts](const engine::Owner& listener) {
+    the<EventManager>().addEventListener<Answer>(listener, ifAskedHere([accepts](auto& answer) {
+                                                   if (!accepts || accepts(answer)) closeText();
+                                                 }));
+  };
+}
 
 }  // namespace kite

@@ -37,7 +37,7 @@ NodeRef searchBar() {
   const auto search = [] {
     askForText({"team_search", "team_name_hint", "team_search", longestCorpsName,
                 [](auto& name) { team().joining.reqCorpsSearchReq(name); },
-                opcodeOf<CorpsSearchRsp>()});
+                answeredBy<CorpsSearchRsp>()});
   };
   return row({.padding = {14, 14, 14, 0}},
              {wideButton("team_search", search, look::ButtonKind::Blue)});

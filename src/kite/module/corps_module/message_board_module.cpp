@@ -17,7 +17,7 @@ void write(std::int64_t corpsId, std::int64_t parentId, BoardSource source) {
               [=](auto& text) {
                 team().board.reqCorpsMessagePublishReq({corpsId, parentId, text, source});
               },
-              opcodeOf<CorpsMessagePublishRsp>()});
+              answeredBy<CorpsMessagePublishRsp>()});
 }
 
 NodeRef deleteButton(const BoardMessage& message) {

@@ -76,7 +76,7 @@ NodeRef titlePage() {
   const auto change = [title, frame] {
     askForText({"team_corps_title", "team_title_hint", "member_save", longestCorpsName,
                 [frame](auto& text) { team().store.reqCorpsSetTitleReq(text, frame); },
-                opcodeOf<CorpsSetTitleRsp>(), title});
+                answeredBy<CorpsSetTitleRsp>(), title});
   };
   NodeRef wear;
   if (frame != 0 && !title.empty())

@@ -21,7 +21,7 @@ void rename() {
               "team_rename",
               longestCorpsName,
               [](auto& name) { team().reqCorpsChangeNameReq(name); },
-              opcodeOf<CorpsChangeNameRsp>(),
+              answeredBy<CorpsChangeNameRsp>([](auto& answer) { return answer.result == 0; }),
               corpsRecord().corpsName,
               {GameDef::ITEM_GOLD, commonCfg("corpsRenameGold")}});
 }
@@ -29,7 +29,7 @@ void rename() {
 void setContact() {
   askForText({"team_contact", "team_contact_hint", "member_save", longestCorpsContact,
               [](auto& contact) { team().reqCorpsSetWeChatReq(contact); },
-              opcodeOf<CorpsSetWeChatRsp>(), corpsRecord().weChat});
+              answeredBy<CorpsSetWeChatRsp>(), corpsRecord().weChat});
 }
 
 void writeMail() {
@@ -37,7 +37,7 @@ void writeMail() {
   if (!limit.allowed) return the<TipsWordManager>().showKey("common_needLevel", limit.level);
   askForText({"team_mail", "team_message_hint", "team_send", longestCorpsNotice,
               [](auto& content) { team().news.reqCorpsSendEMailReq(content); },
-              opcodeOf<CorpsSendEMailRsp>()});
+              answeredBy<CorpsSendEMailRsp>()});
 }
 
 void callToArms() {
@@ -46,7 +46,7 @@ void callToArms() {
               "team_send",
               longestCorpsNotice,
               [](auto& words) { team().news.reqCorpsBuyCallupReq(words); },
-              opcodeOf<CorpsCallNotify>(),
+              answeredBy<CorpsCallNotify>([](auto& call) { return call.name == role().jueSeMing; }),
               "",
               {GameDef::ITEM_GOLD, commonCfg("corpsCallGold")}});
 }

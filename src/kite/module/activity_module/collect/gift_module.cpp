@@ -30,7 +30,9 @@ class Act12169GiftModule final : public DialogModule {
   void registerAll() override {
     on<FriendsSearchRsp>(ifAskedHere([this](auto& found) { _form->found(found.info); }));
     on<EventName::REPLY_TO_ACT_CARDS>([this](auto& choice) { _form->choose(choice); });
-    on<ActSendCardsRsp>(ifAskedHere([this] { close(); }));
+    on<ActSendCardsRsp>(ifAskedHere([this](auto& answer) {
+      if (answer.result == 0) close();
+    }));
     refreshOn<ActInfoRsp>();
   }
 

@@ -91,7 +91,7 @@ NodeRef loserRow(const LoserInfo& loser) {
   const auto sign = [loser] {
     askForText({"prison_sign", "prison_sign_hint", "common_sure", longestLoserSignature,
                 [id = loser.roleId](auto& text) { camp().reqPrisonerEditLoserSigReq(id, text); },
-                opcodeOf<PrisonerEditLoserSigRsp>(), loser.sigStr});
+                answeredBy<PrisonerEditLoserSigRsp>(), loser.sigStr});
   };
   const auto nextOrnament = [loser] {
     camp().reqPrisonerSetHeadReq(loser.roleId, config<PrisonerOrnamentCfg>().find(loser.guaJian + 1)
