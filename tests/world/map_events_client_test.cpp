@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/world/trade.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/manager/campaign/fight_office_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/pirate_manager.h"
@@ -66,6 +68,17 @@ TEST_F(MapEventsClient, BothTradeManagersReadTheSamePushesAboutConvoys) {
   for (const auto& convoy : posts.getMyInTradeList()) ids.push_back(convoy.id);
   EXPECT_EQ(ids, (std::vector<std::int64_t>{7, 9}));
   EXPECT_EQ(the<TradeManager>().getMyInTradeList().size(), ids.size());
+}
+
+TEST_F(MapEventsClient, ATradingPostOpensOnceHoweverOftenItIsAskedForAgain) {
+  const TradeInfoRsp answer{.roleId = other, .buildLv = 3};
+  the<PortTradeManager>().reqTradeInfo(other);
+  receive(answer);
+  EXPECT_TRUE(isOpen<PortTradeMod>());
+  for (int asked = 0; asked < 2; ++asked) PortTradeManager::renewTradeInfo(other);
+  closeModule<PortTradeMod>();
+  for (int answered = 0; answered < 2; ++answered) receive(answer);
+  EXPECT_FALSE(isOpen<PortTradeMod>());
 }
 
 TEST_F(MapEventsClient, PushesAboutUnknownPiratesAndPrisonersChangeNothing) {

@@ -19,7 +19,8 @@ void PortTradeManager::registerAll() {
   });
   on<TradeInfoRsp>([this](auto& info) {
     if (info.roleId == the<RoleManager>().getRoleId()) return keepOwn(info);
-    if (std::exchange(_session->renewed, 0) == info.roleId) return;
+    if (_session->visited != info.roleId) return;
+    _session->visited = 0;
     if (info.buildLv <= 0) return the<TipsWordManager>().showKey("protTrade_1027");
     the<Visits>().lookAt(the<Answers>().askedAt(info),
                          [&] { open(PortTradeMod{info.roleId, info}); });
@@ -49,14 +50,11 @@ std::vector<ConvoyInfo> PortTradeManager::getMyInTradeList() const {
 }
 
 void PortTradeManager::reqTradeInfo(std::int64_t roleId) {
-  _session->renewed = 0;
+  _session->visited = roleId;
   request(TradeInfoReq{roleId});
 }
 
-void PortTradeManager::renewTradeInfo(std::int64_t roleId) {
-  _session->renewed = roleId;
-  request(TradeInfoReq{roleId});
-}
+void PortTradeManager::renewTradeInfo(std::int64_t roleId) { request(TradeInfoReq{roleId}); }
 
 void PortTradeManager::reqMyTradeInfo() { request(TradeInfoReq{the<RoleManager>().getRoleId()}); }
 

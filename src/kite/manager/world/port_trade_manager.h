@@ -17,8 +17,8 @@ class PortTradeManager final : public BaseManager {
 
   // The answer about another player opens the window of that trading post.
   void reqTradeInfo(std::int64_t roleId);
-  // Asks for what that window shows. The answer doesn't open it again if it has been closed.
-  void renewTradeInfo(std::int64_t roleId);
+  // Asks for what that window shows. However many answers are on their way, none opens it again.
+  static void renewTradeInfo(std::int64_t roleId);
   void reqMyTradeInfo();
   void reqTradeDeal(const TradeDealReq& deal) { requestOnce<TradeDealRsp>(deal); }
   void reqTradeBack(std::int32_t id);
@@ -31,7 +31,7 @@ class PortTradeManager final : public BaseManager {
     std::vector<PortOffer> goods, gold;
     std::vector<ItemCount> revenue;
     std::int32_t goldUpTimes = 0;
-    std::int64_t renewed = 0;  // the player whose trading post is shown and was asked for again
+    std::int64_t visited = 0;  // the player whose trading post opens with the answer
     KeyedList<ConvoyInfo> convoys{{.key = &ConvoyInfo::id}};
   };
   void registerAll() override;
