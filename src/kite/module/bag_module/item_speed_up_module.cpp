@@ -24,6 +24,7 @@ class ItemSpeedUpModule final : public DialogModule {
   const Timer& timer() const { return loadData<ItemSpeedUpMod>().info; }
   bool isFree() const { return timer().freeSeconds > 0 && chargeable(timer()) <= 0; }
 
+  void registerAll() override { refreshOn<BagChangeNotify, PlayerAttrNotify>(); }
   void doLoad() override {
     DialogModule::doLoad();
     if (timer().freeSeconds <= 0 || isFree()) return;
