@@ -212,7 +212,11 @@ TEST(StandIns, EarnMeritAndBeatPiratesEveryDay) {
   EXPECT_GT(afterOne.first, atFirst.first);
   EXPECT_GT(afterOne.second, atFirst.second);
   EXPECT_GT(afterSix.first, afterOne.first) << "wars bring merit as well, so by how much is chance";
-  EXPECT_GT(afterSix.second - afterOne.second, 3 * (afterOne.second - atFirst.second));
+  const auto ofFiveDays = afterSix.second - afterOne.second;
+  EXPECT_GT(ofFiveDays, 3 * (afterOne.second - atFirst.second));
+  server.restart(28 * secondsOfDay);
+  passMinute(server);
+  EXPECT_LT(sums().second - afterSix.second, 2 * ofFiveDays) << "pirates are ranked by the week";
 }
 
 int stagesBegun = 0;

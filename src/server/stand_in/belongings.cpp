@@ -161,13 +161,14 @@ void furnishCampaign(Player& p, Dice& dice) {
   }
 }
 
-// What lifts a stand-in in the rankings for merit and for pirates.
+// What lifts a stand-in in the rankings for merit and for pirates. The latter is that of a week.
 void fightFor(Player& standIn, std::int64_t days) {
   const auto level = levelOf(standIn.role);
-  Dice dice(std::uint64_t(standIn.id * 31 + dayOf(standIn.world.now)));
+  const auto today = dayOf(standIn.world.now);
+  Dice dice(std::uint64_t(standIn.id * 31 + today));
   standIn.role.junGong += days * level * dice.between(1, 5);
   if (const auto victories = dice.between(0, 1 + level / 12))
-    did(standIn, Deed::MonsterBeaten, days * victories);
+    did(standIn, Deed::MonsterBeaten, std::min<std::int64_t>(days, weekdayOf(today)) * victories);
 }
 
 void awaitMidnight(World& world) { world.again(timeOn(dayOf(world.now) + 1) - world.now, restock); }
