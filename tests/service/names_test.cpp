@@ -15,6 +15,7 @@
 #include "server/bag/bag.h"
 #include "server/circle/posts.h"
 #include "server/command.h"
+#include "server/corps/war/war.h"
 #include "server/phone.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
@@ -97,7 +98,8 @@ TEST_F(People, LeaveTheirFormerNameOnlyInRecordsOfAMoment) {
                                             "DuelReport",   "FiledReport", "FormerNames",
                                             "PrivateChats", "ReportList"};
   // Here today's name is looked up whenever one is shown.
-  constexpr std::string_view lookedUp[] = {"Bookmarks", "Mailbox", "MarchingTroop", "WarTroops"};
+  constexpr std::string_view lookedUp[] = {"Bookmarks", "Mailbox", "MarchingTroop", "WarRecord",
+                                           "WarTroops"};
   const std::string former = "Zebediah", today = "Zoroaster";
   rename(boris, former);
   server->change(populate);
@@ -108,7 +110,8 @@ TEST_F(People, LeaveTheirFormerNameOnlyInRecordsOfAMoment) {
   boris.ask(CirclePostReportReq{"Hello"});
   const auto home = std::int32_t(roleAt(server.world(), boris.id).zuoBiao);
   anna.ask(FriendsCollectReq{home, 0, GameDef::TROOP_PLAYER});
-  for (const char* stage : {"conquest 2 in", "conquest 6", "warlord 4 in", "corpsWar 2 in"})
+  for (const char* stage :
+       {"conquest 2 in", "conquest 6", "warlord 4 in", "corpsWar 2 in", "corpsWar 5"})
     boris.cheat(std::string("stage ") + stage);
   server.pass(3600);
   rename(boris, today);
@@ -123,6 +126,8 @@ TEST_F(People, LeaveTheirFormerNameOnlyInRecordsOfAMoment) {
   EXPECT_EQ(anna.ask(FriendsInfoReq{}).get<FriendsInfoRsp>().collectList.at(0).name, today);
   for (const auto& [group, round] : conquestRun(server.world()).rounds)
     if (const auto* side = round.find(boris.id)) EXPECT_EQ(side->name, today);
+  const auto warriors = memberRanking(server.world(), LocalWar);
+  EXPECT_EQ(std::ranges::count(warriors, today, [](auto& one) { return one.row.name; }), 1);
 }
 
 // A list to which several write. When it is full, each new line costs the most frequent writer one.

@@ -164,7 +164,7 @@ CorpsRewardAssignRsp handOut(Player& p, const CorpsRewardAssignReq& m) {
   return {m.type, m.itemId, m.pos, m.amount};
 }
 
-// The last member could hand out everything to himself, and the corps ends with him.
+// The corps ends with its last member, who could have handed out all of this as its chief.
 void claimStores(Player& p) {
   Corps& corps = changeCorps(p);
   if (corps.members.size() > 1) refuse(Code::NoCorpsRight);

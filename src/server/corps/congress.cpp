@@ -92,6 +92,8 @@ void mailSalaries(World& world, Congress& congress) {
         !wasThere(p, {congress.day, congress.day}))
       continue;
     congress.gems -= salary;
+    note(world, congress.treasuryEvents, Collected,
+         p.role.jueSeMing + "#" + std::to_string(salary));
     sendMail(p, {.cfgId = yesterdaysMail, .items = {{GameDef::ITEM_GEM, salary}}});
   }
 }
@@ -164,7 +166,7 @@ CongressInfoRsp infoOf(Player& p) {
                        .pos = congressRules().pos,
                        .attacked = ofToday<CongressDay>(p).attacked,
                        .eventLit = congress.events};
-  // The president stays in office, whatever becomes of his corps.
+  // The president stays in office, whatever becomes of their corps.
   info.corpsName = nameOfCorps(p.world, congress.corpsId);
   if (const auto held = congress.offices.find(presidentOffice); held != congress.offices.end())
     info.presidentName = playerLine(p.world, held->second).name;

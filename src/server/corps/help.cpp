@@ -104,7 +104,7 @@ struct FormerHelpers {
   std::map<std::int32_t, std::vector<RoleId>> byOrder;
 };
 
-// Whoever changes corps takes his requests along. Nobody helps twice with the same order.
+// Players who change corps take their requests along. Nobody helps twice with the same order.
 void takeRequestsAlong(Player& p, std::int64_t corpsId) {
   auto all = p.world.all<Corps>();
   const auto* corps = all.find(corpsId);

@@ -63,7 +63,7 @@ void land(World& world, std::int64_t id) {
     sendMail(attacker, {.cfgId = MissedTarget, .args = {target.role.jueSeMing}});
     return sendMail(target, {.cfgId = MissedBase, .args = {attacker.role.jueSeMing}});
   }
-  dropShield(attacker);  // he may have raised one since
+  dropShield(attacker);  // which may have gone up since
   sendMail(target, {.cfgId = HitBase, .args = {attacker.role.jueSeMing}});
   setProsperity(target.role, std::max<std::int64_t>(target.role.fanRong - weapon->value, 0),
                 target.role.fanRongLv);

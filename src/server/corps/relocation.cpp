@@ -67,7 +67,7 @@ const Feature relocation([] {
     for (const auto& invite : Relocations(standIn.read<Relocations>()).invites)
       act(standIn, SupuerWeaponMigrateReq{invite.inviterId, invite.pos, invite.deadline, 1});
   });
-  // Those that he has sent end as well.
+  // The invitations that the player has sent end as well.
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
     withdraw(p, [](auto&) { return true; });
     const auto* corps = p.world.all<Corps>().find(corpsId);

@@ -40,15 +40,20 @@ FriendsLookRsp editCard(Player& p, const FriendsSettingInfoReq& card) {
   return {profileOf(p.state(), p.id)};
 }
 
+using Residents = std::map<std::int64_t, const State*>;  // by the tile of their base
+
+Residents residentsAround(const Player& p) {
+  Residents all;
+  for (const auto& [id, state] : p.world.roles)
+    if (serverOf(state) == serverOf(p.state())) all[state.get<Role>().zuoBiao] = &state;
+  return all;
+}
+
 // The player whose base is there today, if there is one.
-void nameResident(const Player& p, PositionBookmark& mark) {
-  mark.id = 0;
-  mark.name.clear();
-  for (const auto& [id, state] : p.world.roles) {
-    if (state.get<Role>().zuoBiao != mark.pos || serverOf(state) != serverOf(p.state())) continue;
-    mark.id = id;
-    mark.name = state.get<Role>().jueSeMing;
-  }
+void nameResident(const Residents& all, PositionBookmark& mark) {
+  const auto resident = all.find(mark.pos);
+  mark.id = resident == all.end() ? 0 : resident->second->roleId;
+  mark.name = resident == all.end() ? "" : resident->second->get<Role>().jueSeMing;
 }
 
 FriendsCollectRsp addBookmark(Player& p, const FriendsCollectReq& request) {
@@ -64,7 +69,7 @@ FriendsCollectRsp addBookmark(Player& p, const FriendsCollectReq& request) {
                         .type = request.collectType,
                         .time = std::int64_t(p.world.now),
                         .wishStatus = request.status};
-  nameResident(p, mark);
+  nameResident(residentsAround(p), mark);
   for (const auto& describe : bookmarkDescribers())
     if (mark.id == 0) describe(p.world, mark);
   return {all.emplace_back(mark)};
@@ -128,9 +133,11 @@ void describesBookmark(std::function<void(const World&, PositionBookmark&)> desc
 
 std::vector<PositionBookmark> bookmarksOf(const Player& p) {
   auto marks = p.read<Bookmarks>().all;
+  if (marks.empty()) return marks;
+  const auto residents = residentsAround(p);
   for (auto& mark : marks) {
     if (mark.id < firstHumanId) continue;
-    nameResident(p, mark);
+    nameResident(residents, mark);
     if (mark.id == 0) mark.type = 0;  // the tile is empty
   }
   return marks;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::size_t mainTasksAtOnce = 3;
 
-bool canBeDone(const Player& p, const RenWuCfg& task) {  // in his edition
+bool canBeDone(const Player& p, const RenWuCfg& task) {  // in the player's edition
   return hasDeed(languageOf(p.state()), task.deed, task.subject);
 }
 

@@ -36,7 +36,7 @@ void dropBonuses(Troop& survivors, const Troop& before) {
 }
 
 Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defenders) {
-  if (march.endsShield) dropShield(p, march.mapId);  // he may have raised one on the way
+  if (march.endsShield) dropShield(p, march.mapId);  // which may have gone up on the way
   Troop attacker = march.troop, defender = held;
   for (const auto& bonus : fightBonuses()) bonus(p.world, march, attacker, defender);
   Duel result = duel(p.world, attacker, defender, {.purpose = march.kind});

@@ -1,6 +1,7 @@
 #include <ranges>
 
 #include "server/corps/war/war.h"
+#include "server/names.h"
 #include "server/tournament.h"
 
 namespace server {
@@ -196,6 +197,8 @@ std::vector<CorpsWarRank> corpsRanking(const World& world, CorpsWarKind war) {
   auto points = pointsOf(known, &CorpsWarBattlePair::atkCorpsId, &CorpsWarBattlePair::defCorpsId);
   std::vector<CorpsWarRank> rows;
   for (auto [row, outAfter] : recordOf(world, war).corps) {
+    row.corpsName = nameOfCorps(world, row.corpsId);
+    row.leaderName = nameToday(world, row.leaderId, row.leaderName);
     row.score = points[row.corpsId];
     row.state = outAfter == 0 || outAfter > std::ssize(known);
     rows.push_back(row);
@@ -216,6 +219,7 @@ std::vector<RankedWarrior> memberRanking(const World& world, CorpsWarKind war) {
   for (const auto& corps : corpsRanking(world, war)) states[corps.corpsId] = corps.state;
   auto warriors = recordOf(world, war).warriors;
   for (auto& [row, corpsId] : warriors) {
+    row.name = nameToday(world, row.roleId, row.name);
     row.score = points[row.roleId];
     row.state = states[corpsId];
   }
