@@ -13,7 +13,7 @@ std::map<std::int32_t, Troop> tournamentTroops(const State& role);
 kite::WeaponFormation tournamentLineUp(const State& role, std::int32_t number);
 
 void earnWarPoints(Player& p, std::int64_t points);
-// By mail: his flowers won these points, which he had not claimed.
+// Mails the player that their flowers have won these points, which they had not claimed.
 void tellOfFlowers(Player& p, std::int64_t points);
 
 // What the stand-ins bet on one side of a match. The same number always brings the same.

@@ -21,7 +21,7 @@ struct MapWar {
   std::function<std::int32_t(const Player&, RoleId base)> obstacle = {};
   // Refuses a march from a base on this map, whose target is known.
   std::function<void(Player&, const MarchingTroop&)> check = {};
-  // Ends the protection of the player's base, since he attacks another one.
+  // Ends the protection of the player's base, since they attack another one.
   std::function<void(Player&)> dropShield = {};
   // Changes the pace of a march there.
   std::function<void(const World&, kite::March&)> hasten = {};

@@ -19,7 +19,7 @@ Board eventBoard(const World& world, EventId event,
 
 enum class Contestants : bool { Players, Corps };
 EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who);
-// The same from a board of these contestants, on which the player stands under his `own` id.
+// The same from a board of these contestants, on which the player stands under the id `own`.
 EventRanking rankingOn(const World& world, const Board& ranked, std::int64_t own, Contestants who);
 std::vector<RankData> rankRowsOf(const World& world,
                                  std::span<const Ranked> entries);  // of players
