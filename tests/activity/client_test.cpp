@@ -185,6 +185,15 @@ TEST_F(Activities, ASecondTapOnTheFreeDrawAsksBeforeItSpendsGold) {
   EXPECT_TRUE(showing("Spend 38 gold on \"Draw once\"?"));
 }
 
+TEST_F(Activities, ASecondTapOnTheLastFreeOffersPaysForNoOthers) {
+  constexpr std::int32_t dragonBoat = 12050;
+  list({dragonBoat});
+  show(dragonBoat, {.param2 = 1, .param3 = 5});
+  press("refreshTasks");
+  press("refreshTasks");
+  EXPECT_EQ(sent<ActLotteryReq>().size(), 1);
+}
+
 TEST_F(Activities, ADrawEndsHoweverItsLightIsCutShort) {
   const ActItem prize{24000001, 1};
   list({lucky, signIn});

@@ -1,3 +1,4 @@
+#include "kite/game/open_requests.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -14,9 +15,9 @@ using GameDef::YYHD_DRAGON_BOAT;
 
 ActivityState boatState() { return the<ActivityManager>().stateOf(YYHD_DRAGON_BOAT); }
 
-// Row 0 asks for new offers.
+// Row 0 asks for new offers. A second tap would pay for those after the last free ones.
 void requestRow(std::int32_t row) {
-  the<ActivityManager>().reqActLotteryReq(YYHD_DRAGON_BOAT, 0, row);
+  requestOnce<ActLotteryRsp>(ActLotteryReq{YYHD_DRAGON_BOAT, 0, row}, YYHD_DRAGON_BOAT);
 }
 
 void takeTask(std::int32_t index) {
