@@ -1,5 +1,6 @@
 #include "server/pay.h"
 
+#include "kite/core/find.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
 #include "kite/message/campaign/fight.h"
@@ -24,13 +25,15 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
       if (id == PlayerLevel) return levelOf(p.role);
       if (id == MilitaryRank) return p.role.junXian;
       return id == PrestigeLevel ? p.role.shengWangLv : buildingLevel(p, id);
-    case NeedKind::Weapon:
-      return p.get<Armory>().stock[id];
+    case NeedKind::Weapon: {
+      const auto* amount = findIn(p.read<Armory>().stock, id);
+      return amount ? *amount : 0;
+    }
     case NeedKind::Chapter:
-      return isPassed(p.get<Campaign>().chapters, id);
+      return isPassed(p.read<Campaign>().chapters, id);
     case NeedKind::Skill: {
       if (isTechnology(id)) return techLevel(p.state(), id);
-      const auto& skills = p.get<Commander>().skills;
+      const auto& skills = p.read<Commander>().skills;
       return skills.contains(id) ? levelOf(skills.at(id)) : 0;
     }
     case NeedKind::Item:

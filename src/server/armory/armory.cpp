@@ -109,7 +109,7 @@ const Feature armory([] {
                                 },
                                 tellWeapons});
   atLogin([](Player& p, PlayerLoginRes& record) {
-    record.weaponData = recordsOf(p.get<Armory>().stock);
+    record.weaponData = recordsOf(p.read<Armory>().stock);
   });
   changed<Armory>([](Player& p, const Armory& before) {
     WeaponInfoNotify push;
@@ -129,7 +129,7 @@ const Feature armory([] {
       [](Player& p, auto&) { return ProducerInfoRsp{unitsOf(p, TimerKind::Weapon)}; });
   answer<ProducerActiveInfoReq>([](Player& p, auto&) {
     ProducerActiveInfoRsp answer;
-    for (const auto& [id, active] : p.get<Armory>().active)
+    for (const auto& [id, active] : p.read<Armory>().active)
       answer.activeList.push_back({id, active});
     return answer;
   });
@@ -142,7 +142,7 @@ const Feature armory([] {
     } else {
       if (unit->index == 0 || factoryKind(m.id) != unit->leixing) refuse(Code::Impossible);
       if (levelOf(p.role) < gateOf(LevelGate::Weapon, unit->id)) refuse(Code::LevelTooLow);
-      if (unit->shifoutupo == 1 && required(p.get<Base>().buildings, m.id).isTuPo != Done)
+      if (unit->shifoutupo == 1 && required(p.read<Base>().buildings, m.id).isTuPo != Done)
         refuse(Code::NotAllowed);
       pay(p, conditionsOf(*unit));
     }
@@ -192,7 +192,7 @@ const Feature ammunition([] {
     return answer;
   });
   answer<AmmoActiveInfoReq>(
-      [](Player& p, auto&) { return AmmoActiveInfoRsp{p.get<Ammunition>().active}; });
+      [](Player& p, auto&) { return AmmoActiveInfoRsp{p.read<Ammunition>().active}; });
   answer<AmmoActiveReq>([](Player& p, auto& m) {
     const auto* ammo = config<DanYaoCfg>().find(m.id);
     auto& active = p.get<Ammunition>().active;
@@ -205,7 +205,7 @@ const Feature ammunition([] {
       [](Player& p, auto&) { return AmmoProduceInfoRsp{unitsOf(p, TimerKind::Ammo)}; });
   answer<AmmoProduceReq>([](Player& p, auto& m) {
     const auto* ammo = config<DanYaoCfg>().find(m.ammoId);
-    if (!ammo || !contains(p.get<Ammunition>().active, m.ammoId)) refuse(Code::Impossible);
+    if (!ammo || !contains(p.read<Ammunition>().active, m.ammoId)) refuse(Code::Impossible);
     return AmmoProduceRsp{
         unitOf(p.world, produce(p, TimerKind::Ammo, ammoFactoryId, {ammo->id, m.amount},
                                 termsOf(*ammo, ownerOf(p)), Pay::Items))};

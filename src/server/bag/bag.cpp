@@ -209,7 +209,7 @@ const Feature bag([] {
     std::erase_if(p.get<Bag>().base, [&](auto& place) { return place.second.itemId == itemId; });
   });
   answer<BagInfoReq>([](Player& p, auto&) {
-    const auto& bag = p.get<Bag>();
+    const auto& bag = p.read<Bag>();
     return BagInfoRsp{listOf(bag.base), listOf(bag.equip), listOf(bag.part), bag.equipCap};
   });
   changed<Contribution>(

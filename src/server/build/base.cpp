@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/core/find.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/storage_buff.h"
@@ -33,7 +34,7 @@ struct FormerMines {
 };
 
 BuildingRecord recordOf(Player& p, std::int32_t id) {
-  auto record = required(p.get<Base>().buildings, id);
+  auto record = required(p.read<Base>().buildings, id);
   if (ordersOf(p, TimerKind::Building, id) > 0) {
     const auto& order = orderAt(p, TimerKind::Building, id);
     record.leftTime = order.timeLeft(p.world);
@@ -132,9 +133,8 @@ std::map<std::int32_t, BuildingRecord> Base::first() {
 }
 
 std::int32_t buildingLevel(Player& p, std::int32_t id) {
-  const auto& buildings = p.get<Base>().buildings;
-  const auto found = buildings.find(id);
-  return found == buildings.end() ? 0 : found->second.lv;
+  const auto* building = findIn(p.read<Base>().buildings, id);
+  return building ? building->lv : 0;
 }
 
 bool hasFreeBuilder(Player& p) {
@@ -211,7 +211,7 @@ const Feature base([] {
   });
   answer<BuildAccUpgrateReq>([](Player& p, auto& m) {
     finishNow(p, orderAt(p, TimerKind::Building, m.id),
-              freeSeconds(required(p.get<Base>().buildings, m.id), p.role.vip));
+              freeSeconds(required(p.read<Base>().buildings, m.id), p.role.vip));
   });
   answer<BuildCancelUpgrateReq>(
       [](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Building, m.id)); });

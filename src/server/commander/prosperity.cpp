@@ -37,7 +37,7 @@ const Feature prosperity([] {
   });
   addsToUnits([](const State& role, auto&, auto& sum) { addProsperity(sum, role.get<Role>()); });
   atLogin(
-      [](Player& p, PlayerLoginRes& record) { record.fangrongXiuli = p.get<Repairs>().points; });
+      [](Player& p, PlayerLoginRes& record) { record.fangrongXiuli = p.read<Repairs>().points; });
   answer<ProsperActivateReq>([](Player& p, auto& m) {
     const auto level = [&](std::int32_t type) { return highestBuilding(p, type); };
     if (m.lv != p.role.fanRongLv + 1 || !canActivateProsperity(m.lv, p.role, level))

@@ -38,7 +38,7 @@ AskAnswerInfoNotify notice(const Player& p) {
 
 const Feature square([] {
   answer<PlayerDecorateInfoReq>(
-      [](Player& p, auto&) { return PlayerDecorateNotify{p.get<Square>().decoration}; });
+      [](Player& p, auto&) { return PlayerDecorateNotify{p.read<Square>().decoration}; });
   answer<PlayerDecorateReq>([](Player& p, auto& m) {
     const auto* row = config<ZhuangShiCfg>().find(m.type);
     if (!row || row->lv > p.role.fanRongLv) refuse(Code::Impossible);

@@ -182,7 +182,7 @@ const Feature officers([] {
   command("addMerit",
           [](Player& p, auto& words) { p.get<Officers>().merit.value += words.number(0, 1); });
   changed<Officers>([](Player& p, const Officers& before) {
-    if (!sameFields(before.merit, p.get<Officers>().merit)) p.push(p.get<Officers>().merit);
+    if (!sameFields(before.merit, p.read<Officers>().merit)) p.push(p.read<Officers>().merit);
   });
   addsPower([](const State& role) { return powerOf(role.get<Officers>()); });
   addsToUnits([](const State& role, auto& troop, auto& sum) {
@@ -193,8 +193,8 @@ const Feature officers([] {
   });
   answer<GeneralInfoReq>([](Player& p, auto&) {
     GeneralInfoRsp all;
-    for (const auto& [id, info] : p.get<Officers>().serving) all.infoList.push_back(info);
-    p.push(p.get<Officers>().merit);
+    for (const auto& [id, info] : p.read<Officers>().serving) all.infoList.push_back(info);
+    p.push(p.read<Officers>().merit);
     return all;
   });
   answer<GeneralRecruitReq>([](Player& p, auto& m) {

@@ -1,7 +1,6 @@
 #include "kite/message/build/build.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
-#include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/service/vip.h"
@@ -16,8 +15,8 @@ struct OneTimeGifts {
 
 const Feature oneTimeGifts([] {
   atLogin([](Player& p, PlayerLoginRes& record) {
-    record.happenState = p.get<OneTimeGifts>().vipTaken;
-    record.evaluateState = p.get<OneTimeGifts>().rating;
+    record.happenState = p.read<OneTimeGifts>().vipTaken;
+    record.evaluateState = p.read<OneTimeGifts>().rating;
   });
   answer<ExtraGiveVipExpReq>([](Player& p, auto&) {
     if (std::exchange(p.get<OneTimeGifts>().vipTaken, true)) refuse(Code::GiftTaken);

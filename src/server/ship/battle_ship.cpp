@@ -2,7 +2,6 @@
 
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
-#include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
@@ -49,7 +48,7 @@ void toDepot(Player& p, WarShipInfo& ship) {
 }
 
 WarShips lying(Player& p, bool inDepot) {
-  auto ships = p.get<Fleet>().warships;
+  auto ships = p.read<Fleet>().warships;
   std::erase_if(ships, [=](auto& ship) { return (ship.shipIdx == depot) != inDepot; });
   return ships;
 }
@@ -230,7 +229,7 @@ const Feature shipyard([] {
     return ShipFleetWarShipFinishRsp{m.idx, made.id};
   });
   answer<ShipFleetOwnIdReq>(
-      [](Player& p, auto&) { return ShipFleetOwnIdRsp{p.get<Launches>().kinds}; });
+      [](Player& p, auto&) { return ShipFleetOwnIdRsp{p.read<Launches>().kinds}; });
   answer<ShipFleetPrdLogReq>(
       [](Player& p, auto& m) { return ShipFleetPrdLogRsp{m.cate, p.get<Launches>().latest}; });
 });

@@ -65,7 +65,7 @@ std::map<std::int32_t, ShipData> Fleet::first() {
 }
 
 Carrier carrierAtHome(Player& p, std::int32_t index) {
-  const auto ship = p.get<Fleet>().carrier(index);
+  const auto ship = p.read<Fleet>().carrier(index);
   if (!ship || ship->data.status != 0) refuse(Code::Impossible);
   return *ship;
 }

@@ -48,7 +48,7 @@ const Feature shipyard([] {
   });
   answer<ShipDismantleReq>([](Player& p, auto& m) {
     const auto ship = carrierAtHome(p, m.index);
-    if (p.get<Fleet>().ships.size() == 1) refuse(Code::LastShip);
+    if (p.read<Fleet>().ships.size() == 1) refuse(Code::LastShip);
     giveBack(p, leftOfDismantling(ship));
     takeOffWarships(p, m.index);
     p.get<Fleet>().ships.erase(m.index);
