@@ -1,7 +1,6 @@
 #include "kite/event/role/role.h"
 #include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
-#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/corps/congress_manager.h"
@@ -38,16 +37,12 @@ NodeRef government() {
                         ? getLang("congress_vacant")
                         : getLang("congress_governs", now.corpsName, now.presidentName);
   const double counted = double(now.electionTime) + 1;
-  const auto showResult = [isAwaited = counted > getServerTime()] {
-    const auto* window = the<ModuleManager>().getModule(typeName<CongressMod>());
-    if (!isAwaited || !window) return;
-    // What lies above it, such as a chat, stays there.
-    isCovered(window->getRoot()) ? congress().reqCongressInfoReq()
-                                 : open(CongressMod{}, Reopen::Yes);
+  const auto askForResult = [isAwaited = counted > getServerTime()] {
+    if (isAwaited) congress().reqCongressInfoReq();
   };
   const auto election = countdownTo(
       counted, [](double left) { return getLang("congress_election_in", formatTime(left)); },
-      showResult);
+      askForResult);
   return pageBanner("gold comb greek-temple",
                     {getLang("congress_banner"), text, {look::festive::timeTag(election)}});
 }
@@ -269,10 +264,15 @@ class CongressModule final : public DataModule {
   }
 
   void registerAll() override {
-    refreshOn<CongressInfoRsp, CongressOfficerInfoRsp, CongressSetOfficerRsp, CongressGuoKuInfoRsp,
+    refreshOn<CongressOfficerInfoRsp, CongressSetOfficerRsp, CongressGuoKuInfoRsp,
               CongressGetTaxNotify, CongressDonateInfoRsp, CongressRightInfoRsp,
               CongressUseRightRsp, CongressCorpsListRsp, CongressCorpsPollRsp,
               EventName::TEAM_CHANGE>();
+    on<CongressInfoRsp>([this](auto& now) {
+      const auto before = std::exchange(_electionTime, now.electionTime);
+      if (before != 0 && before != now.electionTime) tabs().askAgain();  // the votes are counted
+      refresh();
+    });
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
     on<CongressGetTaxRsp>(received());
     on<CongressCityScoutRsp>(ifAskedHere(showGuard));
@@ -283,6 +283,7 @@ class CongressModule final : public DataModule {
   }
 
   bool _hasDonated = false;
+  std::int64_t _electionTime = 0;
 };
 
 const ModuleRow<CongressModule, CongressMod> table{{.number = 74}};
