@@ -70,7 +70,7 @@ void keepShowing(Node& node, std::function<std::int64_t()> value, std::function<
 }
 
 auto isShort(ItemCount price) {
-  return [price] { return std::int64_t(itemThing(price.id).owned < price.count); };
+  return [price] { return std::int64_t(ownedAmount(NeedKind::Item, price.id) < price.count); };
 }
 
 bool isItem(const Need& need) {

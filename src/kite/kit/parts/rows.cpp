@@ -13,16 +13,10 @@ namespace kite {
 
 using namespace engine;
 
-static Ref<Label> richLabel(std::string_view text, TextStyle style) {
-  auto label = make<Label>("", std::move(style));
-  label->setRich(text);
-  return label;
-}
-
 NodeRef infoRow(InfoRow info) {
   auto title =
-      info.title.empty() ? nullptr : richLabel(info.title, look::bodyText(look::type::rowTitle));
-  auto text = info.text.empty() ? nullptr : richLabel(info.text, look::quietText());
+      info.title.empty() ? nullptr : richText(info.title, look::bodyText(look::type::rowTitle));
+  auto text = info.text.empty() ? nullptr : richText(info.text, look::quietText());
   const bool isPlain = info.under == nullptr;
   auto middle = column({.gap = 5, .padding = {0, isPlain ? 0 : 10.f}, .across = Align::Start},
                        {title, text, std::move(info.under)});

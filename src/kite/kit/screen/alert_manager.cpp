@@ -80,7 +80,7 @@ class AlertLabel final : public Label {
     setRich(_shown = _question->text());
     run(forever(sequence({call([this] { follow(); }), wait(0.1)})), "follow");
   }
-  // Nobody agrees to a price that he has had no time to read.
+  // Nobody agrees to a price without the time to read it.
   bool isRead() {
     follow();
     return stage()->clock().seconds() - _changedAt >= 0.5;

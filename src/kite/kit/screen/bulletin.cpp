@@ -22,7 +22,7 @@ struct News {
   Bulletin kind = Bulletin::News;
   std::string leadsTo;
 
-  // The player sees for himself what it says.
+  // The player already sees what it says.
   bool isNeedless() const {
     if (kind == Bulletin::Danger && the<LayerManager>().getLayer(FRAME_LAYER)->children().empty())
       return true;

@@ -10,13 +10,13 @@ namespace kite {
 // Knows since when each window is open, and when the player last turned to another one.
 class Visits final : public BaseManager {
  public:
-  // For what they wanted to look at at this moment: runs `open` if they are still there.
+  // Runs `open` if the player has turned to nothing else since this moment.
   template <class Open>
   void lookAt(double wantedAt, Open open) {
     const double turnedAt = *_turnedAt;
     if (wantedAt < turnedAt) return;
     open();
-    *_turnedAt = turnedAt;  // they may have asked for more
+    *_turnedAt = turnedAt;  // the player may have asked for more
   }
   // Closes the window if it was open at this moment, not one that was opened later.
   void close(std::string_view moduleName, double openAt) const;

@@ -37,7 +37,7 @@ void ArmoryManager::registerRepair() {
     _session->injured.clear();
     renewFreeRepair();
   }));
-  // The first injuries of a newcomer are repaired for nothing, once he has read of it.
+  // The first injuries of a newcomer are repaired for nothing, once they have read of it.
   on<InjuredWeaponFreeFixRsp>([](auto& offer) {
     if (offer.freeFixWeaponTimes == 0 || offer.resourceList.empty())
       return the<RoleManager>().removeKonaInfo(Notice::KONA_REPAIR);

@@ -15,7 +15,7 @@ bool isUnlocked(std::int32_t id) {
   return config<WuQiCfg>().find(id) && the<RoleManager>().checkLevelXianzhi(LevelGate(2), id).open;
 }
 
-// Until the player chooses, the base shows the best of the common units that he owns.
+// Until the player chooses, the base shows the best of the common units that they own.
 ShownWeapons::Ids commonUnits() {
   constexpr std::int32_t firstItemId = 20000000, bestByDefault = 3;
   ShownWeapons::Ids ids;

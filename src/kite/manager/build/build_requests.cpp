@@ -16,7 +16,8 @@
 #include "kite/rule/common.h"
 #include "sdk/sdk_manager.h"
 
-// What the player asks for, what he is offered instead, and when he is asked to rate the game.
+// What the player asks for, what they are offered instead, and when they are asked to rate the
+// game.
 namespace kite {
 
 void BuildManager::registerRequests() {

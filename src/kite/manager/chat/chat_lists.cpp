@@ -60,7 +60,7 @@ void ChatLists::registerAll() {
     _session->atMeLastReadTime = the<engine::Storage>().number(chatStorageKey("readTime"));
   });
   on<EventName::CHECK_IS_CURR_AT_INFO>(&ChatLists::checkIsCurrAtInfo);
-  // Who is blocked disappears from the public lists, with what he has said so far.
+  // Who is blocked disappears from the public lists, with what they have said so far.
   on<FriendsAddBlackListRsp>([this](auto& added) {
     const auto isGone = [&](const ChatRef& message) {
       return message && std::ranges::count(added.blackList, message->senderInfo.playerId,

@@ -223,7 +223,7 @@ bool ChatManager::catchUp(const ChatData& line) {
 }
 
 // The player's own private lines are shown before the server has accepted them. A peer who refuses
-// one refuses all that follow, so the refusals mark his lines from the last one back.
+// one refuses all that follow, so the refusals mark these lines from the last one back.
 void ChatManager::markUndelivered(std::int64_t peer) {
   auto lines = lists.getSiLiao(peer);
   lines.insert(lines.end(), _session->queue.begin(), _session->queue.end());

@@ -92,7 +92,7 @@ void CorpsJoining::registerAll() {
     sortByState(players, &RecommendedPlayer::corpsActState);
   });
   on<EventName::CORPS_LEFT>(&CorpsJoining::leave);
-  // An invitation from before would come into view when the player leaves his new corps.
+  // An invitation from before would come into view when the player leaves the new corps.
   on<EventName::TEAM_CHANGE>([this] {
     if (!the<RoleManager>().isInGroup()) return;
     _session->invitations.clear();
@@ -111,7 +111,7 @@ void CorpsJoining::showNextInvitation() {
 void CorpsJoining::leave() {
   cleanTeamListInfo();
   _session->recommended.clear();
-  if (isOpen<CreateTeamMod>()) {  // the player is choosing his next corps there
+  if (isOpen<CreateTeamMod>()) {  // the player is choosing the next corps there
     reqCorpsListReq();
     reqCorpsListReq(RecommendedCorps);
   }

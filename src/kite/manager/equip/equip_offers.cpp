@@ -6,7 +6,7 @@
 namespace kite {
 namespace {
 
-// Leaves out what the player may not see yet; what he can't wear yet comes last.
+// Leaves out what the player may not see yet; what can't be worn yet comes last.
 template <class Row>
 std::vector<const Row*> onOffer(std::vector<const Row*> rows, LevelGate gate) {
   std::erase_if(rows, [=](const Row* row) {

@@ -78,8 +78,7 @@ void MailManager::onRead(ReadMailRsp& answer) {
   if (auto* listed = _session->mails.find(mail.id)) listed->state = 1;
   parseMailDetailInfo(mail);
   _session->read.merge({mail});
-  the<Visits>().lookAt(the<Answers>().askedAt(answer),
-                       [&] { open(ReadEMailMod{mail}, Reopen::Yes); });
+  ifStillWanted([&] { open(ReadEMailMod{mail}, Reopen::Yes); })(answer);
 }
 
 void MailManager::onDeleted(DelMailRsp& answer) {

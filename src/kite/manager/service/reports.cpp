@@ -93,7 +93,7 @@ void Reports::onScoutReport(ReportScoutInfoRsp& answer) {
   const auto show = [&] { open(SpyMailMod{MAIL_REPORT_TYPE_1, report}, Reopen::Yes); };
   const auto shown = std::exchange(_session->nextScout, Shown::InItsWindow);
   if (shown == Shown::InItsWindow) show();
-  if (shown == Shown::IfStillWanted) the<Visits>().lookAt(the<Answers>().askedAt(answer), show);
+  if (shown == Shown::IfStillWanted) ifStillWanted(show)(answer);
 }
 
 std::vector<ReportBrief> Reports::getReportBriefInfo(std::int32_t tab) const {

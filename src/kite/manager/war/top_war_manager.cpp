@@ -113,8 +113,8 @@ void TopWarManager::registerAll() {
   askAt(When::Entry, PeakWarRewardsInfoReq{});
 }
 
-// The notice names the player's own battle. When that is over, or he has left the corps that fights
-// in it, he does not stay on its map.
+// The notice names the player's own battle. When that is over, or they have left the corps that
+// fights in it, they do not stay on its map.
 void TopWarManager::follow(KfzStateNotify& notice) {
   if (notice.id != KfzEvent::PeakWar) return;
   const auto battle = std::int32_t(notice.subState);

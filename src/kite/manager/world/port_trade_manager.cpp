@@ -22,8 +22,7 @@ void PortTradeManager::registerAll() {
     if (_session->visited != info.roleId) return;
     _session->visited = 0;
     if (info.buildLv <= 0) return the<TipsWordManager>().showKey("protTrade_1027");
-    the<Visits>().lookAt(the<Answers>().askedAt(info),
-                         [&] { open(PortTradeMod{info.roleId, info}); });
+    ifStillWanted([&] { open(PortTradeMod{info.roleId, info}); })(info);
   });
   on<TradeListNotify>([&session](auto& changed) {
     if (!changed.normalList.empty()) session.goods = changed.normalList;

@@ -9,9 +9,9 @@ namespace kite {
 engine::NodeRef buildingSummary(const BuildingRecord& building,
                                 const std::optional<BuildStep>& next);
 std::vector<BuildingRecord> minesOf(std::int32_t resource);  // that the player has
-// Whether his mines for a resource stop before he has this much, as the base can't store it.
+// Whether these mines stop before the player has this much, as the base can't store it.
 bool doMinesStopBelow(std::int64_t amount, std::int32_t resource);
-// Whether his mines for a resource stand still now.
+// Whether these mines stand still now.
 bool hasIdleMines(std::int32_t resource);
 // The storage to upgrade in that case: the one whose next level costs less.
 enum Storage : std::int32_t { Warehouse = 106, Depot };

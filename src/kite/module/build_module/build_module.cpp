@@ -178,7 +178,7 @@ class BuildModule final : public DialogModule {
     } else if (goldFor(missing)) {
       base.askUpgradeForGold(*building(), "BuildModule:onUpgradeClick");
     } else {
-      // Resources stand last and gold would buy them: the first other thing is what stops him.
+      // Resources stand last and gold would buy them: the first other thing is in the way.
       const Need first =
           *std::ranges::find_if(missing, [](auto& need) { return !goldFor({need}); });
       if (first.kind == NeedKind::Level || first.kind == NeedKind::Skill)

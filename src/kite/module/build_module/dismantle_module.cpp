@@ -15,7 +15,7 @@ namespace kite {
 
 using namespace engine;
 
-// Takes a mine down, once the player has typed that he means it.
+// Takes a mine down, once the player has typed that they mean it.
 class DismantleModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("common_10017"));

@@ -111,7 +111,7 @@ Point BattleModule::getScreenFocusPos(std::int32_t battleId) {
 }
 
 // Each chapter of the story is shown from its end to its start when the player first enters it. In
-// the first one, the beginner's guide leads him.
+// the first one, the beginner's guide leads them.
 void BattleModule::presentOnce() {
   constexpr double panSeconds = 3;
   if (!_map || loadData<BattleMod>().isDevice || !ChapterManager::isCommonChapter(_chapterId))

@@ -26,7 +26,7 @@ using namespace engine;
 // Seconds: the armies come in, the beats share their time, the smoke clears.
 constexpr double opening = 0.7, allBeats = 7.6, longestBeat = 1.3, ending = 1.2;
 
-// Who fights, how strong he was, and how much of his army stands.
+// Who fights, how strong they were, and how much of their army stands.
 // `face` is that of a side that is no player.
 NodeRef banner(const FightSide& side, const Ref<look::Bar>& bar, Align edge, int face) {
   constexpr float faceWidth = 76, width = 176;

@@ -180,7 +180,7 @@ NodeRef losses(const FightResultMod& fight, const FightScript& script) {
              : nullptr});
 }
 
-// What counters the kind of units that the enemy has most of; 0: he has no such kind.
+// What counters the kind of units that the enemy has most of; 0: there is no such kind.
 std::int32_t counterTo(const FightSide& enemy) {
   const auto main = mainKindOf(armyOf(enemy.unitList));
   const auto counter =

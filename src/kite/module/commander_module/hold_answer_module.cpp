@@ -20,7 +20,7 @@ namespace kite {
 using namespace engine;
 
 // The question of the square: two answers, and little time. It closes by itself, and whoever leaves
-// without an answer has had his turn.
+// without an answer has had their turn.
 class HoldAnswerModule final : public DialogModule {
  public:
   HoldAnswerModule() { setTitle(getLang("commander_10253")); }

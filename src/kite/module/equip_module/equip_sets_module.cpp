@@ -12,7 +12,7 @@
 #include "kite/module/sheet_window.h"
 #include "look/widgets/panel.h"
 
-// Pieces that belong together: the player's loadouts, and the suits that he collects.
+// Pieces that belong together: the player's loadouts, and the suits that they collect.
 namespace kite {
 namespace {
 

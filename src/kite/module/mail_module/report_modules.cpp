@@ -127,7 +127,7 @@ class FightReportModule final : public ReportWindow<FightReportMod> {
     figure("mail_power_lost", report.zhansun, "-", "power-lightning");
     figure("mail_merit", report.exploit, "+", "medal");
     figure("mail_prosperity", report.fanRong, "-", "capitol");
-    // The attacker who reads his own report finds them among his spoils.
+    // An attacker who reads the report finds them among the spoils.
     const bool listsSpoils = report.fight.reportType == 0 && mod().openType == MAIL_REPORT_TYPE_1;
     if (const auto loot = resourcesOf(report); !loot.empty() && !listsSpoils)
       parts.insert(parts.end(), {look::sectionHead(getLang("mail_plundered")), rewards(loot)});

@@ -10,7 +10,7 @@ namespace {
 
 using std::to_string;
 
-// An object goes by its id behind a backslash, so that each reader names it in his own language.
+// An object goes by its id behind a backslash, so that each reader names it in their own language.
 std::string nameField(std::int64_t id, const std::string& name) {
   return isConfiguredId(id) ? "\\" + to_string(id) : name;
 }

@@ -66,7 +66,7 @@ class NewPlayerModule final : public UIModule {
                           {ask, row({.gap = 10}, {grow(_name), dice}), _start, back})}))});
   }
 
-  // A login after a broken line makes this screen anew, and the player goes on with his name.
+  // A login after a broken line makes this screen anew, and the player goes on with the same name.
   static std::string nameKey() { return "newPlayerName/" + the<LoginManager>().getRoleAccount(); }
   void doUnLoad(Reopen reopen) override {
     the<Storage>().setText(nameKey(), _name->value());

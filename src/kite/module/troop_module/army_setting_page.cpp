@@ -194,7 +194,7 @@ void ArmySettingPage::keepUp() {
   refresh();
 }
 
-// Explains officers once, to whoever has recruited his first one.
+// Explains officers once, to whoever has recruited a first one.
 void ArmySettingPage::startOfficerGuide() const {
   constexpr int officerGuide = 280, marchGuide = 2000;
   if (!_mode.hidden.officerGuide && the<GuideManager>().getCurGuideId() != marchGuide &&

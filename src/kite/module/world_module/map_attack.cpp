@@ -202,7 +202,7 @@ void onOwnTroops(const MapCircleMod& ring) {
 }
 
 // The attack that a scout report leads to. Whoever was scouted may have moved, and another player
-// may have taken his place, so it waits for the server's answer about the tile.
+// may stand there now, so it waits for the server's answer about the tile.
 class ScoutedAttack final : public BaseManager {
  public:
   void begin(const ScoutReportDetail& report) {

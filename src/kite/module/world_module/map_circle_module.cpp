@@ -29,7 +29,7 @@ class MapCircleModule final : public RingModule {
     refreshOn<MapViewMineNotify>();  // somebody may have come to the mine, or left it
   }
 
-  // Another player may move his base away, or to this very tile, or change his corps.
+  // Another player may move a base away, or to this very tile, or change corps.
   void followTile(const MapViewPlayerNotify& change) {
     const int sceneId = the<SceneManager>().getSceneId();
     if (_target.pt || toClientSceneId(change.mapId) != sceneId) return;

@@ -92,8 +92,8 @@ class MiniMap final : public Node {
   std::vector<std::pair<std::int32_t, Relation>> _bases;
 };
 
-// What the main screen shows on a map: where the player looks, the ways to search and to his
-// reports, and, in the base too, the next attack on him.
+// What the main screen shows on a map: where the player looks, the ways to search and to the
+// reports, and, in the base too, the next attack on the player.
 class MapHudModule final : public UIModule {
   void registerAll() override {
     using namespace EventName;

@@ -60,7 +60,7 @@ NodeRef alarmsHeader() {
   return landView(sceneId, std::move(attackers), routes);
 }
 
-// The base on the map that is shown, if he has one there.
+// The player's base on the map that is shown, if there is one.
 GarrisonPlace shownBase() {
   const int sceneId = the<SceneManager>().getSceneId();
   const bool isAbroad = sceneId > WORLD_SCENE && the<WorldManager>().hasBaseOn(sceneId);

@@ -85,7 +85,7 @@ class WorldModule final : public UIModule {
     _base->showUnits(shownUnits());
     _base->showCarriers(carriersInPort());
   }
-  // The units that the player has chosen for the base, if he still owns them.
+  // The units that the player has chosen for the base, if they are still there.
   static std::vector<engine::PictureRef> shownUnits() {
     std::vector<engine::PictureRef> figures;
     for (const auto id : the<ShownWeapons>().getShowWeaponListByOrder())

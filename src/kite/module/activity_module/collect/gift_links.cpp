@@ -44,7 +44,7 @@ class GiftLinks final : public BaseManager {
     on<ActInfoRsp>([this](auto& detail) {
       if (_session->waiting.first != detail.id || detail.id == 0) return;
       const auto asker = std::exchange(_session->waiting, {}).second;
-      the<Visits>().lookAt(the<Answers>().askedAt(detail), [&] { give(detail.id, asker); });
+      ifStillWanted([&] { give(detail.id, asker); })(detail);
     });
   }
 

@@ -1,5 +1,6 @@
 #include "kite/rule/activity/draw/chest_draws.h"
 
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -64,7 +65,7 @@ std::string lastGift(const ChestTrack& track, const std::vector<ItemCount>& gift
 }
 
 // Three chests, of which the one in front is drawn from. Its lid lifts before the result shows. In
-// some activities the player adds a prize of his choice to each chest.
+// some activities the player adds a prize of their choice to each chest.
 class ChestStage final : public DrawStage {
  public:
   explicit ChestStage(const Context& context) : DrawStage(context) {
@@ -213,7 +214,7 @@ NodeRef refreshRow(const Context& context) {
   };
   auto button = look::button(getLang("activity_1219"), deal,
                              {.kind = look::ButtonKind::Blue, .height = 54, .width = 150});
-  button->setDetail(grouped(price), itemThing(GameDef::ITEM_GOLD).icon);
+  setPrice(*button, {GameDef::ITEM_GOLD, price});
   const bool isOff = !state.hasDetail || done >= most;
   isOff ? button->setGray(true) : blockAfterPlay(*button, state.id());
   button->setName("refreshTasks");

@@ -55,7 +55,7 @@ DrawOffer offerOf(PickType type, From from) {
   return offer;
 }
 
-// Two chests side by side, to each of which the player adds a prize of his choice.
+// Two chests side by side, to each of which the player adds a prize of their choice.
 class PrizePickPage final : public ActivityPage {
  public:
   explicit PrizePickPage(const Context& context) : ActivityPage(context) {

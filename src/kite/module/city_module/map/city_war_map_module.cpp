@@ -42,7 +42,7 @@ class CityOverview : public BaseWindow {
   virtual NodeRef mainButton() = 0;
   virtual Nodes ways() = 0;
   std::int32_t selected() const { return _selected; }
-  // The player has yet to choose where on this map his base will stand.
+  // The player has yet to choose where on this map their base will stand.
   bool isMovingIn() const {
     return _mapId == CrossServerMap && !the<WorldManager>().hasBaseOn(KUAF_SCENE) &&
            (KfWarlordManager::canJoin() || cityWar().isMoveInOpen());

@@ -75,9 +75,9 @@ class PortTradeModule final : public EventWindow {
       _info = info;
       refresh();
     }));
-    on<TradeDealRsp>(received(), [this] { askAgain(); });
+    on<TradeDealRsp>(received(), [this] { askServer(); });
     on<ErrCodeNotify>([this](auto& refusal) {
-      if (refusal.code == Code::TradeSoldOut || refusal.code == Code::TradeTaxChanged) askAgain();
+      if (refusal.code == Code::TradeSoldOut || refusal.code == Code::TradeTaxChanged) askServer();
     });
     refreshOn<PlayerAttrNotify>();
   }
@@ -85,10 +85,9 @@ class PortTradeModule final : public EventWindow {
   void doLoad() override {
     constexpr double askEvery = 5;
     EventWindow::doLoad();
-    addCaller("offers", [this] { askAgain(); }, 0, askEvery, askEvery);
+    addCaller("offers", [this] { askServer(); }, 0, askEvery, askEvery);
   }
   void askServer() override { posts().renewTradeInfo(loadData<PortTradeMod>().roleId); }
-  void askAgain() { posts().renewTradeInfo(_info.roleId); }
 
   NodeRef header() override {
     auto figures =
