@@ -34,7 +34,7 @@ struct EveryActivityOnServer : testing::TestWithParam<std::int32_t> {
 };
 
 TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
-  constexpr std::int32_t eventMail = 2102;
+  constexpr std::int32_t eventMail = 2102, usedMail = 2104;
   const std::string event = std::to_string(id);
   anna.cheat("setLevel 60");
   anna.cheat("stage " + event);
@@ -54,7 +54,8 @@ TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
   anna.send(frame(CheatReq{"stage " + event + " 0"}));
   std::size_t mailed = 0;
   for (const auto& push : anna.heard().all<MailInfoNotify>())
-    for (const auto& mail : push.mailList) mailed += mail.cfgId == eventMail;
+    for (const auto& mail : push.mailList)
+      mailed += mail.cfgId == eventMail || mail.cfgId == usedMail;
 
   if (savedDraws > 0) EXPECT_GE(sumOf("freeDraws"), drawn + savedDraws) << "free draws are lost";
   if (sumOf("chances") > 0)
