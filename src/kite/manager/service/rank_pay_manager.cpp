@@ -1,7 +1,9 @@
 #include "kite/event/service/task.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/text/lang.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/main/main_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/rule/service/task.h"
 
 namespace kite {
@@ -15,7 +17,10 @@ class RankPayManager final : public BaseManager {
     addEvent<RewardReminderDrawNotify>(showIcon, afterMainManager);
     addEvent<RewardReminderDrawRsp>(
         [](auto& claim) {
-          if (claim.id == GameDef::MOD_REWARDS_GRADE_ID) showReceived();
+          const auto* rank = RoleManager::getJunXianCfg(role().junXian);
+          if (rank && claim.id == GameDef::MOD_REWARDS_GRADE_ID)
+            showGain({.items = rank->jiangli,
+                      .text = getLang("rank_pay_prestige", rank->shengwang)});
           showIcon();
         },
         afterMainManager);
