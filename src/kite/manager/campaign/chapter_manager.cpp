@@ -7,6 +7,7 @@
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -29,7 +30,7 @@ void ChapterManager::registerAll() {
     chapter->isPass = 1;
     dispatchEvent(JUNTUAN_CHAPTER_UPDATE_BATTLE{passed.chapterId});
   });
-  on<ChapterStarRewardRsp>([this](auto& claim) {
+  on<ChapterStarRewardRsp>(received(), [this](auto& claim) {
     if (auto* chapter = find(claim.chpId)) claimBox(*chapter, claim.index);
   });
   on<FightResV2>([this](auto& m) { onResult(m.result, m.fightReward.star, m.foggyStar); });

@@ -19,8 +19,8 @@ class RankPayManager final : public BaseManager {
         [](auto& claim) {
           const auto* rank = RoleManager::getJunXianCfg(role().junXian);
           if (rank && claim.id == GameDef::MOD_REWARDS_GRADE_ID)
-            showGain({.items = rank->jiangli,
-                      .text = getLang("rank_pay_prestige", rank->shengwang)});
+            showGain(
+                {.items = rank->jiangli, .text = getLang("rank_pay_prestige", rank->shengwang)});
           showIcon();
         },
         afterMainManager);
