@@ -114,6 +114,13 @@ TEST_F(SlowLine, OpensWhatThePlayerWantedToSeeOnlyWhileTheyWait) {
   }
 }
 
+TEST_F(SlowLine, ShowsNamesBeforeTheirHonors) {
+  const double since = getTimerS();
+  open(TeamMemberMod{});
+  play(late + 0.3);
+  EXPECT_FALSE(the<Answers>().areAwaited(since));
+}
+
 TEST_F(SlowLine, SuggestsNoNameToANewPlayerWhoHasBegunToType) {
   the<LoginManager>().backToLogin(true);
   the<LoginManager>().login("clara");

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "kite/game/answers.h"
 #include "kite/game/base_manager.h"
 #include "kite/kit/parts/honors.h"
 #include "kite/message/commander/fashion.h"
@@ -46,13 +47,19 @@ class KnownHonors final : public BaseManager {
     on<ChengHaoJdSetRsp>(forget);
     on<PlayerNameBoxSetRsp>(forget);
   }
+  // A name can be read before its honors come, so no window waits for the answer.
+  static void askFor(const PlayerHonorsReq& some) {
+    constexpr std::uint32_t nothing = 0;
+    the<Answers>().expect({nothing});
+    request(some);
+  }
   void ask() {
     PlayerHonorsReq some;
     for (const auto id : std::exchange(*_next, {})) {
       some.idList.push_back(id);
-      if (some.idList.size() == mostHonorsAtOnce) request(std::exchange(some, {}));
+      if (some.idList.size() == mostHonorsAtOnce) askFor(std::exchange(some, {}));
     }
-    if (!some.idList.empty()) request(some);
+    if (!some.idList.empty()) askFor(some);
   }
 
   PerLogin<std::map<std::int64_t, Entry>> _known{this};
