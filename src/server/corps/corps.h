@@ -31,8 +31,8 @@ struct Corps {
   std::vector<CorpsSeat> members;
   RoleId leader = 0;  // who has the leader's mark
   std::vector<RoleId> applicants, invited;
-  std::vector<CorpsSeat>
-      formerSeats;              // of the last who left; those who return get their honor back
+  // Of the last who left. Those who return get their honor back.
+  std::vector<CorpsSeat> formerSeats;
   std::vector<RoleId> removed;  // they need approval to come back
 
   std::int32_t joinType = JoinFreely, leastLevel = 0;
