@@ -33,7 +33,8 @@ struct Corps {
   std::vector<RoleId> applicants, invited;
   // Of the last who left. Those who return get their honor back.
   std::vector<CorpsSeat> formerSeats;
-  std::vector<RoleId> removed;  // they need approval to come back
+  std::vector<RoleId> formerMembers;  // who left before saved games had their seats
+  std::vector<RoleId> removed;        // they need approval to come back
 
   std::int32_t joinType = JoinFreely, leastLevel = 0;
   std::int64_t leastPower = 0;

@@ -169,7 +169,8 @@ std::vector<RecommendedPlayer> candidates(Player& p, bool formerMembers) {
   for (const auto& [id, state] : p.world.roles) {
     const Role& role = state.get<Role>();
     if (role.junTuanId != 0 || role.jueSeMing.empty() || serverOf(state) != corps.server) continue;
-    const bool wasMember = std::ranges::count(corps.formerSeats, id, &CorpsSeat::roleId) > 0;
+    const bool wasMember = contains(corps.formerMembers, id) ||
+                           std::ranges::count(corps.formerSeats, id, &CorpsSeat::roleId) > 0;
     if (wasMember != formerMembers || !meetsLimits(role, corps)) continue;
     if (blocks(state, p.id) || blocks(p.state(), id)) continue;
     const auto away = awaySeconds(p.world, id);

@@ -37,6 +37,12 @@ struct PeakService {
   std::int64_t corpsId = 0, merit = 0;  // the last one, and the merit of the round
   std::map<std::int64_t, std::int64_t> byCorps;
 };
+// Older saved games know only the last corps.
+std::map<std::int64_t, std::int64_t> meritByCorps(const PeakService& served) {
+  if (!served.byCorps.empty()) return served.byCorps;
+  return {{served.corpsId, served.merit}};
+}
+
 struct PeakFighter {
   std::map<std::int32_t, PeakService> rounds;
 };
@@ -377,6 +383,7 @@ const Tournament& peakBracket(const World& world) {
 
 void addPeakMerit(Player& p, std::int32_t round, std::int64_t merit) {
   auto& served = ofRun<PeakFighters>(p.world, peakWarEvent).byRole[p.id].rounds[round];
+  served.byCorps = meritByCorps(served);
   served.corpsId = p.role.junTuanId;
   served.merit += merit;
   served.byCorps[served.corpsId] += merit;
@@ -396,7 +403,7 @@ std::vector<RankData> peakFighters(const World& world, std::int32_t round, std::
   std::vector<Ranked> entries;
   for (const auto& [id, fighter] : fighters(world).byRole)
     if (const auto served = fighter.rounds.find(round); served != fighter.rounds.end())
-      for (const auto& [corps, merit] : served->second.byCorps)
+      for (const auto& [corps, merit] : meritByCorps(served->second))
         if (corps == corpsId) entries.push_back({id, merit});
   std::vector<RankData> rows;
   for (const auto& entry : boardOf(std::move(entries)).entries)
