@@ -113,25 +113,29 @@ NodeRef versus(const FairPlayInfoRsp& info) {
 }
 
 NodeRef rosterStrip(std::int32_t season) {
-  Nodes officers, carriers;
+  constexpr std::size_t inRow = 4;
+  auto name = look::bodyText(look::type::smallest);
+  name.width = 144;
+  name.align = TextAlign::Centre;
+  // A long name takes two lines, for which only its own row makes room.
+  auto officers = column({.gap = 8, .across = Align::Fill}, {});
+  BoxRef line;
+  std::size_t placed = 0;
   for (const auto& officer : seasonOfficers(season)) {
-    auto name = look::bodyText(look::type::smallest);
-    name.width = 144;
-    name.align = TextAlign::Centre;
-    auto icon = officerIcon(officer);
-    const float twoLines = icon->size().height + 42;
-    officers.push_back(column({.gap = 2, .along = Align::Start, .height = twoLines},
-                              {icon, make<Label>(getLang(officer.cfg->name), name)}));
+    if (placed++ % inRow == 0) officers->add(line = row({.across = Align::Start}, {}));
+    line->add(grow(
+        column({.gap = 2}, {officerIcon(officer), make<Label>(getLang(officer.cfg->name), name)})));
   }
+  Nodes carriers;
   for (const auto& carrier : seasonCarriers(season)) {
     const int quality = carrier.row->color;
     carriers.push_back(column(
         {make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 120)),
          make<Label>(getLang(carrier.row->name), look::bodyText(16, getQualityColor3b(quality)))}));
   }
-  return column({.gap = 8, .across = Align::Fill},
-                {look::sectionHead(getLang("fair_roster")), inColumns(std::move(officers), 4),
-                 inColumns(std::move(carriers), 4)});
+  return column(
+      {.gap = 8, .across = Align::Fill},
+      {look::sectionHead(getLang("fair_roster")), officers, inColumns(std::move(carriers), inRow)});
 }
 
 NodeRef battlePage() {
