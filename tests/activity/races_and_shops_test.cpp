@@ -49,6 +49,21 @@ TEST_F(RacesAndShops, ACorpsRacePaysByTheSeatsAtItsEnd) {
   }
 }
 
+TEST_F(RacesAndShops, ACorpsRacePaysThoseWhoScoredForTheCorps) {
+  Phone clara{server, "clara"};
+  anna.cheat("stage 12073");
+  anna.cheat("corps 1");
+  boris.cheat("corps 1");
+  for (Phone* who : {&anna, &boris}) who->cheat("deed Gathered 5000000 20000003");
+  boris.cheat("corps 3");
+  boris.cheat("corps 1");  // he has come back, and has scored nothing since
+  clara.cheat("corps 1");
+  anna.cheat("stage 12073 2");
+  const auto refusals =
+      std::array{claim(anna, 12073, 1), claim(boris, 12073, 1), claim(clara, 12073, 1)};
+  EXPECT_EQ(refusals, (std::array{0, 0, Code::ActivityGoalUnmet}));
+}
+
 TEST_F(RacesAndShops, EachResourceHasItsOwnGoalsAndRanking) {
   anna.cheat("stage 12020");
   anna.cheat("deed Gathered 50000 20000003");

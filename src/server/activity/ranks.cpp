@@ -1,5 +1,6 @@
 #include "server/activity/ranks.h"
 
+#include "kite/core/find.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/role/role.h"
 #include "server/corps/corps.h"
@@ -48,8 +49,9 @@ FinalSeats::Seat seatIn(const World& world, EventId event, RoleId id) {
 }
 
 struct LeftScores {
-  std::map<std::int64_t, std::int64_t> byCorps;  // of its former members
-  std::map<RoleId, std::int64_t> byMember;       // what each has left behind so far
+  std::map<std::int64_t, std::int64_t> byCorps;         // of its former members
+  std::map<RoleId, std::int64_t> byMember;              // what each has left behind so far
+  std::map<std::int64_t, std::vector<RoleId>> scorers;  // who has left something to a corps
 };
 
 std::map<EventId, std::function<Board(const World&)>>& playerBoards() {
@@ -87,7 +89,7 @@ Board scorersOf(const World& world, EventId event) {
 bool leavesScores(EventId event) {
   const auto* activity = findActivity(event);
   const auto* ranks = activity ? activity->ranks() : nullptr;
-  return playerBoards().contains(event) || (ranks && isScored(*ranks));
+  return playerBoards().contains(event) || (ranks && !rulesOf(event).board && isScored(*ranks));
 }
 
 void leaveScore(Player& leaver, std::int64_t corpsId, EventId event) {
@@ -95,7 +97,9 @@ void leaveScore(Player& leaver, std::int64_t corpsId, EventId event) {
   const auto score = scorersOf(leaver.world, event).scoreOf(leaver.id);
   if (score == 0) return;
   auto& left = ofRun<LeftScores>(leaver.world, event);
-  left.byCorps[corpsId] += gainedSince(left, leaver.id, score);
+  const auto gained = gainedSince(left, leaver.id, score);
+  if (gained > 0) left.scorers[corpsId].push_back(leaver.id);
+  left.byCorps[corpsId] += gained;
   auto& former = left.byMember[leaver.id];
   former = std::max(former, score);
 }
@@ -148,6 +152,14 @@ void freezeSeats(World& world, EventId event) {
 
 std::int64_t corpsInRace(const World& world, EventId event, RoleId id) {
   return seatIn(world, event, id).corpsId;
+}
+
+bool hasScoredForCorps(const World& world, EventId event, RoleId id) {
+  if (!leavesScores(event)) return true;
+  const auto& left = readRun<LeftScores>(world, event);
+  const auto returned = left.scorers.find(corpsInRace(world, event, id));
+  return (returned != left.scorers.end() && contains(returned->second, id)) ||
+         gainedSince(left, id, scorersOf(world, event).scoreOf(id)) > 0;
 }
 
 void scoresForCorps(EventId event, std::function<Board(const World&)> players) {
@@ -225,9 +237,11 @@ void readRanks(Run& run, const Ranks& ranks) {
   const auto key = ranks.stateKey != 0 ? ranks.stateKey : ranks.claimKey;
   ActDetailRow& row = ranks.isInRankRows ? run.state.putRankRow(key) : run.state.put(key);
   row.value = rank;
-  row.status = hasClaimed(world, run.p.id, run.id)                   ? ActClaimed
-               : isFinal && bandFor(bandsOf(run.state, ranks), rank) ? ActClaimable
-                                                                     : ActUnmet;
+  row.status = hasClaimed(world, run.p.id, run.id) ? ActClaimed
+               : isFinal && bandFor(bandsOf(run.state, ranks), rank) &&
+                       (!ranks.isOfCorps || hasScoredForCorps(world, run.id, run.p.id))
+                   ? ActClaimable
+                   : ActUnmet;
 }
 
 void claimRankReward(Run& run, const Ranks& ranks) {
@@ -253,7 +267,8 @@ void mailRankRewards(World& world, std::int32_t actId, std::int32_t mail) {
     if (!ranks.isOfCorps) {
       winners = {entry.id};
     } else {
-      for (const auto& seat : corpsWithId(world, entry.id).members) winners.push_back(seat.roleId);
+      for (const auto& seat : corpsWithId(world, entry.id).members)
+        if (hasScoredForCorps(world, actId, seat.roleId)) winners.push_back(seat.roleId);
     }
     for (RoleId winner : winners)
       if (!isStandIn(winner))

@@ -17,6 +17,9 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id);
 //   scoresForCorps(event, damageBoard);
 Board corpsRanks(const World& world, EventId event, std::int64_t least = 1);
 void scoresForCorps(EventId event, std::function<Board(const World& world)> players);
+// Whether the player has a share in the prize of the corps: whoever joined the winner at the last
+// moment has none. Where corps are ranked by what they are, such as their power, all members do.
+bool hasScoredForCorps(const World& world, EventId event, RoleId id);
 // The id under which the player stands there; 0 for a player without a corps in a race of corps.
 // Once play is over, it is the corps to which the player belonged at that moment.
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks);
