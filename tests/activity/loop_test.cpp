@@ -457,8 +457,19 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   }
 
   // What looks alive has to work, and no red dot may call for what is closed.
+  // Waits until nothing has been asked for a moment: a copy would take the answer away.
+  void awaitSilence() {
+    for (bool isSilent = false; !isSilent;) {
+      isSilent = true;
+      engine::Owner owner;
+      the<EventManager>().addEventListener<EventName::NET_SENT>(owner, [&] { isSilent = false; });
+      run("wait 0.1");
+    }
+  }
+
   void expectThatWhatIsBrightWorks(const std::string& moment) {
     onEachTab([&](const std::string& tab) {
+      awaitSilence();
       std::vector<look::Button*> buttons;
       bool hasDot = false;
       const auto look = [&](engine::Node& each) {

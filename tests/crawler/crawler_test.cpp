@@ -333,10 +333,8 @@ TEST(Crawler, EveryButtonThatClicksDoesSomething) {
 }
 
 TEST(Crawler, EveryRedDotIsExplainedByItsWindow) {
-  const std::string harborGuide = "tap #guideSpot\nwait 1\n";
   for (const int level : {5, 30, 60})
-    EXPECT_EQ(Crawler(storyOf(level, "") + (level < 60 ? "" : harborGuide)).followDots(), "")
-        << "at level " << level;
+    EXPECT_EQ(Crawler(storyOf(level, "")).followDots(), "") << "at level " << level;
 }
 
 }  // namespace

@@ -17,7 +17,8 @@ ActivityState boatState() { return the<ActivityManager>().stateOf(YYHD_DRAGON_BO
 
 // Row 0 asks for new offers. A second tap would pay for those after the last free ones.
 void requestRow(std::int32_t row) {
-  requestOnce<ActLotteryRsp>(ActLotteryReq{YYHD_DRAGON_BOAT, 0, row}, YYHD_DRAGON_BOAT);
+  requestOnce<ActLotteryRsp>(ActLotteryReq{YYHD_DRAGON_BOAT, 0, row},
+                             YYHD_DRAGON_BOAT * 10LL + row);
 }
 
 void takeTask(std::int32_t index) {
