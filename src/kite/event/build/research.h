@@ -9,6 +9,7 @@ struct ResearchMod {
   enum Page : std::int32_t { Technologies = 1, Future, Agents, Exchange, Scientists };
   std::int32_t index = 0;  // 1: the future technologies, as the building's ring asks for them
   std::int32_t page = 0;
+  std::int32_t itemId = 0;  // what the player came from in the bag
 };
 struct ResearchTechMod {
   std::int32_t id = 0;

@@ -262,7 +262,8 @@ const TimerRow buildingTimerRow{
      .runs =
          [](auto& timer) {
            const auto* building = the<BuildManager>().getBuildDataById(timer.id);
-           return timer.left.left() > 0 && building && building->leftTime.sent > 0;
+           return timer.left.left() > 0 && building && building->leftTime.sent > 0 &&
+                  building->totalTime == timer.total;
          },
      .finish = [](auto& timer) { the<BuildManager>().reqSpeedUpUpgrade(timer.id); },
      .cancel = [](auto& timer) { the<BuildManager>().reqCancelBuildUpgrade(timer.id); },

@@ -9,6 +9,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/research_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/corps/corps.h"
@@ -72,6 +73,17 @@ Timer timerOf(TimerKind kind, const ProduceUnit& order) {
           .total = order.ttlTime};
 }
 
+Timer withHelp(Timer timer) {
+  if (timer.kind == TimerKind::Building) {
+    const auto* building = the<BuildManager>().getBuildDataById(timer.id);
+    if (building && building->totalTime == timer.total) timer.left = building->leftTime;
+  } else if (timer.kind == TimerKind::Research) {
+    const auto research = the<ResearchManager>().getTimer(timer.id);
+    if (research && research->total == timer.total) timer.left = research->left;
+  }
+  return timer;
+}
+
 Offer offerFor(const Timer& timer, std::initializer_list<Offer> order) {
   const auto* found =
       std::find_if(order.begin(), order.end(), [&](Offer offer) { return canHave(timer, offer); });
@@ -108,11 +120,11 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
       // The guide for newcomers hurries an order of units.
       if (timer.kind == TimerKind::Weapon && the<GuideManager>().isBeginning()) return finish();
       return ask({.name = std::move(asker),
-                  .text = [=] { return finishQuestion(timer); },
+                  .text = [=] { return finishQuestion(withHelp(timer)); },
                   .still = [=, &row] { return row.runs(timer); },
                   .yes = finish,
                   .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
-                  .price = {GameDef::ITEM_GOLD, saleOf(timer).gold}});
+                  .price = {GameDef::ITEM_GOLD, saleOf(withHelp(timer)).gold}});
     case Offer::None:
       break;
   }

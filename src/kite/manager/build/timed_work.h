@@ -32,6 +32,8 @@ struct TimerRow {
 
 Timer timerOf(const BuildingRecord& building);
 Timer timerOf(TimerKind kind, const ProduceUnit& order);
+// A timer that a window or a question has kept, with the help that has come since.
+Timer withHelp(Timer timer);
 
 // The first of these that the player can have now.
 Offer offerFor(const Timer& timer, std::initializer_list<Offer> order);

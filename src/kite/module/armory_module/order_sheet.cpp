@@ -1,5 +1,6 @@
 #include "kite/module/armory_module/order_sheet.h"
 
+#include "kite/event/armory/armory.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
@@ -16,6 +17,12 @@ using namespace engine;
 
 namespace {
 
+std::int64_t eventDiscount() {
+  EventName::PRODUCTION_BONUS bonus;
+  dispatchEvent(bonus);
+  return bonus.discount;
+}
+
 void submit(const OrderSheet& sheet, int amount) {
   if (!sheet.allowed() || amount == 0) return;
   const auto gold = sheet.terms.goldFor(amount, ownedAmount);
@@ -31,6 +38,7 @@ void submit(const OrderSheet& sheet, int amount) {
   };
   ask({.name = "ArmoryClassifyPanel:onSureClick",
        .text = question,
+       .still = [told = eventDiscount()] { return eventDiscount() == told; },
        .yes = [=] { sheet.send(amount, Pay::GoldForMissing); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
        .price = {GameDef::ITEM_GOLD, gold}});

@@ -6,6 +6,8 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/timed_work.h"
+#include "kite/message/build/research.h"
+#include "kite/message/corps/corps.h"
 #include "kite/module/bag_module/speed_up.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/bag/item.h"
@@ -21,10 +23,12 @@ using namespace GameDef;
 // Everything that ends a running timer sooner: items, gold and, shortly before its end, nothing at
 // all.
 class ItemSpeedUpModule final : public DialogModule {
-  const Timer& timer() const { return loadData<ItemSpeedUpMod>().info; }
+  Timer timer() const { return withHelp(loadData<ItemSpeedUpMod>().info); }
   bool isFree() const { return timer().freeSeconds > 0 && chargeable(timer()) <= 0; }
 
-  void registerAll() override { refreshOn<BagChangeNotify, PlayerAttrNotify>(); }
+  void registerAll() override {
+    refreshOn<BagChangeNotify, PlayerAttrNotify, CorpsHelpNotify, ResearchListNotify>();
+  }
   void doLoad() override {
     DialogModule::doLoad();
     if (timer().freeSeconds <= 0 || isFree()) return;
@@ -39,20 +43,22 @@ class ItemSpeedUpModule final : public DialogModule {
   }
   NodeRef initUI() override {
     setTitle(getLang("bag_1038"));
-    auto left = countdownLabel(timer().left, formatTime, [this] {
-      closeModule<SpeedUpBatchUseMod>();
-      close();
-    });
-    left->setStyle(look::bodyText(36, look::palette::amber));
     auto watch = make<Sprite>(look::icon("stopwatch", 38, {look::brassShades, 1.3f, 2}));
     return column({.gap = 12, .padding = 16, .across = Align::Fill},
                   {look::inset({.gap = 2, .padding = 12},
-                               {row({.gap = 10}, {watch, left}),
+                               {row({.gap = 10}, {watch, _left}),
                                 make<Label>(getLang("bag_1039"), look::quietText())}),
                    _list});
   }
   void doRefresh() override {
     constexpr float step = look::measure::row + look::measure::gap, mostRows = 4.5;
+    auto left = countdownLabel(timer().left, formatTime, [this] {
+      closeModule<SpeedUpBatchUseMod>();
+      close();
+    });
+    left->setStyle(look::bodyText(36, look::palette::amber));
+    _left->removeChildren();
+    _left->add(left);
     _list->show(offers());
     _list->setSize({0, step * std::min(float(_list->count()), mostRows)});
   }
@@ -104,6 +110,7 @@ class ItemSpeedUpModule final : public DialogModule {
     open(SpeedUpBatchUseMod{{itemId, count}, timer()});
   }
 
+  const BoxRef _left = row({.gap = 0}, {});
   const Ref<List<std::int32_t>> _list = make<List<std::int32_t>>(
       ListStyle{.gap = look::measure::gap}, [this](std::int32_t id) { return cell(id); });
 };

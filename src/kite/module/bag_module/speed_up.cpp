@@ -5,6 +5,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/build/timed_work.h"
 
 namespace kite {
 
@@ -21,7 +22,7 @@ void useSpeedUps(const Timer& timer, ItemCount items, std::string asker) {
   };
   const auto* item = BagManager::getSpeedUpItemCfg(items.id);
   if (!item) return;
-  if (chargeable(timer) > double(item->speed * items.count) - muchWasted) return use();
+  if (chargeable(withHelp(timer)) > double(item->speed * items.count) - muchWasted) return use();
   ask({.name = std::move(asker),
        .text = getLang("bag_1042"),
        .still = [=] { return timer.left.left() > 0; },

@@ -239,6 +239,8 @@ class ResearchModule final : public TabUIModule {
   }
   int firstTab() const override {
     const auto& mod = loadData<ResearchMod>();
+    const auto* offer = config<TeShuJiangLiCfg>().last();
+    if (offer && offer->cost.id == mod.itemId) return ResearchMod::Exchange;
     return mod.index == 1 ? ResearchMod::Future : mod.page;
   }
   void registerAll() override {

@@ -22,6 +22,21 @@ NodeRef goldAction(const char* label, const char* question, std::int64_t gold,
   return button;
 }
 
+// A helper may come, or the chest open, while the question is open.
+void hurryChest(const TreasureChest& chest) {
+  const auto price = [uid = chest.uid] {
+    for (const auto& own : treasure().getLilst(MyChests))
+      if (own.uid == uid) return chestHurryPrice(own.finishRemainingTime.left());
+    return std::int64_t(0);
+  };
+  ask({.name = "TeamTreasureModule:hurry",
+       .text = [=] { return getLang("team_open_now_ask", price()); },
+       .still = [=] { return price() > 0; },
+       .yes = [=] { treasure().reqCorpsTreasureOperaReq(HurryChest, chest); },
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {GameDef::ITEM_GOLD, price()}});
+}
+
 NodeRef actionsFor(const TreasureChest& chest, TreasureList list) {
   const auto& state = treasure();
   const auto send = [chest](TreasureAction action) {
@@ -39,8 +54,9 @@ NodeRef actionsFor(const TreasureChest& chest, TreasureList list) {
                       state.isHelpingLimit() || state.getSurplusHelpCount() <= 0);
   if (list == HelpChests) return nullptr;
   if (!chest.asked) return rowButton("common_help", send(AskHelpWithChest), ButtonKind::Green);
-  return goldAction("team_open_now", "team_open_now_ask",
-                    chestHurryPrice(chest.finishRemainingTime.left()), HurryChest, chest);
+  return pricedButton("team_open_now",
+                      {GameDef::ITEM_GOLD, chestHurryPrice(chest.finishRemainingTime.left())},
+                      [chest] { hurryChest(chest); });
 }
 
 NodeRef timeOf(const TreasureChest& chest, const JTBZbaoxiangCfg& kind, TreasureList list) {

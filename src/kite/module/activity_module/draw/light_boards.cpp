@@ -149,7 +149,7 @@ const ViewRow blossomSeason(YYHD_SEASON_DRAW, {.drawOffers = tellOfTickets,
                                                .badge = ticketsOn,
                                                .overBanner = petals});
 const auto season = activityWindow<SakuraSeasonMod>(
-    {.only = YYHD_SEASON_DRAW, .icon = "flowers", .iconName = "act12203_icon"});
+    {.only = YYHD_SEASON_DRAW, .icon = "flowers", .iconName = "act12203_icon"}, {.number = 932});
 
 }  // namespace
 }  // namespace kite::activity

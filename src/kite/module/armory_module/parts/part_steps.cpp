@@ -141,10 +141,12 @@ std::int64_t shiftPrice(const ItemData& from, const ItemData& to) {
 
 void askToShift(const ItemData& from, const ItemData& to) {
   const auto result = *shifted(from, to);
+  const auto price = shiftPrice(from, to);
   ask({.name = "EquipShiftModule:onShiftClick",
-       .text = getLang("part_shift_ask", shiftPrice(from, to), EquipManager::getEquipName(result),
+       .text = getLang("part_shift_ask", price, EquipManager::getEquipName(result),
                        EquipManager::getEquipName(from)),
-       .still = [=] { return isUnchanged(from) && isUnchanged(to); },
+       .still =
+           [=] { return isUnchanged(from) && isUnchanged(to) && shiftPrice(from, to) == price; },
        .yes =
            [=] {
              parts().reqEquipAttrShiftReq({from.pos, to.pos});

@@ -91,7 +91,8 @@ class CrystalCompoundPage final : public BasePage {
     };
     const auto rate = Crystals::getHeChengRateByCount(count);
     if (rate >= 10000 || Crystals::getYuanJingItemCount(itemId) < count) return send();
-    ask({.name = "YuanJingFactoryModule:onCompound",
+    ask({.name = "YuanJingFactoryModule:onCompound/" + std::to_string(itemId) + "/" +
+                 std::to_string(count),
          .text = getLang("crystal_risk", double(rate) / 100),
          .yes = send,
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});

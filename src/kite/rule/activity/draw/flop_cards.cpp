@@ -31,7 +31,8 @@ const ActivityRow refit({
                     .scoreTitle = "activity_1333",
                     .ownScore = "activity_1332",
                     .hint = "activity_1334"},
-              Link{"rank_title", {.screen = "ShipMod", .label = "activity_1373"}}},
+              Link{"rank_title",
+                   {.screen = "ShipMod", .label = "activity_1373", .values = {{"param1", 4}}}}},
 });
 
 const ActivityRow supply({
