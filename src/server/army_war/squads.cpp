@@ -126,7 +126,7 @@ void apply(Player& p, WarSquad& squad) {
   if (takesAtOnce(squad, p.state())) return enter(p.world, squad, p.id);
   if (!meetsLimits(p.role, squad)) refuse(Code::SquadLimitsUnmet);
   if (contains(squad.applicants, p.id)) return;
-  if (squad.applicants.size() >= mostApplicants) refuse(Code::SquadFull);
+  if (squad.applicants.size() >= mostApplicants) refuse(Code::TooManyApplicants);
   squad.applicants.push_back(p.id);
   if (isStandIn(squad.leader()))
     return Player(p.world, squad.leader()).later(replyDelay(), applied, p.id);

@@ -336,7 +336,7 @@ void answerElection() {
   });
   answer<CongressCityAttackReq>([](Player& p, auto&) {
     const auto troop = strongestTroopOf(p.state());
-    if (!troop.stands()) refuse(Code::NoTroop);
+    if (!troop.stands()) refuse(Code::NobodyAtHome);
     if (std::exchange(ofToday<CongressDay>(p).attacked, true)) refuse(Code::CorpsLimitToday);
     const auto ballots =
         duel(p.world, troop, guard()).attackerWon() ? congressRules().guardBallots : 0;

@@ -129,7 +129,7 @@ CorpsApplyJoinRsp apply(Player& p, std::int64_t corpsId) {
     return {corpsId, CorpsApplyJoinRsp::Joined};
   }
   if (contains(corps.applicants, p.id)) return {corpsId};
-  if (corps.applicants.size() >= mostApplicants) refuse(Code::CorpsFull);
+  if (corps.applicants.size() >= mostApplicants) refuse(Code::TooManyApplicants);
   corps.applicants.push_back(p.id);
   for (const auto& seat : corps.members)
     if (isCorpsOfficial(roleAt(p.world, seat.roleId).junTuanPos))

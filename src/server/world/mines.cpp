@@ -121,7 +121,7 @@ void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq& m) {
   const auto welcome = welcomeFor(p, march);
   if (welcome == Welcome::AlreadyThere || hasSentAnother(p.world, march))
     refuse(Code::AlreadyThere);
-  if (welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
+  if (welcome == Welcome::NoRoom) refuse(Code::MineFull);
   march.endsShield = welcome == Welcome::Enemies && march.mapId == WorldMap;
   march.targetId = mine.id;
   march.targetName = mine.name;
@@ -153,7 +153,7 @@ void arriveAtMine(Player& p, MarchingTroop& march) {
   checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
   if (welcome == Welcome::Enemies && defendersOf(p.world, march).empty()) refuse(Code::TargetGone);
-  if (welcome == Welcome::AlreadyThere || welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
+  if (welcome == Welcome::AlreadyThere || welcome == Welcome::NoRoom) refuse(Code::MineFull);
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
       (welcome == Welcome::Enemies && beatDefenders(p, march))) {
     const bool isInTerritory = march.kind == TROOP_MANOR_KUANG;

@@ -110,7 +110,7 @@ const Feature pirateSiege([] {
   answer<PirateSiegeInfoReq>([](Player& p, auto&) { return infoFor(p); });
   answer<PirateSiegeStartReq>([](Player& p, auto&) {
     if (infoFor(p).state != PirateSiegeInfoRsp::Ready) refuse(Code::MapEventClosed);
-    if (!defenceOf(p.state()).stands()) refuse(Code::NoTroop);
+    if (!defenceOf(p.state()).stands()) refuse(Code::NoDefenders);
     ofRun<SiegeDefense>(p, event).state = PirateSiegeInfoRsp::Fighting;
     sendWave(p);
     return infoFor(p);

@@ -31,6 +31,7 @@ constexpr std::int32_t CorpsLimitToday = 22417;
 constexpr std::int32_t CorpsLevelTooLow = 22419;
 constexpr std::int32_t CorpsClaimed = 22420;
 constexpr std::int32_t CorpsTooSoon = 22421;
+constexpr std::int32_t TooManyApplicants = 22450;
 }  // namespace Code
 
 namespace GameDef {

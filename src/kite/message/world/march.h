@@ -21,6 +21,7 @@ constexpr std::int32_t MineNotOpen = 22210;
 constexpr std::int32_t AlreadyThere = 22211;
 constexpr std::int32_t TargetChanged = 22212;
 constexpr std::int32_t NoBaseThere = 22213;
+constexpr std::int32_t MineFull = 22214;
 }  // namespace Code
 
 // A march as everybody sees it.

@@ -6,6 +6,7 @@ namespace kite {
 namespace Code {
 constexpr std::int32_t NoPirateAttacks = 22224;
 constexpr std::int32_t PiratesNotOpen = 22225;
+constexpr std::int32_t NoDefenders = 22235;
 }  // namespace Code
 
 struct PirateTimesBuyReq {};
