@@ -86,12 +86,9 @@ void TapWitness::taps(engine::Node& node, const std::string& screen) {
   _isBright = false;
   if (const auto* button = buttonAround(node)) {
     _tapped.words = wordsOf(*button);
-    _isBright = true;
-    const std::string gray = "button/" + std::to_string(int(look::ButtonKind::Gray)) + "/";
-    for (const auto& name : Pictures(*button).names) {
+    _isBright = !button->isGray();
+    for (const auto& name : Pictures(*button).names)
       if (name.starts_with("price/")) _tapped.signs.insert(getStringSplit(name, "/").at(1));
-      if (name.starts_with(gray)) _isBright = false;
-    }
   }
   _tappedAt = the<engine::Stage>().clock().seconds();
   _gold = role().jinBi, _gems = role().baoShi;

@@ -78,11 +78,6 @@ const engine::Label& labelOf(const look::Button& button) {
   return dynamic_cast<const engine::Label&>(*button.children().front());
 }
 
-bool isGray(const look::Button& button) {
-  if (button.filter().gray) return true;  // one with a picture of its own
-  return labelOf(button).style().color == look::buttonColors(look::ButtonKind::Gray).text;
-}
-
 // Plays on in a copy of the program, which leaves this one as it is, and returns what that tells.
 std::string inCopy(const std::function<std::string()>& play) {
   int ends[2];
@@ -427,7 +422,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       if (node("choice1")) run("tap #choice1\nwait 0.2");  // whichever was chosen stays
       walkPage(*window, [&](engine::Node& each) {
         const auto* button = dynamic_cast<look::Button*>(&each);
-        if (button && isGray(*button)) add("gray " + button->name());
+        if (button && button->isGray()) add("gray " + button->name());
         if (const auto words = each.text(); !words.empty())
           add(std::regex_replace(words, time, "TIME"));
         const auto* sprite = dynamic_cast<engine::Sprite*>(&each);
@@ -473,7 +468,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       std::vector<look::Button*> buttons;
       bool hasDot = false;
       const auto look = [&](engine::Node& each) {
-        if (auto* button = dynamic_cast<look::Button*>(&each); button && !isGray(*button))
+        if (auto* button = dynamic_cast<look::Button*>(&each); button && !button->isGray())
           buttons.push_back(button);
         hasDot |= dynamic_cast<look::Badge*>(&each) != nullptr;
       };

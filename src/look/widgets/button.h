@@ -43,6 +43,7 @@ class Button : public Plate {
   // only the look is gray.
   void setGray(bool gray);
   void setGrayLook(bool gray);
+  bool isGray() const { return _gray || _style.kind == ButtonKind::Gray; }
   // Ignores presses within so many seconds after the last accepted one.
   void guard(double seconds) { _guard = seconds; }
   void press();  // as a tap does
