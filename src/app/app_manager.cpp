@@ -19,7 +19,7 @@ AppManager::AppManager() {
   the<engine::Stage>().onKey(guard([this](engine::Key key) {
     if (key == engine::Key::Back) onBackKey();
   }));
-  look::playClick = guard([](int sound) { the<AudioManager>().playAudio(sound); });
+  engine::playClick = guard([](int sound) { the<AudioManager>().playAudio(sound); });
   the<SchedulerCaller>().addCaller(*this, "phone", [this] { onPhoneEvents(); }, 0, 0);
 }
 

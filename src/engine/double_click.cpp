@@ -47,8 +47,12 @@ bool DoubleClick::press(Point at, double time, const Node* target,
   return true;
 }
 
+void DoubleClick::move(Point at) {
+  if (_last && !_last->releasedAt && !isClose(at, _last->at)) _last.reset();
+}
+
 void DoubleClick::release(Point at, double time) {
-  if (_last && !isClose(at, _last->at)) _last.reset();  // a drag is no click
+  move(at);
   if (_last) _last->releasedAt = time;
 }
 

@@ -16,13 +16,14 @@ class DoubleClick {
  public:
   static constexpr double seconds = 0.4;  // from a release to the next press
   static constexpr float reach = 16;      // points between the two clicks
-  static constexpr double longestTap = 0.5;
+  static constexpr double longestTap = 1;
 
   // Whether a press counts. `listener` tells one target from another without keeping it alive.
   bool press(Point at, double time, const Node* target, std::weak_ptr<const void> listener);
+  void move(Point at);  // a drag is no click
   void release(Point at, double time);
   void forget() { _last.reset(); }
-  // Whether a finger has just come down and may be about to tap.
+  // Whether a finger has come down and may be about to tap.
   bool isPressing(double time) const {
     return _last && !_last->releasedAt && time - _last->pressedAt < longestTap;
   }

@@ -127,6 +127,7 @@ void Stage::follow(const Input& input) {
     _doubleClick->release(input.at, input.time);
     return finish(input.finger, &TouchListener::ended);
   }
+  _doubleClick->move(input.at);
   Touch touch = finger->touch;
   for (auto& taker : std::vector(finger->takers))
     if (taker.listener->moved && !taker.lost()) taker.listener->moved(touch);
@@ -166,6 +167,8 @@ void Stage::cancelLost() {
   cancelWhere([](const Finger&, const Taker& taker) { return taker.lost(); });
   if (_focused && !_focused->shown()) blur(_focused.get());
 }
+
+bool Stage::awaitsTap() const { return _doubleClick->isPressing(_clock.seconds()); }
 
 void Stage::claim(int finger, const Node& node) {
   if (Finger* held = holding(finger)) held->claimed = true;

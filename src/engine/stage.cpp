@@ -31,10 +31,8 @@ void Stage::onResize(const Owner& owner, std::function<void()> call) {
 void Stage::frame(double dt) {
   for (auto& input : std::exchange(_input, {})) take(input);
   run(_calls[std::size_t(Phase::Input)], dt);
-  // Answers and timers may rebuild a window or move its rows, so they wait for the finger that
-  // rests on them.
   _waited += dt;
-  if (!_doubleClick->isPressing(_clock.seconds())) {
+  if (!awaitsTap()) {
     const double passed = std::exchange(_waited, 0);
     run(_calls[std::size_t(Phase::Network)], passed);
     run(_calls[std::size_t(Phase::Timers)], passed);

@@ -68,6 +68,9 @@ class Stage {
   // The second click of a double click is ignored if it meets something else than the first did
   // (double_click.h). After this call the next press is a first click, however soon it comes.
   void forgetClick();
+  // Whether a finger has come down and may be about to tap. Whatever would make rows anew waits for
+  // it, as the phases Network and Timers do.
+  bool awaitsTap() const;
   // Cancels the touch for all other views that could move with it: a page turns or its list
   // scrolls, never both. Sliders claim at once.
   void claim(int finger, const Node& node);

@@ -30,7 +30,9 @@ class Tap {
     move(touch);
     bool taps = _armed;
     cancel(touch);
-    if (taps && _tapped) _tapped();
+    if (!taps || !_tapped) return;
+    playClick(_style.sound);
+    _tapped();
   }
   void cancel(const Touch& touch) {
     if (_finger != touch.finger) return;

@@ -32,12 +32,17 @@ struct TouchListener {
   bool drags = false;
 };
 
+// Taps sound by number; whoever owns the sounds puts its own player here.
+inline constexpr int clickSound = 20003, noSound = 0;
+inline std::function<void(int sound)> playClick = [](int) {};
+
 // How a tap behaves. A finger that strays further than the limit on either axis will not tap any
 // more, even if it comes back; exactly the limit still taps.
 struct TapStyle {
   enum class Look { Shrink, Bright, None };
   float limit = 10;
   Look look = Look::Shrink;
+  int sound = clickSound;
   std::function<void(bool down)> pressed = {};  // a look of one's own, beside the chosen one
   bool through = false;  // let what lies below have the touch as well: rows in lists
   double holdSeconds = 0;

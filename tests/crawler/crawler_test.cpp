@@ -132,7 +132,7 @@ class Crawler {
     EXPECT_EQ(_program.start(), "");
     std::string error;
     EXPECT_TRUE(_program.guide()->play(story, error)) << error;
-    look::playClick = [this](int) { _clicked = true; };
+    engine::playClick = [this](int) { _clicked = true; };
     the<EventManager>().addEventListener<EventName::NET_SENT>(_owner, [this](auto& sent) {
       if (sent.message != "FetchServerTimeReq") _answered = true;
     });

@@ -83,11 +83,18 @@ TEST(DoubleClick, WhatTheNetworkAndTimersBringWaitsForTheFinger) {
     screen.pass();
     EXPECT_EQ(screen.taps, 1);
     screen.stage.press(0, {50, 50});
-    screen.play(1);
+    screen.play(0.8);
+    EXPECT_NEAR(passed, 0.2, 0.01);
+    screen.play(0.4);
     screen.stage.release(0, {50, 50});
     screen.pass();
     EXPECT_EQ(screen.taps, 1) << "it does not wait for long";
-    EXPECT_NEAR(passed, 1.2, 0.01) << "the time it waited for is not lost";
+    EXPECT_NEAR(passed, 1.4, 0.01) << "the time it waited for is not lost";
+    screen.stage.forgetClick();
+    screen.stage.press(0, {50, 50});
+    screen.stage.move(0, {50, 90});
+    screen.play(0.1);
+    EXPECT_NEAR(passed, 1.5, 0.01) << "it does not wait for a swipe";
   }
 }
 

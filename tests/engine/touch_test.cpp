@@ -135,12 +135,15 @@ TEST(Tap, NeedsAFingerThatNeverStraysBeyondTheLimit) {
   };
   for (auto& each : cases) {
     Screen screen;
-    int taps = 0;
+    int taps = 0, clicks = 0;
+    playClick = [&](int) { ++clicks; };
     auto node = screen.add({0, 0, 100, 100});
     onTap(*node, [&] { ++taps; }, {.limit = each.limit});
     screen.drag(each.way);
     EXPECT_EQ(taps, each.taps) << each.limit << " " << (each.way.end() - 1)->x;
+    EXPECT_EQ(clicks, each.taps) << "a tap clicks";
   }
+  playClick = [](int) {};
 }
 
 TEST(Tap, LooksPressedWhileItCouldStillTap) {

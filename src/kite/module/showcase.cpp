@@ -62,8 +62,15 @@ NodeRef captioned(NodeRef picture, const std::string& caption, std::function<voi
   return both;
 }
 
+// A tap on the caption presses the button, which sounds by itself.
+static void pressesWith(Node& caption, look::Button& button) {
+  onTap(caption, [&button] { button.press(); }, {.sound = noSound});
+}
+
 NodeRef captionedButton(const Ref<look::Button>& button, const std::string& caption) {
-  return captioned(button, caption, [within = button.get()] { within->press(); });
+  auto both = captioned(button, caption);
+  pressesWith(*both, *button);
+  return both;
 }
 
 NodeRef buttonOverMap(const Ref<look::Button>& button, const char* caption) {
@@ -71,7 +78,7 @@ NodeRef buttonOverMap(const Ref<look::Button>& button, const char* caption) {
   auto name = make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 80));
   auto plate = make<look::Plate>(look::hud::sideName({84, 20}));
   auto both = column({.gap = 1, .width = 84}, {button, stack({.height = 20}, {plate, name})});
-  onTap(*both, [within = button.get()] { within->press(); });
+  pressesWith(*both, *button);
   return both;
 }
 

@@ -33,7 +33,9 @@ Button::Button(std::string text, std::function<void()> pressed, ButtonStyle styl
     if (!_hasGoneOn) press();
   };
   onTap(*this, tapped,
-        {.look = TapStyle::Look::None, .pressed = [this](bool down) { hold(down); }});
+        {.look = TapStyle::Look::None,
+         .sound = noSound,  // press() knows whether it counts
+         .pressed = [this](bool down) { hold(down); }});
   rewrite();
 }
 
@@ -116,6 +118,7 @@ void Button::hold(bool down) {
 void Button::goOn() {
   if (!takesPresses() || !_step()) return stop(held);
   _hasGoneOn = true;
+  stage()->forgetClick();  // the answer to this step comes before the next one
 }
 
 // The picture of its state; the text goes down with the face.

@@ -6,17 +6,13 @@
 
 namespace look {
 
-// Sounds of presses go by number; whoever owns the sound puts its own player here.
-inline constexpr int clickSound = 20003, noSound = 0;
-inline std::function<void(int sound)> playClick = [](int) {};
-
 struct ButtonStyle {
   ButtonKind kind = ButtonKind::Yellow;
   float height = measure::button;
   float width = 0;        // 0: by the text
   std::string icon = {};  // left of the text
   float textSize = 0;     // 0: by the height
-  int sound = clickSound;
+  int sound = engine::clickSound;
 };
 
 class Button : public Plate {

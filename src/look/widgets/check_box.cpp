@@ -19,7 +19,6 @@ CheckBox::CheckBox(std::string text, bool on, std::function<void(bool)> changed)
   setText(std::move(text));
   onTap(*this,
         [this] {
-          playClick(clickSound);
           setOn(!_on);
           if (auto call = _changed) call(_on);
         },

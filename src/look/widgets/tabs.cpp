@@ -13,7 +13,12 @@ constexpr float rise = 6, overlap = 3;
 Tab::Tab(std::string text, std::function<void()> chosen) : _text(std::move(text)) {
   auto label = make<Label>(_text);
   add(_label = label.get());
-  onTap(*this, std::move(chosen), {.look = TapStyle::Look::None});
+  onTap(*this,
+        [this, chosen = std::move(chosen)] {
+          if (!_selected) playClick(clickSound);
+          chosen();
+        },
+        {.look = TapStyle::Look::None, .sound = noSound});
 }
 
 void Tab::setText(std::string text) {
@@ -60,10 +65,7 @@ Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, Ta
     _lines.push_back(brass.get());
   }
   for (int i = 0; i < count; ++i) {
-    auto tab = make<Tab>(std::move(texts[i]), [this, i] {
-      if (i + 1 != _selected) playClick(clickSound);
-      setSelectedIndex(i + 1);
-    });
+    auto tab = make<Tab>(std::move(texts[i]), [this, i] { setSelectedIndex(i + 1); });
     tab->setName("tab" + std::to_string(i + 1));
     add(tab);
     _tabs.push_back(tab.get());

@@ -1,6 +1,7 @@
 #include "kite/kit/parts/rows.h"
 
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "kite/config/role/role.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -113,7 +114,7 @@ static Ref<Label> running(std::function<double()> left, DurationText text,
   const auto tick = [&label = *label, left, text, atZero] {
     const double seconds = left();
     label.setText(text(seconds));
-    if (seconds > 0) return;
+    if (seconds > 0 || label.stage()->awaitsTap()) return;
     label.stop("countdown");
     if (atZero) atZero();
   };

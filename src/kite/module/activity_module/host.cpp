@@ -3,7 +3,6 @@
 #include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
 #include "kite/game/answers.h"
-#include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/message/activity/services.h"
@@ -51,12 +50,8 @@ NodeRef withMarks(NodeRef entry, std::int32_t actId) {
 }
 
 void onEntryTap(Node& entry, std::function<void()> tapped) {
-  const auto withSound = [tapped = std::move(tapped)] {
-    constexpr int menuSound = 20002;
-    the<AudioManager>().playAudio(menuSound);
-    tapped();
-  };
-  onTap(entry, withSound, {.limit = 20});
+  constexpr int menuSound = 20002;
+  onTap(entry, std::move(tapped), {.limit = 20, .sound = menuSound});
 }
 
 void ActivityHost::setFirst(std::int32_t actId, ActRequester requester) {

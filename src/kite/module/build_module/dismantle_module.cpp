@@ -31,7 +31,7 @@ class DismantleModule final : public DialogModule {
                                {.kind = look::ButtonKind::Red,
                                 .height = look::measure::largeButton,
                                 .width = 236,
-                                .sound = look::noSound});
+                                .sound = noSound});
     return column(
         {.gap = 16, .padding = 24, .across = Align::Fill},
         {row({.gap = 18}, {buildingArt(base.getBuildType(id), level, {170, 130}), grow(question)}),

@@ -56,10 +56,10 @@ BattleCityCell::BattleCityCell(const BattleEntry& entry, std::function<void()> t
   onTap(*this,
         [this, tapped = std::move(tapped)] {
           if (!_entry.open) return;
-          look::playClick(look::clickSound);
+          playClick(clickSound);
           tapped();
         },
-        {.look = TapStyle::Look::None, .pressed = press});
+        {.look = TapStyle::Look::None, .sound = noSound, .pressed = press});
   show(entry);
 }
 

@@ -122,11 +122,10 @@ NodeRef chapterCell(std::int32_t chapterId, Hint hint) {
   cell->setName("chapter" + std::to_string(chapterId));
   if (lock == Lock::None) {
     const auto enter = [chapterId, picture = picture.get()] {
-      look::playClick(bannerSound);
       if (auto* shown = picture->child("hand")) shown->remove();
       open(BattleMod{chapterId});
     };
-    onTap(*cell, enter, {.look = TapStyle::Look::Bright});
+    onTap(*cell, enter, {.look = TapStyle::Look::Bright, .sound = bannerSound});
   } else if (ChapterManager::isFoggyChapter(chapterId)) {
     onTap(*cell,
           [chapterId] { the<ChapterManager>().isFoggyOpen(chapterId, ChapterManager::Tips::Yes); },

@@ -41,10 +41,7 @@ NodeRef ChannelBar::buttonOf(const Channel& channel) {
   auto button =
       stack({}, {channel.isChosen ? grow(make<look::Plate>(look::chat::chosenChannel())) : nullptr,
                  column({.gap = 2}, {icon, name})});
-  onTap(*button, [this, tabId = channel.tabId] {
-    look::playClick(look::clickSound);
-    _tapped(tabId);
-  });
+  onTap(*button, [this, tabId = channel.tabId] { _tapped(tabId); });
   return button;
 }
 

@@ -199,10 +199,7 @@ NodeRef ChatInputBar::extraButtons() {
     auto button =
         column({.gap = 4}, {make<Sprite>(look::chat::sign(entry.icon, 3, 60)),
                             make<Label>(name, look::fitted(name, look::bodyText(17), 110))});
-    onTap(*button, [this, &entry] {
-      look::playClick(look::clickSound);
-      entry.pressed(ChatTarget(_target));
-    });
+    onTap(*button, [this, &entry] { entry.pressed(ChatTarget(_target)); });
     buttons.push_back(grow(button));
   }
   return row({.padding = {0, 4}}, std::move(buttons));

@@ -157,7 +157,7 @@ void MainIconsModule::fillBar(std::vector<MainIcon> bar) {
     auto entry = barIcon({.name = "main_more", .icon = "hamburger-menu", .badge = [this] {
                             return sumOfBadges(_hidden);
                           }});
-    look::onClick(*entry, [this] { showMore(); });
+    onTap(*entry, [this] { showMore(); });
     _bar->add(entry);
   }
 }
@@ -195,7 +195,7 @@ void MainIconsModule::fillSide(std::vector<MainIcon> side) {
                             .icon = "hamburger-menu",
                             .badge = [folded] { return sumOfBadges(folded); },
                             .moduleName = "drawerHandle"});
-    look::onClick(*handle, [this] { showDrawer(!_isDrawerOpen); });
+    onTap(*handle, [this] { showDrawer(!_isDrawerOpen); });
     put(handle);
   }
   _side->add(edge);
@@ -209,7 +209,7 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
   for (std::size_t i = 0; i < icons.size(); ++i) {
     if (i % across == 0) lines.push_back(line = row({.gap = 10, .across = Align::Start}, {}));
     auto entry = sideIcon(icons[i]);
-    look::onClick(*entry, [this, name = icons[i].moduleName] {
+    onTap(*entry, [this, name = icons[i].moduleName] {
       showDrawer(false);
       the<ModuleManager>().open(name);
     });
@@ -239,7 +239,7 @@ void MainIconsModule::showMore() {
     std::vector<NodeRef> cells;
     for (std::size_t i = at; i < std::min(_hidden.size(), at + across); ++i) {
       auto entry = barIcon(_hidden[i]);
-      look::onClick(*entry, [name = _hidden[i].moduleName] {
+      onTap(*entry, [name = _hidden[i].moduleName] {
         closePopup(more);
         the<ModuleManager>().open(name);
       });

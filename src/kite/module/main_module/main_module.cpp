@@ -108,8 +108,8 @@ NodeRef MainModule::chatLine() {
   arrow->setRotation(180);  // it points down
   auto quick = stack({.width = 48, .height = look::hud::chatLineHeight}, {arrow});
   quick->setPosition(580, 19)->setName("quickChat");
-  look::onClick(
-      *quick, [] { isOpen<QuickChatMod>() ? closeModule<QuickChatMod>() : open(QuickChatMod{}); });
+  onTap(*quick,
+        [] { isOpen<QuickChatMod>() ? closeModule<QuickChatMod>() : open(QuickChatMod{}); });
   ground->add(quick);
   auto unread = make<look::Badge>();
   unread->setPosition(618, 19);
@@ -132,7 +132,7 @@ NodeRef MainModule::bottomBar() {
   bar->add(round);
   _switch = round.get();
   _switchText = name.get();
-  look::onClick(*round, [] {
+  onTap(*round, [] {
     const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
     the<WorldManager>().changeScene(home ? WORLD_SCENE : BASE_SCENE);
   });

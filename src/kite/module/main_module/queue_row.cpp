@@ -3,7 +3,6 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "look/hud.h"
-#include "look/widgets/click.h"
 
 namespace kite {
 
@@ -26,7 +25,7 @@ QueueRow::QueueRow() : Plate(look::hud::queue(Queue::Free)) {
 void QueueRow::show(const MainQueue& queue) {
   _queue = queue;
   if (queue.tapped) {
-    look::onClick(*this, queue.tapped);
+    onTap(*this, queue.tapped);
   } else {
     ignoreTouches();
   }

@@ -20,7 +20,6 @@
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/draw.h"
 #include "look/widgets/check_box.h"
-#include "look/widgets/click.h"
 
 namespace kite {
 namespace {
@@ -34,7 +33,7 @@ NodeRef listedCard(const OfficerView& officer) {
   auto card = officerCard(officer);
   const auto id = officer.info.id;
   const bool serves = officer.recruit;
-  look::onClick(*card, [=] {
+  onTap(*card, [=] {
     closeModule<AdjutantStorageMod>();
     serves ? open(NewCommanderDetailMod{id}, Reopen::Yes) : open(NewCommanderRecruitMod{id});
   });

@@ -60,7 +60,7 @@ Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind, s
                               .height = 78,
                               .icon = std::move(icon),
                               .textSize = isFinal ? 30.f : 22.f,
-                              .sound = isFinal ? marchSound : look::clickSound});
+                              .sound = isFinal ? marchSound : clickSound});
   grow(button, isFinal ? 1.45f : 1);
   return button;
 }

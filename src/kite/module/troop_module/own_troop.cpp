@@ -89,7 +89,6 @@ NodeRef OwnTroop::arrange(Places& places, const std::string& name, int across, H
     const auto cell = places[loc - 1] = make<Spot>();
     cell->setName(name + std::to_string(loc));
     onTap(*cell, [loc, &cell = *cell, tapped = handling.tapped] {
-      look::playClick(look::clickSound);
       cell.run(sequence({scaleTo(0.1, 1.1f), scaleTo(0.1, 1)}), "pulse");
       tapped(loc);
     });
