@@ -1,8 +1,8 @@
 #pragma once
 #include "server/player.h"
 
-// Pushes to everybody whom something concerns. Who is not connected gets nothing, and reads the
-// state at the next login.
+// Pushes to everybody whom something concerns. Players who are not connected get nothing, and read
+// the state at the next login.
 //
 //   tell(world, {TopicKind::Corps, corpsId}, CorpsNoticeNotify{text});
 //   tell(world, {TopicKind::Server, homeServer}, line, Line::Chat);
@@ -10,12 +10,12 @@ namespace server {
 
 constexpr int viewRadius = 20;  // tiles
 
-// Due for a player as soon as he has come online or gone.
+// Due for players as soon as they have come online or gone.
 constexpr auto comesOrGoes = "comesOrGoes";
 
-// A player watches one topic of a kind at a time, until the connection ends. The answer to what a
-// window asks for makes him watch it: {TopicKind::Squads, server}. Its changes go to those who
-// look.
+// A player watches one topic of a kind at a time, until the connection ends. The handler of what a
+// window asks for calls this with {TopicKind::Squads, server}, say; changes then go to those who
+// look at such a window.
 void watch(Player& p, Topic topic);
 void unwatch(Player& p, TopicKind kind);
 // Watches the map, and notes where the player looks. A tile is x * 1000 + y.

@@ -39,7 +39,7 @@ struct Deal {
   std::int32_t refusal = 0;  // the answer when it has been made too often; 0: it has no limit
   int times = 0;             // how often it can be made; 0: as often as some rule says
   Step prepare = {};
-  bool isForEveryone = false;  // otherwise nobody earns it before he has done something for it
+  bool isForEveryone = false;  // otherwise it has to be earned first
 };
 const std::vector<Deal>& deals();
 

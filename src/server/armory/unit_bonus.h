@@ -8,12 +8,12 @@
 namespace server {
 
 // What a feature adds to a unit that stands in a troop of the player. The client shows the same
-// through UnitProperties. The troop may name things that he does not have.
+// through UnitProperties. The troop may name things that the player does not have.
 using BonusSource = std::function<void(const State& role, const kite::WeaponFormation& troop,
                                        kite::PropertySum& sum)>;
 void addsToUnits(BonusSource source);
 const std::vector<BonusSource>& bonusSources();
-// All of them together.
+// The sum of what all features add.
 kite::PropertySum bonusesFor(const kite::WuQiCfg& unit, const State& role,
                              const kite::WeaponFormation& troop = {});
 // The power of a single unit, with the bonuses that it has in any troop.

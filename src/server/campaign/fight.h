@@ -18,7 +18,7 @@ struct Enemy {
 Enemy monsterEnemy(std::int32_t monsterId);  // refuses one that is not in GuaiWuCfg
 
 kite::WeaponFormation lineUpOf(const kite::FightReq& request);
-// With all the bonuses of its owner.
+// The line-up as an army, with all bonuses of its owner.
 kite::Army ownArmy(const State& role, const kite::WeaponFormation& lineUp,
                    std::int64_t attackBonus = 0);
 
@@ -41,7 +41,7 @@ bool hasAmmo(const State& role, const kite::WeaponFormation& lineUp);
 // The ammunition loses one use, unless it serves none of the units.
 void wearAmmo(Player& p, const kite::WeaponFormation& lineUp);
 
-// The power of the player's line-up with all his bonuses, as far as he has what it names.
+// The power of a line-up with all bonuses of the player, who may lack some of what it names.
 std::int64_t troopPower(Player& p, const kite::WeaponFormation& lineUp);
 
 // Fights the troop of the request against an enemy, or refuses a troop that the player can't field.

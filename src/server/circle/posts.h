@@ -25,7 +25,7 @@ struct CirclePost {
   std::vector<kite::FightReportDetail> report = {};
 };
 
-// The comments that this player reads: none of those whom he blocks.
+// The comments on a post, without those by players whom the reader blocks.
 std::vector<PostComment> commentsFor(const State& reader, const CirclePost& post);
 
 inline Topic circleWindow(std::int32_t server) { return {TopicKind::Circle, server}; }

@@ -21,7 +21,7 @@ std::int32_t cityMap(std::int32_t mapId);  // refuses a map that has no cities
 constexpr double cityProtection = 600;     // seconds, after it was taken or raided
 constexpr double factoryOccupation = 120;  // seconds that a troop must hold out to take one
 
-// A stand-in who defends a city with the troop that he has at home.
+// A stand-in who defends a city with the units that are at home.
 struct CityGuard {
   RoleId roleId = 0;
   std::int64_t fullPower = 0;

@@ -8,14 +8,14 @@
 #include "server/topics.h"
 
 // Corps as the server keeps them: world.all<Corps>(). A member's corps, post and emblem are
-// attributes of his role, and only the functions here change them.
+// attributes of the role, and only the functions here change them.
 namespace server {
 
 struct CorpsSeat {
   RoleId roleId = 0;
   std::int64_t weekly = 0;  // contribution
   std::int64_t honor = 0;
-  std::map<std::int32_t, std::int32_t> wars;  // how often he has fought, by kind of war
+  std::map<std::int32_t, std::int32_t> wars;  // number of fights, by kind of war
 };
 
 struct HelpRequest {
@@ -76,9 +76,9 @@ struct Corps {
 
 // What a role keeps about corps, also between two of them.
 struct CorpsLife {
-  CorpsTechs techs;  // of his corps, for the sums that see only the role
+  CorpsTechs techs;  // those of the corps, for sums that see only the role
   std::int64_t wage = 0;
-  std::int32_t honorWeek = 0;  // whose reward he has claimed
+  std::int32_t honorWeek = 0;  // the last one whose reward was claimed
   double seenAt = 0;           // 0: a stand-in who is always around
   double joinedAt = 0;         // the present corps
   double alarmAt = 0;
@@ -95,14 +95,14 @@ struct CorpsDay {
   std::vector<std::int32_t> claimedBattles;
 };
 
-// These refuse when there is no such corps, and the last two when the player's post is lower.
+// These refuse if there is no such corps, and the last two also if the player's post is lower.
 const Corps& corpsWithId(World& world, std::int64_t corpsId);
 const Corps& corpsOf(Player& p, std::int32_t lowestPost = GameDef::CORPS_POS_3);
 Corps& changeCorps(Player& p, std::int32_t lowestPost = GameDef::CORPS_POS_3);
 
 RoleId chiefOf(const World& world, const Corps& corps);
 std::int64_t corpsPower(const World& world, const Corps& corps);  // of all members
-RoleId someStandIn(Player& member);  // of his corps, at random; 0: it has none
+RoleId someStandIn(Player& member);  // of the member's corps, at random; 0: it has none
 bool isFull(const Corps& corps);
 std::int64_t awaySeconds(const World& world, RoleId id);
 CorpsApplicant playerLine(const World& world, RoleId id);
@@ -118,7 +118,7 @@ std::int64_t corpsBonus(const State& role, CorpsTech tech);
 
 // Founds a corps for free, with the player as its chief.
 Corps& foundCorps(Player& p, const std::string& name);
-// Neither of these asks for a right or checks a limit, but for the corps being full.
+// Checks no rights and no limits, except that the corps must not be full.
 void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post = GameDef::CORPS_POS_3);
 // What members have brought the corps today. While the clocks show the day before, that day's.
 std::int64_t activityOf(const World& world, const Corps& corps);
@@ -134,7 +134,7 @@ template <class Message>
 void tellCorps(World& world, const Corps& corps, const Message& message) {
   tell(world, Topic{TopicKind::Corps, corps.id}, message);
 }
-// Calls this for each member who is online, to push what differs from one to the next.
+// Calls `push` for each member who is online. Use it for messages that differ between members.
 void tellEach(World& world, const Corps& corps, const std::function<void(Player& member)>& push,
               RoleId except = 0);
 // Brings the members' roles and clients up to date with the corps's name, emblem and technologies.
@@ -143,7 +143,7 @@ void refreshMembers(World& world, const Corps& corps);
 void tellRecord(World& world, const Corps& corps);
 void tellApplications(World& world, const Corps& corps, RoleId except = 0);
 
-// Contribution for the member, which counts for his week and for the corps's activity.
+// Adds contribution to the member's week and to the corps's activity.
 void earnContribution(Player& p, std::int64_t points);
 // Lets the corps use an emblem that is won, for as long as its row says.
 void awardEmblem(World& world, Corps& corps, std::int32_t emblemId);

@@ -3,11 +3,11 @@
 
 namespace server {
 
-// It must fit and be free. A corps may take back what it was called before.
+// Refuses a name that is not allowed or taken. A corps may return to a name that it had before.
 void checkNewCorpsName(const World& world, const std::string& name, std::int64_t corpsId = 0);
-// The player leaves his corps. Its chief can do so only once he is the last member.
+// The player leaves the corps. A chief can do so only as its last member.
 void quitCorps(Player& p);
-// Lets a stand-in without a corps, if a fitting one is left, apply to the player's.
+// Lets a stand-in apply to the player's corps, if a suitable one without a corps is left.
 void attractApplicant(Player& p);
 
 }  // namespace server

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Moves the player's base to a free tile, and invites his corps to follow.
+// Moves the player's base to a free tile, and invites the corps to follow.
 void gatherCorpsAt(Player& p, std::int32_t pos, double seconds);
 
 }  // namespace server

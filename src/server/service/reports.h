@@ -20,8 +20,8 @@ enum LoseReason : std::int32_t { TooFewUnits = 1, NoOfficers, Outclassed, Outgro
 // The report as one of the two sides reads it.
 kite::ArenaReportDetail ownCopyOf(kite::ArenaReportDetail fight, bool isAttacker);
 
-// Gives each of the two sides who is a human player his own copy, and one to the owner of a base
-// that a garrison has saved. The items and the merit in it are the attacker's.
+// Gives a copy to each side that is a human player, and to the owner of a base that a garrison has
+// saved. The items and the merit in it are the attacker's.
 void fileFightReport(World& world, const kite::FightReportDetail& report);
 // A battle report in that role's mail; null if there is none with this id.
 const kite::FightReportDetail* findFightReport(const World& world, RoleId owner, std::int64_t id);

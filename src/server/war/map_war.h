@@ -16,8 +16,8 @@ namespace server {
 struct MapWar {
   // Writes what the war makes of a base into what others see of it.
   std::function<void(const World&, kite::MapViewData& base)> describe = {};
-  // The code that tells why the player can't attack or scout a base; 0: he can. It is asked once
-  // more when his troop arrives.
+  // The code that tells why the player can't attack or scout a base, or 0. It is asked once more
+  // when the troop arrives.
   std::function<std::int32_t(const Player&, RoleId base)> obstacle = {};
   // Refuses a march from a base on this map, whose target is known.
   std::function<void(Player&, const MarchingTroop&)> check = {};
@@ -36,7 +36,7 @@ void mapWar(std::int32_t mapId, MapWar war,
 const MapWar& mapWarOn(std::int32_t mapId);  // blank where there is none
 std::int32_t obstacleOnMap(const Player& p, std::int32_t mapId, RoleId base);
 
-// Takes the player's base off a cross-server map. All troops that he has there are home at once.
+// Takes the player's base off a cross-server map. All troops that it has there are home at once.
 void leaveMap(Player& p, std::int32_t mapId);
 
 }  // namespace server

@@ -7,13 +7,14 @@
 #include "kite/rule/world/tile_map.h"
 #include "server/player.h"
 
-// The bases on the maps, and what a player is shown around the tile that he looks at.
+// The bases on the maps, and what players are shown around the tile that they look at.
 namespace server {
 
 // A role's base on a map. At home it is the role's `zuoBiao`.
 std::optional<std::int32_t> basePos(const State& role, std::int32_t mapId);
 RoleId baseAt(const World& world, std::int32_t mapId, std::int32_t pos);  // 0: nobody's
-// Puts it there, or with `noTile` takes it off a cross-server map, and tells those who look.
+// Moves the player's base there, or with `noTile` takes it off a cross-server map, and tells those
+// who look.
 void placeBase(Player& p, std::int32_t mapId, std::int32_t pos);
 void showBase(Player& p, std::int32_t mapId);  // to those who look, after a change
 bool isShielded(const State& role, std::int32_t mapId);
@@ -34,7 +35,7 @@ struct MapObjectKind {
   // Adds those of its things that no table places. The map shows the ones that are in view, and
   // builds nothing on their tiles. Changes go out by tellAround(..., MapViewPlayerNotify{...}).
   std::function<void(const World&, std::int32_t mapId, std::vector<kite::MapViewData>&)> list = {};
-  // A player's view has come to rest: add to the answer, or push what he needs to see there.
+  // A player's view has come to rest: add to the answer, or push what is to be seen there.
   std::function<void(Player&, std::int32_t pos, kite::MapViewPlayerRsp&)> viewed = {};
   // Completes the report on one of them, which has its place, id and level, or refuses.
   std::function<void(Player&, kite::ScoutReportDetail&)> scout = {};

@@ -75,11 +75,12 @@ void station(World& world, MarchingTroop& march, std::int32_t kind, double secon
 // A kind other than TROOP_RETURN needs a row, for instance to say that it can't be hurried.
 void sendHome(World& world, MarchingTroop& march, std::int32_t kind = kite::GameDef::TROOP_RETURN);
 void showTroop(World& world, const MarchingTroop& march);  // to its owner, after a change
-// Tells the owner by mail that his troop comes home without having reached its aim. Use it where a
+// Tells the owner by mail that the troop comes home without having reached its aim. Use it where a
 // refusal would undo other changes.
 void tellCalledOff(Player& p, const MarchingTroop& march);
 void countUnitsAway(Player& p);  // after a troop that stays where it is has lost some
-void bringHome(Player& p, std::int32_t mapId);  // all his troops on that map, without the way back
+// Brings all troops that the player has on that map home at once.
+void bringHome(Player& p, std::int32_t mapId);
 
 kite::March paceOf(const State& role, const MarchingTroop& march);  // to an ordinary target
 std::int64_t loadOf(const World& world, const MarchingTroop& march);

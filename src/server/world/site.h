@@ -17,8 +17,8 @@ const Site* findSite(const World& world, std::int32_t mapId, std::int32_t pos);
 Site& changeSite(World& world, std::int32_t mapId, std::int32_t pos);  // made if there is none
 
 std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos);  // see `anybody`
-// Refuses if somebody else is there now than the player saw. It doesn't matter if his own corps has
-// taken the place meanwhile.
+// Refuses if somebody else is there now than the player saw. It doesn't matter if the player's own
+// corps has taken the place meanwhile.
 void checkSeen(const Player& p, std::int32_t mapId, std::int32_t pos, std::int64_t seenId);
 
 // Tells a corps who has taken a place from it or given it up, and those who have troops at one of

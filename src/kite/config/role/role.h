@@ -6,7 +6,7 @@
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
 
-// The player and what grows with him.
+// What a player's record holds, and what grows with the player's level, rank and prosperity.
 namespace kite {
 
 // Attributes of players and properties of units, by the ids that messages, prices and bonuses use.

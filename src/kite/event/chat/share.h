@@ -8,7 +8,7 @@
 // Showing a thing to others. Channels are those of ShareTo.
 namespace kite::EventName {
 
-// Question: whoever can carry shares names his channels.
+// Question: listeners that can carry shares add the channels that they serve.
 struct SHARE_CHANNELS {
   std::set<int> served = {};
 };

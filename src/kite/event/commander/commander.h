@@ -27,7 +27,8 @@ struct SkillUseMod {
 };
 struct SkillChipUpgradeMod {
   std::int32_t skillId = 0;
-  std::int32_t type = 1;  // 1 a general skill, 2 one for a unit type, any other one that is used
+  // 1: a general skill, 2: one for a unit type, anything else: one that the player uses.
+  std::int32_t type = 1;
 };
 // All skills as a list, with the numbers on its badges.
 struct SkillListMod {
@@ -84,8 +85,8 @@ struct CommanderSZEquipShareMod {
 };
 struct CommanderSuitEquipShareMod {
   ItemData itemData;
-  std::int32_t shareType = 0;                // 0: it is his own
-  std::vector<ItemData> bodyEquipList = {};  // what the other one wears
+  std::int32_t shareType = 0;                // 0: the player's own
+  std::vector<ItemData> bodyEquipList = {};  // what the other player's commander wears
 };
 // The next star, upgrade and quality of a piece, worn or in the bag.
 struct CommanderEquipStrengthMod {
@@ -98,7 +99,7 @@ struct CommanderEquipUpQualityMod {
   ItemData itemData;
 };
 
-// What comes back of a piece that is dismantled, and of one that becomes as new.
+// What the player gets back for a piece that is dismantled, or reset to its first level.
 struct CommanderEquipDecomposeMod {
   ItemData itemData;
 };
@@ -148,10 +149,10 @@ struct CommanderEquipCollectionMod {};
 struct EquipFangAnMod {};
 namespace EventName {
 
-struct COMMANDER_SKILL_ACTIVE {  // one of the first list has reached its first level
+struct COMMANDER_SKILL_ACTIVE {  // a skill that the commander uses is learned
   bool isXinpian = true;
 };
-struct COMMANDER_TUPO_GUIDE_1 {};    // the player turns to his own chain
+struct COMMANDER_TUPO_GUIDE_1 {};    // the player turns to the commander's chain
 struct COMMANDER_TUPO_GUIDE_4 {};    // the player looks at the talent tree
 struct HIDE_SKILLUSE_ALERT {};       // the window of a skill has led to its chips
 struct STOP_UPSKILL_ARROWEFFECT {};  // the guide's arrow at the upgrade button has done its work

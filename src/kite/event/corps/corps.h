@@ -75,7 +75,7 @@ struct CongressMod {
   std::int32_t index = 1;
 };
 
-// A member calls the corps to his base, or to a city.
+// A member calls the corps to the member's base, or to a city.
 struct TeamCallMod {
   std::string name = {}, context = {};
   std::int32_t pos = 0;

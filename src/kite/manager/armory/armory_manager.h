@@ -34,12 +34,12 @@ class ArmoryManager final : public BaseManager {
   // What a factory may list now, by kind; the place in it counts from 1.
   std::vector<const WuQiCfg*> getWeaponCfgByLeiXingAndSort(int kind);
   std::vector<const WuQiCfg*> getWeaponArrByOrder(int page);  // the catalog; 1, 2 or all
-  // What the player may see of it, four to a line, with what he owns.
+  // The part of the catalog that the player may see, four to a line, with the numbers owned.
   std::vector<std::vector<WeaponRecord>> getWeaponDataByOrder(int page);
   static bool boolWeaponOrder(int page, const WuQiCfg& weapon);
   int getWeaponPageIndex(std::int32_t id);  // its place in its factory's list; 0: none
 
-  // Orders. All factories count them together, so each has a number of its own.
+  // Orders. Their numbers are unique across all factories.
   std::vector<ProduceUnit> getProduceUnitsByBuildId(std::int32_t buildId) const;
   const ProduceUnit* getProduceUnit(std::int32_t index) const {
     return _session->orders.find(index);
@@ -64,14 +64,14 @@ class ArmoryManager final : public BaseManager {
     requestOnce<ProducerActiveRsp>(ProducerActiveReq{buildId, weaponId}, weaponId);
   }
   bool getCurSelectWpState(std::int32_t weaponId, std::int32_t buildId) const;
-  bool canActivate(const WuQiCfg& weapon) const;  // also when it is
+  bool canActivate(const WuQiCfg& weapon) const;  // also true for one that is active
   int getMaxWeaponIndex(int kind);                // the place in the factory's list to show first
 
   // Injured units, and what their repair costs after the player's discount.
   const std::map<std::int32_t, std::int64_t>& getInjureWeaponData() const {
     return _session->injured;
   }
-  bool hasInjuredWeapon() const { return !_session->injured.empty(); }  // also an entry of 0
+  bool hasInjuredWeapon() const { return !_session->injured.empty(); }  // also with an entry of 0
   enum class Money : std::int32_t { Gems = 1, Gold };
   std::int64_t getInjureCost(Money money) const;
   std::int64_t getWeaponRepairCost(std::int32_t id, std::int64_t amount, Money money) const;
@@ -80,7 +80,7 @@ class ArmoryManager final : public BaseManager {
   }
   void reqGetInjuredPayback() { request(GetInjuredPaybackReq{}); }
 
-  // Plans that the player has saved, and the line-ups that defend his bases.
+  // The player's saved plans, and the line-ups that defend the player's bases.
   const WeaponFormation* getFangAn(std::int32_t number) const {
     return _session->plans.find(number);
   }

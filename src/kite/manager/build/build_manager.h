@@ -16,7 +16,7 @@ class BuildManager final : public BaseManager {
  public:
   using Records = std::vector<BuildingRecord>;
   const Records& getBuildDatas() const { return _session->buildings.rows(); }
-  // Good until the next message; none of what does not stand there.
+  // Null if nothing is built there yet. The pointer is good until the next message.
   const BuildingRecord* getBuildDataById(std::int32_t id) const {
     return _session->buildings.find(id);
   }
@@ -39,13 +39,13 @@ class BuildManager final : public BaseManager {
   static const JianZhuLeiXingCfg* getBuildingTypeCfg(std::int32_t type);
   static const JianZhuOperateCfg* getBuildingOperateCfg(std::int32_t id);
   static const BuildSpecialLvCfg* getSpecialLvCfg(std::int32_t type, std::int32_t lv);
-  static std::optional<BuildStep> getHarborCfg(std::int32_t lv);  // its trade stops growing early
+  static std::optional<BuildStep> getHarborCfg(std::int32_t lv);  // trade stops growing at level 20
   std::string getBuildName(std::int32_t id) const;
   std::int32_t getBuildType(std::int32_t id) const;
 
   // None at the last level, and before a breakthrough until the commander's tasks have opened it.
   std::optional<BuildStep> getNextStep(const BuildingRecord& building) const;
-  Needs canBuild(const BuildStep& step) const;  // what is short of it
+  Needs canBuild(const BuildStep& step) const;  // what is still missing for it
   bool checkCanUpgrade(const BuildingRecord& building) const;
   static std::string textOf(const Need& missing);             // "First: Command Center, level 2"
   static std::int64_t getUpgradeTime(const BuildStep& step);  // after the player's bonuses
@@ -63,10 +63,10 @@ class BuildManager final : public BaseManager {
     std::vector<ProduceUnit> list;  // the longest first
     std::int32_t dl = 0;            // places for orders, while it has none
   };
-  std::vector<Factory> getNewArmoryList() const;  // by how much they need the player
+  std::vector<Factory> getNewArmoryList() const;  // idle ones first, then by level
   std::int32_t getNewMaxArmoryId() const;         // the highest
-  // Both compare the first two factories: the higher one above level 1, as {level, id}; the better
-  // one, as {why, id}.
+  // These compare the first two factories. The first function returns the {level, id} of the higher
+  // one, or {1, 0} while neither is above level 1; the second one where to produce, as {why, id}.
   std::pair<std::int32_t, std::int32_t> getArmoryBuildMaxLevel() const;
   enum class Pick : std::uint8_t { Only, Equal, Higher, Idle, Sooner };
   std::pair<Pick, std::int32_t> getArmoryBuildMaxLevelAndId() const;
@@ -116,7 +116,7 @@ class BuildManager final : public BaseManager {
     KeyedList<BuildingRecord> buildings{{.key = &BuildingRecord::id}};
     AutoBuild autoBuild;
     std::int32_t extraGiveVipState = 1;
-    bool evaluatePending = false;  // the player is to be asked for a rating when he is free
+    bool evaluatePending = false;  // a fight or a lesson holds up the question for a rating
   };
   void registerAll() override;
   void registerRequests();

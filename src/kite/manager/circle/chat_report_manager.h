@@ -21,14 +21,14 @@ class ChatReportManager final : public BaseManager {
   static bool sendToChatReport(const Request& request) {
     return checkConnection() && the<ChatReportNet>().send(request);
   }
-  // The same for what the player has tapped: a tip tells him that the circle is out of reach.
+  // The same for what the player has tapped: a tip tells when the circle is out of reach.
   template <Record Request>
   static bool sendOrTell(const Request& request) {
     return sendToChatReport(request) || tellOffline();
   }
   static bool publishComment(std::int64_t postId, std::string message);
 
-  // With its markers. It is replaced by every answer, whichever list asked for it.
+  // The last page received, with its markers. Every answer replaces it, whichever list asked.
   const std::vector<CircleReportData>& getCurrListData() const { return _session->page; }
 
   int getNewCount() const { return _session->newCount; }

@@ -20,17 +20,17 @@ class CommanderTuPoManager final : public BaseManager {
   }
   bool isCanFinishByTaskType(Chain chain) const;
   bool isCanFinish() const;              // any of them
-  static bool getIsCommanderTuPo();      // he has broken through at least once
+  static bool getIsCommanderTuPo();      // the commander has broken through once
   bool isShowCommanderTuPoIcon() const;  // a chain is open that is not complete
 
-  // The tree of talents: one has that level; all that comes before one is learned.
+  // The tree of talents: whether a talent has that level, and whether all before it are learned.
   static bool getIsActivityTianFu(std::int32_t talent, std::int32_t level);
   static bool getIsActivityTianFuById(std::int32_t talent);
 
   // What future technology gives. The first two are in 1/10000, by the technology that a unit's row
   // names; the load rate is a fraction.
   static bool getIsActivityKeJi(std::int32_t tech, std::int32_t level);
-  static bool getIsActivityKeJiById(std::int32_t tech);  // all that comes before it is researched
+  static bool getIsActivityKeJiById(std::int32_t tech);  // all before it are researched
   static std::int64_t getWeaponSpeedPercent(std::int32_t tech);
   static std::int64_t getWeaponSpeedCostNum(std::int32_t tech);
   static double getWeaponZaiZhongRate(std::int32_t weaponId);

@@ -7,12 +7,12 @@ namespace kite {
 
 // Keeps the server's time and its midnight (getServerTime, getZeroTime) and notices when the
 // connection is dead: no answer to a question for the time, or nothing at all after some request.
-// After 3 seconds the player sees that the connection is in doubt, after 3 more he is logged out.
+// After 3 seconds the player sees that the connection is in doubt, after 3 more comes the logout.
 class ConnectionManager final : public BaseManager {
  public:
   void addServerTimeSch();  // asks for the time every 10 seconds from now on
   void reqServerTime();
-  // Nothing is awaited anymore; for the end of a connection.
+  // Stops waiting for answers. Called when the connection ends.
   void stop() { reinit(Lifetime::Login); }
 
  private:

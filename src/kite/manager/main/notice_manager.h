@@ -12,7 +12,7 @@ class NoticeManager final : public BaseManager {
   bool isNoticeRead(const std::string& name) const;
   void setNoticeRead(const std::string& name, std::int32_t id);
   // Opens the notices, unless a forced guide, the offline report or a download is in the way. They
-  // greet the player only once; after that, a red dot tells of those that he has not read.
+  // greet the player only once; after that, a red dot tells of those that are still unread.
   void openNoticeModule() const;
   void reqNoticeInfo() { request(NoticeInfoReq{}); }
 

@@ -4,7 +4,7 @@
 
 namespace kite {
 
-// The player's mail, with the texts of system mails filled in, and his reports.
+// The player's reports and mail, with the texts of system mails filled in.
 class MailManager final : public BaseManager {
  public:
   Reports reports;

@@ -9,7 +9,8 @@
 
 namespace kite {
 
-// What the server has shown of each map around the tile that the player looks at, and searches.
+// What the server has shown of each map around the tile that the player looks at, and what searches
+// on the maps have found.
 class MapView final : public BaseManager {
  public:
   template <class Record>
@@ -19,7 +20,8 @@ class MapView final : public BaseManager {
   const MapViewData* getViewPlayer(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   const MapMineData* getViewMine(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   bool isMyMine(std::int32_t pos, int sceneId = WORLD_SCENE) const;
-  // Who works in a mine and has to be beaten for it; null: nobody but the player and his corps.
+  // Who works in a mine and has to be beaten for it; null: nobody but the player and members of the
+  // same corps.
   const MapMineData* getHostileMine(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   // What stands on a tile: what the server has shown there, else what the tables say.
   std::optional<MapObject> objectAt(std::int32_t pos, int sceneId = WORLD_SCENE) const;

@@ -16,7 +16,7 @@ class PirateManager final : public BaseManager {
   std::int32_t getCanBuyCount() const;
   // Type 1: the rare pirates of a level band; any other: its camps.
   std::vector<PirateEntry> getRareInfosByIndex(std::int32_t index, std::int32_t type) const;
-  // The level band that the player looked at last, or else the one that suits him.
+  // The level band that the player looked at last, or else the one for the player's level.
   std::int32_t getShownBand() const;
   void clearRareInfos() { _session->rareInfos.clear(); }
   const std::vector<PirateTask>& getKillTaskList() const { return _session->tasks.rows(); }

@@ -10,7 +10,7 @@
 
 namespace kite {
 
-// Asks whoever knows the answer to a question event.
+// Raises a question event, and returns it with the answers that its listeners have filled in.
 template <class Question>
 Question answerTo(Question question = {}) {
   dispatchEvent(question);
@@ -46,7 +46,7 @@ class WorldManager final : public BaseManager {
   // The tile of the player's base. Without one it is `noTile` on 1003, and 0 on 1004.
   std::int32_t getSelfPos(int sceneId = WORLD_SCENE) const;
   bool hasBaseOn(int sceneId) const;
-  // The tile of the player's base, or the one that was viewed last where he has none.
+  // The tile of the player's base, or on a map without it the one that was viewed last.
   std::int32_t getHomePos(int sceneId) const;
   std::int32_t getLastPos(int sceneId = WORLD_SCENE) const;
   void setLastPos(std::int32_t pos, int sceneId = WORLD_SCENE);
@@ -58,7 +58,7 @@ class WorldManager final : public BaseManager {
   std::int32_t getSearchBaseLevel() const { return _kept->searchBaseLevel; }
 
   // Returns true while a shield protects the player's own base on that map, or on the one that is
-  // shown. The player is then asked whether to give it up, and `attack` is called if he agrees.
+  // shown. The player is then asked whether to give it up, and `attack` is called after a yes.
   bool checkProtect(std::function<void()> attack, std::optional<std::int32_t> mapId = {}) const;
   void reqBaseRelocate(std::int32_t pos, std::int32_t useType, int sceneId);
 

@@ -108,7 +108,7 @@ struct ChatOfflineNotify {
 struct PrivateChatData {
   std::int64_t toId = 0;
   std::string toName;
-  ChatPlayerInfo peer;  // as he is now
+  ChatPlayerInfo peer;  // with the present name, level and the like
   std::vector<ChatData> messageList, voiceMessageList;
 };
 

@@ -21,12 +21,12 @@ constexpr std::int32_t WarlordNotTopTen = 22719;
 // News for everybody in a cross-server event. The values fill the text of the type.
 struct KfzShowTipNotify {
   enum Type : std::int32_t {
-    NewLeader = 1,  // player and his resources
+    NewLeader = 1,  // player and resources
     KnockedOut,     // player and corps
-    BaseRobbed,     // attacker and what he took
+    BaseRobbed,     // attacker and what was taken
     BaseHeld,       // attacker
     InRuins,        // player of the reader's corps
-    BaseRescued,    // rescuer and the percentage that he repaired
+    BaseRescued,    // rescuer and the repaired percentage
     ShieldEnded
   };
   std::int32_t type = 0;
@@ -61,7 +61,7 @@ struct WarlordInfoNotify {
   std::int32_t bases = 0, knockedOut = 0;
 };
 
-// While a player is among the ten richest, everybody can find his base.
+// Whether the player is among the ten richest (1), whose bases everybody can find.
 struct WarlordPunishNotify {
   std::int32_t state = 0;
 };

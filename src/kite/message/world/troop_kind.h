@@ -4,8 +4,8 @@
 namespace kite {
 
 // Whom a player sees at a place: the owner of a base, the first who gathers in a mine, the corps
-// that holds a city or the like, or the monsters there; 0 is nobody. This is for whoever doesn't
-// care whom he meets.
+// that holds a city or the like, or the monsters there; 0 is nobody. This is for a troop that
+// attacks whoever is there.
 constexpr std::int64_t anybody = -1;
 
 namespace GameDef {

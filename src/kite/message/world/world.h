@@ -49,7 +49,7 @@ struct RepatriateGarrisonReq {
   std::int64_t troopId = 0;
 };
 
-// A troop that is on its way to the player's base, or to a place that his troops hold.
+// A troop that is on its way to the player's base, or to a place that the player's troops hold.
 struct AlarmInfo {
   std::int64_t atkerId = 0;
   std::string atkerName;

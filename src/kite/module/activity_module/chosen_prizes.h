@@ -6,7 +6,7 @@
 
 namespace kite::activity {
 
-// In some draws the player adds one prize of his choice to each pool. The choices are forgotten
+// In some draws players choose one prize that is added to each pool. The choices are forgotten
 // with the page, and the server is told of them before each draw.
 class ChosenPrizes final : public BaseManager {
  public:

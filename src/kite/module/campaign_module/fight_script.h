@@ -6,7 +6,7 @@
 namespace kite {
 
 // The record of a fight as it is shown. Whatever the record says, places lie within the formation,
-// nobody loses more than he has, and there are few enough beats to watch.
+// no squad loses more than it has, and there are few enough beats to watch.
 struct FightScript {
   static constexpr std::size_t mostBeats = 22;
   static constexpr std::int32_t attacker = 0, defender = 1;

@@ -2,10 +2,10 @@
 #include "engine/node.h"
 #include "kite/rule/need.h"
 
-// The parts of the commander's page that are about the player himself.
+// The parts of the commander's page that are about the player.
 namespace kite {
 
-void showRoleChangeInfo(const engine::Owner& owner);  // another name, or his profile
+void showRoleChangeInfo(const engine::Owner& owner);  // another name, or the profile
 void showMorale(const engine::Owner& owner);
 // The player's commander in the uniform that is in use, or in another one; 0 is the standard one.
 engine::NodeRef commanderFigure(float width);

@@ -5,7 +5,7 @@
 
 namespace kite {
 
-// The upper edge of the main screen: who the player is, and what he owns.
+// The upper edge of the main screen: the player's name, level and resources.
 class PlayerBar final : public engine::Node {
  public:
   PlayerBar();

@@ -16,7 +16,7 @@ struct EnemyFacts {
   int head = 0;           // a player's; 0: an officer's face
 };
 
-// Whom the troop will fight: his name, his six places, and how his power compares.
+// Whom the troop will fight: the enemy's name and six places, and how the two compare in power.
 class EnemySide final : public engine::Box {
  public:
   EnemySide(const EnemyFacts& enemy, std::vector<engine::NodeRef> buttons);

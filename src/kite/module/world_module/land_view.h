@@ -18,8 +18,8 @@ struct LandRoute {
   std::optional<double> covered = {};  // the share of it where the troop is shown
 };
 
-// Heads a list of places or marches: as much of the map, seen from above, as holds them all and the
-// player's base, if he has one there.
+// Heads a list of places or marches: a view from above of the part of the map that holds them all,
+// and the player's base if it is on that map.
 engine::NodeRef landView(int sceneId, std::vector<LandMark> marks,
                          const std::vector<LandRoute>& routes = {});
 

@@ -58,7 +58,7 @@ struct Param {
 // day. What has a single use is used for the player instead (ActivityRules::playEnds).
 struct Leftovers {
   std::string name = {};  // text key: "salvage"; empty: there are none
-  // Whether the player has any; without it, whether an offer's price counts what he holds.
+  // Whether the player has any. If absent, whatever the prices of the event's offers take counts.
   std::function<bool(const ActivityState&)> isHeld = {};
 };
 

@@ -48,7 +48,7 @@ void strengthen(Army& army, const std::vector<ItemCount>& properties);
 std::int64_t ammoBonus(const DanYaoCfg& ammo, std::int32_t unitId);
 
 struct FightOutcome {
-  std::int32_t stars = 0;  // 0: the attacker has lost; 3: he has won with small losses
+  std::int32_t stars = 0;  // 0: the attacker has lost; 3: a victory with small losses
   std::vector<FightSalvo> salvos;
   Army attacker, defender;  // what is left of each squad
 };

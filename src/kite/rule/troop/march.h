@@ -10,7 +10,7 @@ enum class MarchTo : std::uint8_t { Target, Garrison, Trade, Rescue };
 struct March {
   MarchTo to = MarchTo::Target;
   int tiles = 0;
-  std::int64_t bonus = 0;          // of the player, his VIP level, the officers and a capital war
+  std::int64_t bonus = 0;          // of the player, the VIP level, the officers and a capital war
   double carrierPercent = 0;       // getShipSudu
   std::int64_t garrisonBonus = 0;  // on top of those, on the way to a garrison
   // Factors of the speed, where they hold; 0: they do not.
@@ -39,7 +39,7 @@ std::int64_t rescueCure(std::int64_t load, std::int64_t fullLoad, std::int64_t c
 struct TradeOffer {
   std::int64_t amount = 0, cap = 0;  // of goods: what is there, and what one troop may take
   std::int64_t tax = 0;
-  double perMinute = 0;  // is loaded
+  double perMinute = 0;  // goods loaded
 };
 struct TradeForecast {
   std::int64_t loaded = 0, seconds = 0;

@@ -4,13 +4,13 @@
 // What a troop is put together for, and how.
 namespace kite {
 
-// A troop that marches takes its carrier along; in other fights any carrier leads, also one that is
-// away.
+// Which carriers can lead a troop. March: those at home, also where the troop defends the base.
+// Fight: all of them, also while they are away.
 enum class AttackType : std::uint8_t { March = 1, Fight };
 // What the officers are wanted for. Some that may not leave still defend the base.
 enum class Formation : std::uint8_t { Attack, HomeDefence };
 // How much of a stored troop is placed. Available: what the player can field now. Whole: also
-// officers who are busy and units that he no longer owns, until he takes them out.
+// officers who are busy and units that are no longer owned, until the player takes them out.
 enum class Placing : std::uint8_t { Available, Whole };
 enum class PageType : std::uint8_t { Attack = 1, Stored, Defence, ReadOnly };
 

@@ -40,7 +40,7 @@ std::vector<ItemCount> peakAward(std::int32_t day, std::int32_t type) {
   return award;
 }
 std::vector<ItemCount> getFinalsMeritRankRewards(std::int32_t rank, std::int32_t day);
-// What a player gets of a kind of reward. Nothing: he has not earned it.
+// What a player gets of a kind of reward. Nothing if it has not been earned.
 std::vector<ItemCount> peakWarReward(std::int32_t reward, const PeakWarFinalsRewardsInfoRsp& record,
                                      std::int32_t day);
 

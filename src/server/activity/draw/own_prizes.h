@@ -1,7 +1,7 @@
 #pragma once
 #include "server/activity/run.h"
 
-// In some draws the player adds a prize of his choice to each pool.
+// In some draws players choose a prize that is added to each pool.
 namespace server {
 
 // Keeps the player's choice for the pool `subIndex`. `lists` are the columns with the choices of

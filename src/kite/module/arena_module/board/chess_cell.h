@@ -42,8 +42,7 @@ class ChessCell final : public engine::Node {
   const engine::Ref<ChessPiece> _occupant = engine::make<ChessPiece>();
 };
 
-// Whom a grid shows: the player if he is there, else the last member to arrive. None if it is
-// empty.
+// Whom a grid shows: the player, or else the last member to arrive there. None if it is empty.
 std::optional<ChessPiece::Member> shownOn(const BfGridInfo& record);
 int qualityOfBoardItem(const DaFuWengItemCfg& item);  // the color of its stone
 

@@ -12,7 +12,7 @@ void pressCityScout(CityPopup popup, const CityView& city);
 void pressCityGiveUp(const CityView& city);
 void attackCity(const CityView& city);  // closes the pop-ups and opens the editor
 
-// Whoever is no player is drawn with the icon, and with the words below his name.
+// A defender who is no player is drawn with the icon, and with the words below the name.
 engine::NodeRef defenderCard(const CityDefender& defender, const char* icon = "guarded-tower",
                              const char* kindKey = "city_militia");
 

@@ -6,7 +6,7 @@
 
 namespace kite {
 
-// The tab of the player's marching troops and his free slots.
+// The tab of the player's marching troops and free march slots.
 std::unique_ptr<BasePage> armyActionPage();
 
 engine::NodeRef marchRow(const TaskTroopInfo& troop);

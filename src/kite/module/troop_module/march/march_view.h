@@ -23,7 +23,7 @@ struct MARCH_ENERGY {  // a kind of march that has an energy of its own
   std::int64_t left = 0;                 // the ordinary energy is needed only at 0
   const char* text = "city_war_energy";  // the text key that names it
 };
-// The last step before sending. Whoever stops it tells why, or sends the request himself.
+// The last step before sending. A listener that stops it tells why, or sends the request itself.
 struct MARCH_CHECK {
   const ArmyMod& target;
   AddTaskTroopReq request;
