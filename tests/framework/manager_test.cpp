@@ -101,7 +101,7 @@ TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrTwentySeconds) {
   EXPECT_TRUE(shells.use(2));
   receive(ShellUseRsp{1, {1, 1}});
   EXPECT_FALSE(shells.use(1));  // a double tap
-  clock.advance(0.3);
+  clock.advance(0.4);
   EXPECT_TRUE(shells.use(1));
   EXPECT_FALSE(shells.use(2));
   receive(ErrCodeNotify{});

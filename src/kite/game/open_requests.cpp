@@ -7,7 +7,7 @@
 namespace kite {
 namespace {
 
-constexpr double doubleTap = 0.3;  // seconds
+constexpr double doubleTap = 0.4;  // seconds
 
 }  // namespace
 

@@ -43,6 +43,11 @@ void Popups::close(std::string_view name) {
   _open->erase(found);
 }
 
+void Popups::close(std::string_view name, double openAt) {
+  const auto found = _open->find(name);
+  if (found != _open->end() && found->second->openSince <= openAt) close(name);
+}
+
 void Popups::closeAll(const engine::Owner& owner) {
   std::vector<std::string> names;
   for (const auto& [name, popup] : *_open) {

@@ -2,6 +2,7 @@
 #include <map>
 #include <string>
 
+#include "kite/core/clock.h"
 #include "kite/game/base_manager.h"
 #include "kite/kit/screen/layer_manager.h"
 
@@ -23,6 +24,8 @@ class Popups final : public BaseManager {
   void open(const engine::Owner& owner, std::string name, engine::NodeRef content, Close close,
             PopupPlace place = {});
   void close(std::string_view name);
+  // Closes it if it was open at this moment, not one that was opened later.
+  void close(std::string_view name, double openAt);
   void closeAll(const engine::Owner& owner);
   bool isOpen(std::string_view name) const { return _open->contains(name); }
   bool isAnyOpen() const { return !_open->empty(); }
@@ -34,6 +37,7 @@ class Popups final : public BaseManager {
     ~Popup() { root->remove(); }
     std::weak_ptr<char> owner, login;
     engine::NodeRef root;
+    double openSince = getTimerS();
   };
   using ByName = std::map<std::string, std::shared_ptr<Popup>, std::less<>>;
 

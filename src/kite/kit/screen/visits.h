@@ -4,6 +4,7 @@
 
 #include "kite/game/answers.h"
 #include "kite/game/base_manager.h"
+#include "kite/kit/screen/popup.h"
 
 namespace kite {
 
@@ -32,7 +33,7 @@ class Visits final : public BaseManager {
 //   on<PlayerReportRsp>(tip("friend_1054"), closes<InformMod>());
 // The first goes on only if the player has neither opened nor closed a window since asking.
 // Results, such as a new officer, need no such step. The second spares a window that was opened
-// after the request.
+// after the request; closesPopup(name) does the same for pop-ups.
 template <class... Then>
 auto ifStillWanted(Then... steps) {
   return [... steps = std::move(steps)](auto& answer) mutable {
@@ -43,6 +44,12 @@ template <class... Mods>
 auto closes() {
   return [](auto& answer) {
     (the<Visits>().close(typeName<Mods>(), the<Answers>().askedAt(answer)), ...);
+  };
+}
+
+inline auto closesPopup(std::string name) {
+  return [name = std::move(name)](auto& answer) {
+    the<Popups>().close(name, the<Answers>().askedAt(answer));
   };
 }
 

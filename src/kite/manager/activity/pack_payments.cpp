@@ -1,6 +1,5 @@
 #include "kite/manager/activity/pack_payments.h"
 
-#include "kite/core/clock.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/bag/payment.h"
@@ -20,14 +19,6 @@ bool PackPayments::pay(Tag tag, int price, int fromType) {
                     std::to_string(tag.index);
   if (!payMoney(price, text, fromType)) return false;
   if (payment() == Payment::Store) _waiting->insert(tag);
-  return true;
-}
-
-bool PackPayments::beginPurchase() {
-  constexpr double pause = 0.8;
-  const double now = getTimerS();
-  if (now - *_goldSpentAt < pause) return false;
-  *_goldSpentAt = now;
   return true;
 }
 

@@ -17,15 +17,11 @@ class PackPayments final : public BaseManager {
     auto operator<=>(const Tag&) const = default;
   };
   bool pay(Tag tag, int price, int fromType);  // false: a tip has told why not
-  // Before a purchase for gold; false: it is the second of two quick taps, which buy one pack. The
-  // first answer makes the buttons anew, so that they can't hold the second tap back.
-  bool beginPurchase();
 
  private:
   void registerAll() override;
 
   PerLogin<std::set<Tag>> _waiting{this};
-  PerLogin<double> _goldSpentAt{this};
 };
 
 }  // namespace kite

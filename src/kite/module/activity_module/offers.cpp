@@ -234,7 +234,6 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
     return;
   }
   const auto send = [id, pack, isExchange = offers.isExchange] {
-    if (costsGold(pack) && !the<PackPayments>().beginPurchase()) return;
     if (isExchange) {
       requestOnce<ActTimeShipShopBuyRsp>(ActTimeShipShopBuyReq{pack.key, id});
     } else {

@@ -1,12 +1,11 @@
 #include "kite/module/campaign_module/star_boxes.h"
 
 #include "kite/event/campaign/chapter.h"
-#include "kite/game/answers.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/chest_track.h"
 #include "kite/kit/parts/rewards.h"
-#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/campaign/chapter_manager.h"
 #include "look/widgets/window.h"
 
@@ -28,12 +27,7 @@ void StarBoxes::unload() {
 
 void StarBoxes::registerAll() {
   refreshOn<EventName::CHAPTER_UPDATE_BATTLE, EventName::EXPLORE_CHAPTER_UPDATE_BATTLE>();
-  on<ChapterStarRewardRsp>([this](auto& answer) {
-    refresh();
-    if (!the<Popups>().isOpen(panelName) || the<Answers>().askedAt(answer) < _shownSince) return;
-    closePopup(panelName);
-    the<TipsWordManager>().showKey("chapter_1051");
-  });
+  on<ChapterStarRewardRsp>([this] { refresh(); }, closesPopup(panelName), tip("chapter_1051"));
 }
 
 void StarBoxes::doRefresh() {
@@ -60,7 +54,6 @@ void StarBoxes::showReward(int box) {
        claimButton(claim, [id = _chapterId, box] { the<ChapterManager>().reqStarReward(id, box); },
                    {.claim = getLang("common_10014")}),
        make<Label>(getLang("chapter_1048"), look::quietText())});
-  _shownSince = getTimerS();
   popup(*this, panelName,
         look::dialog({getLang("chapter_1047"), 582, [] { closePopup(panelName); }}, content));
 }

@@ -17,7 +17,6 @@ class StarBoxes final : public BasePage {
 
   const float _width;
   std::int32_t _chapterId = 0;
-  double _shownSince = 0;  // the reward
 };
 
 }  // namespace kite

@@ -1,8 +1,7 @@
 #include "kite/event/armory/add_ons.h"
-#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/kit/screen/popup.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/role/role.h"
@@ -53,8 +52,7 @@ class ArmyTechModule final : public BaseWindow {
       refresh();
       if (the<Popups>().isOpen(upgradeAlert)) refill(*_upgrade, techUpgradeSheet(_upgraded));
     });
-    on<WarIndustryTechOnOffRsp>([this](auto& slot) {
-      if (the<Answers>().askedAt(slot) >= _pickerSince) closePopup(pickerAlert);
+    on<WarIndustryTechOnOffRsp>(closesPopup(pickerAlert), [this](auto& slot) {
       if (the<Popups>().isOpen(slotsAlert)) refill(*_slots, techSlotsSheet(slot.category));
     });
     on<ARMY_TECH_SHOW_UPGRADE>([this](auto& event) {
@@ -64,10 +62,8 @@ class ArmyTechModule final : public BaseWindow {
     on<OPEN_ARMYEQUIP_ALERT>([this](auto& event) {
       _slots = show(slotsAlert, "army_tech_3", techSlotsSheet(event.treeId));
     });
-    on<OPEN_SELECTED_ARMYEQUIP_ALERT>([this](auto& event) {
-      _pickerSince = getTimerS();
-      show(pickerAlert, "army_tech_3", techPickerSheet(event));
-    });
+    on<OPEN_SELECTED_ARMYEQUIP_ALERT>(
+        [this](auto& event) { show(pickerAlert, "army_tech_3", techPickerSheet(event)); });
     on<OPEN_TARGET_ALERT>([this](auto& event) {
       show(targetAlert, "army_tech_achievements", techTargetSheet(event));
     });
@@ -170,7 +166,6 @@ class ArmyTechModule final : public BaseWindow {
   int _page = 0;
   std::int32_t _type = 1, _openTree = 0;
   std::int32_t _upgraded = 0;  // the skill in the upgrade alert
-  double _pickerSince = 0;     // when the picker opened
   int _reforms = 0;            // as chosen; 0: all that can be paid
   const Ref<look::Tabs> _tabs = look::tabs({getLang("army_tech_1"), getLang("army_tech_2")},
                                            [this](int page) { selectPage(page); });
