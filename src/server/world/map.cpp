@@ -158,8 +158,10 @@ BaseRelocateRsp relocate(Player& p, const BaseRelocateReq& m) {
   return {m.pos, m.mapId};
 }
 
-ReportScoutInfoRsp payForScouting(Player& p, ScoutReportDetail report) {
-  take(p, ITEM_GEM, scoutPrice(report.lv));
+ReportScoutInfoRsp payForScouting(Player& p, ScoutReportDetail report, std::int64_t toldPrice) {
+  const auto price = scoutPrice(report.lv);
+  if (toldPrice > 0 && price > toldPrice) refuse(Code::ScoutingDearer);
+  take(p, ITEM_GEM, price);
   did(p, Deed::Scouted);
   return {fileScoutReport(p, std::move(report))};
 }
@@ -179,7 +181,7 @@ ReportScoutInfoRsp scout(Player& p, const ScoutReq& m) {
                            .head = target->head,
                            .seenId = whoIsAt(p.world, m.mapId, m.pos)};
   kind->second.scout(p, report);
-  return payForScouting(p, std::move(report));
+  return payForScouting(p, std::move(report), m.price);
 }
 
 ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
@@ -201,7 +203,7 @@ ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
                            .tradeId = convoy->targetId,
                            .tradeName = nameToday(p.world, convoy->targetId, convoy->targetName)};
   describeDefender(p.world, convoy->troop, report);
-  return payForScouting(p, std::move(report));
+  return payForScouting(p, std::move(report), m.price);
 }
 
 void watchBases() {

@@ -148,9 +148,8 @@ void Reports::reqScout(ScoutReq target, Shown shown) {
   if (requestOnce<ReportScoutInfoRsp>(target, target.pos)) _session->nextScout = shown;
 }
 
-void Reports::reqTradeScout(std::int64_t roleId, std::int64_t troopId, Shown shown) {
-  if (requestOnce<ReportScoutInfoRsp>(ReportScoutTradeReq{roleId, troopId}, troopId))
-    _session->nextScout = shown;
+void Reports::reqTradeScout(const ReportScoutTradeReq& convoy, Shown shown) {
+  if (requestOnce<ReportScoutInfoRsp>(convoy, convoy.troopId)) _session->nextScout = shown;
 }
 
 }  // namespace kite

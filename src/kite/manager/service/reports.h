@@ -43,7 +43,7 @@ class Reports final : public BaseManager {
   void reqReportShareInfoReq(std::int64_t roleId, std::int64_t reportId);
   void reqFightReportReq(std::int64_t battleId);
   void reqScout(ScoutReq target, Shown shown = Shown::InItsWindow);  // its time is filled in
-  void reqTradeScout(std::int64_t roleId, std::int64_t troopId, Shown shown = Shown::InItsWindow);
+  void reqTradeScout(const ReportScoutTradeReq& convoy, Shown shown = Shown::InItsWindow);
 
  private:
   struct Session {

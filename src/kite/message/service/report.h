@@ -13,6 +13,7 @@ namespace kite {
 namespace Code {
 constexpr std::int32_t ReportGone = 22384;
 constexpr std::int32_t CollectionFull = 22385;
+constexpr std::int32_t ScoutingDearer = 22389;  // than the player has read
 }  // namespace Code
 
 namespace GameDef {
@@ -198,11 +199,13 @@ struct ScoutReq {
   std::string key;  // scoutKey(time)
   std::int32_t extId = 0;
   std::int64_t seenId = anybody;  // who stood there when the player looked
+  std::int64_t price = 0;         // in gems, as the player has read it; 0: any
 };
 
 struct ReportScoutTradeReq {
   std::int64_t roleId = 0;
   std::int64_t troopId = 0;
+  std::int64_t price = 0;  // as above
 };
 
 }  // namespace kite

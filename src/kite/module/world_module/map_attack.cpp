@@ -155,14 +155,18 @@ void onDetectHandler(const MapCircleMod& ring) {
   if (ring.pt && !checkHarbor("trade_54")) return;
   if (!ring.pt && isShieldedNow(target)) return tell("error_22205");
   askToScout("BuildCircleModule:onDetectClick", target.lv, target.name,
-             [target, isConvoy = ring.pt.has_value()] {
+             [target, isConvoy = ring.pt.has_value()](std::int64_t price) {
                constexpr std::int32_t fromTheRing = 1;
                auto& reports = the<MailManager>().reports;
-               if (isConvoy) return reports.reqTradeScout(target.id, target.convoy.teamId);
+               if (isConvoy) {
+                 return reports.reqTradeScout(
+                     {.roleId = target.id, .troopId = target.convoy.teamId, .price = price});
+               }
                reports.reqScout({.pos = target.pos,
                                  .mapId = toServerSceneId(target.sceneId),
                                  .extId = fromTheRing,
-                                 .seenId = seenAt(target)});
+                                 .seenId = seenAt(target),
+                                 .price = price});
              });
 }
 

@@ -48,12 +48,13 @@ bool checkHarbor(const char* tipKey) {
 }
 
 void askToScout(std::string alertName, std::int32_t level, const std::string& name,
-                std::function<void()> send) {
+                const std::function<void(std::int64_t price)>& send) {
+  const auto price = scoutPrice(level);
   ask({.name = std::move(alertName),
-       .text = getLang("world_detect", formatNumber(double(scoutPrice(level))), subColorStr(name)),
-       .yes = std::move(send),
+       .text = getLang("world_detect", formatNumber(double(price)), subColorStr(name)),
+       .yes = [=] { send(price); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
-       .price = {GameDef::ITEM_GEM, scoutPrice(level)}});
+       .price = {GameDef::ITEM_GEM, price}});
 }
 
 }  // namespace kite

@@ -16,8 +16,8 @@ bool checkZone(std::int32_t wzzd, ZoneVisit visit);
 
 bool checkHarbor(const char* tipKey);
 
-// Asks for the price of scouting, then sends.
+// Asks whether scouting is worth its price, then sends the request with it.
 void askToScout(std::string alertName, std::int32_t level, const std::string& name,
-                std::function<void()> send);
+                const std::function<void(std::int64_t price)>& send);
 
 }  // namespace kite

@@ -126,8 +126,9 @@ void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
 void sendScouts(const CityView& city) {
   askToScout(
       "CityOperationModule:toFightOrSpy", city.cfg.lvl, city.name(),
-      [target = ScoutReq{.pos = city.pos(), .mapId = city.cfg.kuafu, .seenId = city.insideId()}] {
-        the<MailManager>().reports.reqScout(target);
+      [pos = city.pos(), mapId = city.cfg.kuafu, seenId = city.insideId()](std::int64_t price) {
+        the<MailManager>().reports.reqScout(
+            {.pos = pos, .mapId = mapId, .seenId = seenId, .price = price});
       });
 }
 

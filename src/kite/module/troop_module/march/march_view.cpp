@@ -33,9 +33,13 @@ using namespace GameDef;
 
 namespace {
 
+// Whoever stands there may level up while the player fits out a troop.
 std::int32_t levelOfTarget(const ArmyMod& target) {
   constexpr std::int32_t assumed = 20;
-  return target.lv > 0 ? target.lv : assumed;
+  const auto now =
+      the<WorldManager>().view.objectAt(target.targetXY, toClientSceneId(target.mapId));
+  const auto level = now && now->id == target.seenId ? now->lv : target.lv;
+  return level > 0 ? level : assumed;
 }
 
 const KuangDianCfg* mineOf(const ArmyMod& target) {
@@ -85,6 +89,7 @@ const ArmyMod& MarchView::target() const { return _editor.loadData(); }
 void MarchView::registerAll() {
   _awaitsEnergy = false;
   on<ReportScoutInfoRsp>([this] { doRefresh(); });
+  on<MapViewPlayerNotify>([this] { doRefresh(); });
   on<PlayerBuyEnergyRsp>([this](auto& answer) {
     if (answer.type == 0 && std::exchange(_awaitsEnergy, false) && answer.result == 1)
       addTaskTroop(Offer::No);
@@ -122,7 +127,7 @@ NodeRef MarchView::peacefulTop(const char* recipe, std::string title, NodeRef fo
 
 void MarchView::showTarget() {
   const auto* report = getScoutReport();
-  _top->show({report ? report->sendTime : 0}, [&]() -> NodeRef {
+  _top->show({report ? report->sendTime : 0, levelOfTarget(target())}, [&]() -> NodeRef {
     _enemy = nullptr;
     _ownPower = nullptr;
     if (!report) return unscoutedTarget();
@@ -170,15 +175,20 @@ NodeRef MarchView::rewardButton() const {
 }
 
 void MarchView::onClickBtnZhencha() const {
-  askToScout(
-      "ArmySettingPage:onClickBtnZhencha", levelOfTarget(target()), target().name,
-      [target = target()] {
-        auto& reports = the<MailManager>().reports;
-        if (target.type == TROOP_TRADE_ATTACK)
-          return reports.reqTradeScout(target.playerId, target.teamId, Reports::Shown::ByTheAsker);
-        reports.reqScout({.pos = target.targetXY, .mapId = target.mapId, .seenId = target.seenId},
-                         Reports::Shown::ByTheAsker);
-      });
+  askToScout("ArmySettingPage:onClickBtnZhencha", levelOfTarget(target()), target().name,
+             [target = target()](std::int64_t price) {
+               constexpr auto here = Reports::Shown::ByTheAsker;
+               auto& reports = the<MailManager>().reports;
+               if (target.type == TROOP_TRADE_ATTACK) {
+                 return reports.reqTradeScout(
+                     {.roleId = target.playerId, .troopId = target.teamId, .price = price}, here);
+               }
+               reports.reqScout({.pos = target.targetXY,
+                                 .mapId = target.mapId,
+                                 .seenId = target.seenId,
+                                 .price = price},
+                                here);
+             });
 }
 
 NodeRef MarchView::initNotes() {
