@@ -19,7 +19,7 @@ struct Thing {
   std::optional<engine::Color> color = {};  // of resources and units, which have their own
   std::int64_t owned = 0;                   // filled in by Things::find
   bool glows = false;
-  std::function<void(std::int64_t count)> showTip = {};       // its details; absent: name and text
+  std::function<void(std::int64_t count)> showDetails = {};   // absent: name and text are shown
   std::function<engine::PictureRef(float side)> figure = {};  // of units: shown where there is room
 };
 

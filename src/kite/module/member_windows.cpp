@@ -49,7 +49,7 @@ class LimitsForm final : public Box {
       const auto& text = field->value();
       const bool isNumber = std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
       if (!text.empty() && isNumber) return std::atoll(text.c_str());
-      the<TipsWordManager>().showKey(text.empty() ? none : unreadable);
+      showTip(text.empty() ? none : unreadable);
       return {};
     }
   };
@@ -138,8 +138,7 @@ NodeRef MemberWindows::limitsSheet() const { return sheet({make<LimitsForm>(*thi
 
 void MemberWindows::inviteOne(std::int64_t roleId, const std::string& comment) const {
   auto& pause = the<TeamManager>().joining;
-  if (pause.getInviteCdTime() > 0)
-    return the<TipsWordManager>().showKey("team_1242", pause.getInviteCdTime());
+  if (pause.getInviteCdTime() > 0) return showTip("team_1242", pause.getInviteCdTime());
   pause.checkInviteCdTime();
   invite(roleId, comment);
 }
@@ -227,10 +226,10 @@ void InviteModule::show(const PersonInfo& player) {
 }
 
 void InviteModule::invite() {
-  if (name().empty()) return the<TipsWordManager>().showKey("team_1223");
+  if (name().empty()) return showTip("team_1223");
   _isAsked = _searches > 0;
   if (_isAsked) return;
-  if (_player.id == 0) return the<TipsWordManager>().showKey("team_1230");
+  if (_player.id == 0) return showTip("team_1230");
   _windows.inviteOne(_player.id, checkSensitiveWord(_comment->value()));
 }
 

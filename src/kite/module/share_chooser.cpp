@@ -35,13 +35,12 @@ std::vector<Target> targetsOf(const Share& share) {
 // After a refusal the player can choose again.
 void choose(Share share, ShareTo channel) {
   auto& player = the<RoleManager>();
-  auto& tips = the<TipsWordManager>();
-  if (player.getLevel() < shareLevel) return tips.showKey("common_lv_share", shareLevel);
-  if (channel == ShareTo::CorpsChat && !player.isInGroup()) return tips.showKey("team_1148");
+  if (player.getLevel() < shareLevel) return showTip("common_lv_share", shareLevel);
+  if (channel == ShareTo::CorpsChat && !player.isInGroup()) return showTip("team_1148");
   if (share.isPaced && !player.canShare(share.cooldown, channel)) return;
   const bool sent = share.send(channel);
   if (sent && share.isPaced) player.saveShareTime(share.cooldown, channel);
-  if (!sent || channel != ShareTo::Picture) tips.showKey(sent ? "mail_1060" : "share_failed");
+  if (!sent || channel != ShareTo::Picture) showTip(sent ? "mail_1060" : "share_failed");
   closePopup(popupName);
 }
 
@@ -59,7 +58,7 @@ bool canShare(const Share& share) { return share.post || !targetsOf(share).empty
 
 void showShareChooserIfChatting(const engine::Owner& owner, Share share) {
   if (const auto [isOpen, level] = the<RoleManager>().checkChatOrMail(); !isOpen)
-    return the<TipsWordManager>().showKey("common_lv_share", std::max<int>(level, shareLevel));
+    return showTip("common_lv_share", std::max<int>(level, shareLevel));
   showShareChooser(owner, std::move(share));
 }
 

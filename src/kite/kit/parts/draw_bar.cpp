@@ -27,7 +27,7 @@ std::string priceText(const DrawOffer& offer) {
 }  // namespace
 
 void startDraw(const DrawOffer& offer) {
-  if (!offer.missing.empty()) return the<TipsWordManager>().showKey(offer.missing);
+  if (!offer.missing.empty()) return showTip(offer.missing);
   if (!offer.send) return;
   const auto isFirst = [answer = offer.answer] {
     return answer == 0 || the<OpenRequests>().begin(answer, 0);

@@ -58,7 +58,7 @@ std::string onlyDrawn(std::string_view text) {
     else if (isOneOf(thinBlanks, character))
       drawn += ' ';
     else if (!isOneOf(joiners, character))
-      the<TipsWordManager>().showKey("guide_6");
+      showTip("guide_6");
     text.remove_prefix(character.size());
   }
   return drawn;

@@ -58,8 +58,7 @@ Ref<look::Button> claimButton(Claim status, std::function<void()> claim, ClaimLa
   const bool done = status == Claim::Done;
   auto text = done ? (labels.done.empty() ? getLang("common_10002") : labels.done)
                    : (labels.claim.empty() ? getLang("common_10001") : labels.claim);
-  if (status == Claim::Unmet)
-    claim = [why = std::move(labels.unmet)] { the<TipsWordManager>().showKey(why); };
+  if (status == Claim::Unmet) claim = [why = std::move(labels.unmet)] { showTip(why); };
   auto button =
       look::button(std::move(text), std::move(claim), {.kind = ButtonKind::Green, .width = width});
   status == Claim::Unmet ? button->setGrayLook(true) : button->setGray(status != Claim::Ready);

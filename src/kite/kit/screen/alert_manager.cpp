@@ -67,7 +67,7 @@ void silenceToday(const Alert& alert) {
 bool isTooLate(const Alert& alert) { return alert.still && !alert.still(); }
 
 void act(const Alert& alert) {
-  if (isTooLate(alert)) return the<TipsWordManager>().showKey("alert_tooLate");
+  if (isTooLate(alert)) return showTip("alert_tooLate");
   if (alert.yes) alert.yes();
 }
 
@@ -176,7 +176,7 @@ void AlertManager::showPureTextTipsAlert(TextTips tips) {
 void AlertManager::showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64_t count) {
   constexpr float width = 500, margin = 24;
   const Thing thing = the<Things>().find(kind, id);
-  if (thing.showTip) return thing.showTip(count);
+  if (thing.showDetails) return thing.showDetails(count);
   if (thing.name.empty()) return;
   auto icon =
       look::item(thing.quality, thing.icon, count > 0 ? "×" + formatNumber(double(count)) : "", 90);

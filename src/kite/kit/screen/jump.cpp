@@ -16,7 +16,7 @@ bool go(const Jump& jump) {
   } else if (jump.guide != 0) {
     dispatchEvent(EventName::ADD_GUIDE{jump.guide});
   } else if (the<ModuleManager>().nameOf(jump.module).empty()) {
-    the<TipsWordManager>().showKey("common_not_open");
+    showTip("common_not_open");
     return false;
   } else {
     // A window that is open already may lie below others, or show another tab.

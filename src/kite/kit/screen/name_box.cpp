@@ -37,7 +37,7 @@ void NameBox::doLoad() {
   NameQuestion asked = question();
   _name = asked.name;
   const auto confirm = [this, send = std::move(asked.send)] {
-    if (const char* fault = faultOfName(_name)) return the<TipsWordManager>().showKey(fault);
+    if (const char* fault = faultOfName(_name)) return showTip(fault);
     send(std::string(trimmed(_name)));
   };
   auto field = editField(
@@ -65,7 +65,7 @@ void NameBox::doLoad() {
 }
 
 void NameBox::answered(const std::string& tipKey) {
-  if (!tipKey.empty()) the<TipsWordManager>().showKey(tipKey);
+  if (!tipKey.empty()) showTip(tipKey);
   close();
 }
 

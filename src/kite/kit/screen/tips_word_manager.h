@@ -48,9 +48,15 @@ class TipsWordManager {
   std::int64_t _powerBefore = 0;  // where the last gain began
 };
 
+// The text of a key, or the text itself if it is none: showTip("common_needLevel", 20).
+template <class... Args>
+void showTip(std::string_view keyOrText, const Args&... args) {
+  the<TipsWordManager>().showKey(keyOrText, args...);
+}
+
 // A step of a message's line (Steps): on<BuildSpeedUpRsp>(tip("build_speed")).
 inline auto tip(std::string key) {
-  return [key = std::move(key)] { the<TipsWordManager>().showKey(key); };
+  return [key = std::move(key)] { showTip(key); };
 }
 
 }  // namespace kite

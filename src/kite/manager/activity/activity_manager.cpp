@@ -146,7 +146,7 @@ void ActivityManager::onClaim(const ActRewardDrawRsp& claim) {
 
 void ActivityManager::onDraw(const ActLotteryRsp& draw) {
   if (draw.id == YYHD_REAL_IDCAR) {
-    the<TipsWordManager>().showKey(draw.param1 == 0 ? "activity_1272" : "activity_1273");
+    showTip(draw.param1 == 0 ? "activity_1272" : "activity_1273");
     return closeModule<RealIdWaitCheckMod>();
   }
   // Whoever has left before the answer came is told of the prizes at least.

@@ -58,7 +58,7 @@ void ActivityServices::registerAll() {
   on<EventName::ACTIVITY_PLAY_OVER>([](auto& over) {
     if (over.id == YYHD_ACT_12154_ID) request(ActTopRankFormSyncReq{});
   });
-  on<ActSendCardsRsp>([](auto& answer) { the<TipsWordManager>().showKey(cardTip(answer)); });
+  on<ActSendCardsRsp>([](auto& answer) { showTip(cardTip(answer)); });
 
   on<MergeProtectStateNotify>(set(_session->mergeState, &MergeProtectStateNotify::state));
   on<EventName::MERGE_STATE>([this](auto& merge) { merge.isOn = getIsMergeState(); });

@@ -56,7 +56,7 @@ void tellOfClaim(const ActRewardDrawRsp& claim) {
   const activity::ActivityState state{.icon = {.id = claim.id}};
   const auto& activity = state.activity();
   if (const auto key = activity.claimTip ? activity.claimTip(claim) : ""; !key.empty())
-    the<TipsWordManager>().showKey(key);
+    showTip(key);
   if (!activity.pointsItem.empty() && claim.subIndex > 0)
     noteReceived({state.cell(activity.pointsItem).id(), claim.subIndex});
   // The turntable shows its prize itself, when it has stopped.

@@ -12,7 +12,7 @@ using activity::PackKind;
 
 bool PackPayments::pay(Tag tag, int price, int fromType) {
   if (_waiting->contains(tag)) {
-    the<TipsWordManager>().showKey("recharge_waiting");
+    showTip("recharge_waiting");
     return false;
   }
   const auto text = std::to_string(int(tag.kind)) + "_" + std::to_string(tag.id) + "_" +

@@ -46,7 +46,7 @@ void ArenaReports::onRead(ArenaReadReportRsp& answer) {
   if (answer.readType != _readType) return;
   if (answer.id == 0) {
     _box->markAllRead([](auto&) { return true; });
-    return the<TipsWordManager>().showKey("mail_all_read");
+    return showTip("mail_all_read");
   }
   _box->markRead(answer.id);
   if (answer.reportDetail.empty()) return;
@@ -59,7 +59,7 @@ void ArenaReports::onDeleted(ArenaDelReportRsp& answer) {
   if (answer.readType != _readType) return;
   if (answer.id != 0) return _box->erase({answer.id});
   _box->replace({});
-  the<TipsWordManager>().showKey("mail_1031");
+  showTip("mail_1031");
 }
 
 }  // namespace kite

@@ -90,7 +90,7 @@ void FairPlayManager::registerArmies() {
       [&armies](auto& answer) { armies[answer.armyType] = {fairLineUp(answer), answer.shipList}; });
   on<FairPlayArmySetRsp>([this, &armies](auto& saved) {
     if (armies.contains(saved.armyType)) armies[saved.armyType].troop = fairLineUp(saved);
-    if (_session->afterSave == Tip::Shown) the<TipsWordManager>().showKey("common_10062");
+    if (_session->afterSave == Tip::Shown) showTip("common_10062");
   });
   on<FairPlayShipEquipRsp>(
       [&armies](auto& piece) {
@@ -109,7 +109,7 @@ void FairPlayManager::reqFairPlayArmySet(const WeaponFormation& troop, std::int3
 
 bool FairPlayManager::isOpen(Tip tip) const {
   if (!hasFairPlay(languageCode())) {
-    if (tip == Tip::Shown) the<TipsWordManager>().showKey("common_not_open2");
+    if (tip == Tip::Shown) showTip("common_not_open2");
     return false;
   }
   const auto level = fairPlaySettings().openlv;

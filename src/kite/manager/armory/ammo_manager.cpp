@@ -16,8 +16,7 @@ void AmmoManager::registerAll() {
   on<AmmoActiveRsp>(insert(_session->active, &AmmoActiveRsp::id), [](auto& answer) {
     const auto* ammo = getAmmoCfg(answer.id);
     if (!ammo) return;
-    the<TipsWordManager>().showKey("ammunition_12",
-                                   getQualityRGB(ammo->pinzhi) + getLang(ammo->name));
+    showTip("ammunition_12", getQualityRGB(ammo->pinzhi) + getLang(ammo->name));
   });
   on<AmmoProduceInfoRsp>(replace(_session->queue, &AmmoProduceInfoRsp::unitList));
   on<AmmoProduceNotify>(apply(_session->queue, &AmmoProduceNotify::unitList));

@@ -46,7 +46,7 @@ void ArmoryManager::registerAll() {
             .icon = weapon->icon,
             .quality = weapon->pinzhi,
             .color = unitKind(weapon->leixing).color,
-            .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); },
+            .showDetails = [id](std::int64_t) { open(WeaponTipsMod{id}); },
             .figure = [model = unitModel(weapon->leixing, weapon->pinzhi)](
                           float side) { return look::unitFigure(model, look::Side::Own, side); }};
   });
@@ -75,15 +75,13 @@ void ArmoryManager::showOrders() const {
 void ArmoryManager::onProduceNotify(ProduceNotify& push) {
   enum Type { Finished = 2, Shortened = 5 };
   const auto& order = push.updateUnit;
-  auto& tips = the<TipsWordManager>();
   if (push.type == Shortened) {
     _session->orders.merge({order});
-    return tips.showKey("build_speed");
+    return showTip("build_speed");
   }
   constexpr int toldFromLevel = 5;
   const bool isNew = !isOver(order) && !getProduceUnit(order.index);
-  if (isNew && the<RoleManager>().getLevel() >= toldFromLevel)
-    tips.showKey("armory_produce_newProduce");
+  if (isNew && the<RoleManager>().getLevel() >= toldFromLevel) showTip("armory_produce_newProduce");
   _session->orders.apply({order});
   if (!isOver(order) || push.type != Finished) return;
   dispatchEvent(EventName::ARMORY_PRODUCE_COMPLETE{order});

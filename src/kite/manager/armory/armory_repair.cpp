@@ -29,7 +29,7 @@ void ArmoryManager::registerRepair() {
   on<FixInjuredRsp>([this](auto& fixed) {
     constexpr int repaired = 3052;
     fixed.id == 0 ? _session->injured.clear() : void(_session->injured.erase(fixed.id));
-    the<TipsWordManager>().showKey("codeWord_46");
+    showTip("codeWord_46");
     the<AudioManager>().playAudio(repaired);
     renewFreeRepair();
   });

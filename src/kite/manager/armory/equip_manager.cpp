@@ -16,8 +16,7 @@ void EquipManager::registerAll() {
       ifOk(&BagAddEquipCapRsp::result, set(_session->capacity, &BagAddEquipCapRsp::equipCap)));
   on<EquipRecastEgInfoNotify>(set(_session->proficiency, &EquipRecastEgInfoNotify::score));
   on<EquipStrengthRsp>([](auto& answer) {
-    the<TipsWordManager>().showKey(answer.result == 1 ? "part_strengthened"
-                                                      : "part_strengthen_failed");
+    showTip(answer.result == 1 ? "part_strengthened" : "part_strengthen_failed");
   });
   on<EquipDiyRsp>(tip("part_modified"));
   on<EquipAdvanceRsp>(tip("part_advanced"));

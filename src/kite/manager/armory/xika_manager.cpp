@@ -50,11 +50,11 @@ void XiKaManager::registerAll() {
                           tellBetter);
   on<SlotDeblockRsp>(&XiKaManager::onSlotDeblock);
   on<EneCardOnOffRsp>([](auto& answer) {
-    if (answer.opType == MountCard) the<TipsWordManager>().showKey("xiKa_52");
-    if (answer.opType == RemoveCard) the<TipsWordManager>().showKey("yuanJingFactory_18");
+    if (answer.opType == MountCard) showTip("xiKa_52");
+    if (answer.opType == RemoveCard) showTip("yuanJingFactory_18");
   });
   on<EneCardDecomposeRsp>([](auto& answer) {
-    the<TipsWordManager>().showKey(answer.eneType == StoredPieces ? "xiKa_32" : "xiKa_31");
+    showTip(answer.eneType == StoredPieces ? "xiKa_32" : "xiKa_31");
     showGain(fromRewardList(answer.rewardList));
   });
   on<EneComposeRsp>(tip("yuanJingFactory_26"),
@@ -85,7 +85,7 @@ void XiKaManager::onSlotDeblock(SlotDeblockRsp& unlocked) {
                             .weaponId = unlocked.wpId,
                             .slot = unlocked.pos}});
   }
-  the<TipsWordManager>().showKey("xiKa_7");
+  showTip("xiKa_7");
 }
 
 bool XiKaManager::isOpen() {

@@ -40,43 +40,42 @@ void ArmyWarManager::registerSquad() {
       for (auto& row : _session->squad->list)
         if (answer.id == 0 || row.id == answer.id) row.value1 = 1;
     }
-    the<TipsWordManager>().showKey(isInSquad() ? "armyWar_joined" : "team_1110");
+    showTip(isInSquad() ? "armyWar_joined" : "team_1110");
   });
   on<ArmyWarBackTeamRsp>(tip("armyWar_84"));
   on<ArmyWarKickOutRsp>([this](auto& answer) {
     if (const auto removed = _session->removed.extract(answer.id))
-      the<TipsWordManager>().showKey("squad_member_removed", removed.mapped());
+      showTip("squad_member_removed", removed.mapped());
     if (!_session->squad) return;
     std::erase_if(_session->squad->memberList,
                   [&](auto& member) { return member.id == answer.id; });
   });
   on<ArmyWarExitRsp>([this] {
     if (_session->squad) _session->squad->id = _session->squad->isIn = 0;
-    the<TipsWordManager>().showKey("squad_left");
+    showTip("squad_left");
   });
   on<ArmyWarTeamRenameRsp>([this](auto& answer) {
     if (isOwnSquad(answer.id)) _session->squad->teamName = answer.teamName;
   });
   on<ArmyWarApplyListRsp>(set(_session->applicants, &ArmyWarApplyListRsp::list));
   on<ArmyWarProcessApplyRsp>([this](auto& answer) {
-    auto& tips = the<TipsWordManager>();
     if (answer.roleId == 0 && answer.isPass == AcceptSquadApplicant) {
       reqArmyWarApplyListReq();  // applicants for whom there was no room still wait
-      return tips.showKey("corps_all_accepted");
+      return showTip("corps_all_accepted");
     }
     if (answer.roleId == 0) {
       _session->applicants.clear();
-      return tips.showKey("corps_all_declined");
+      return showTip("corps_all_declined");
     }
     std::erase_if(_session->applicants, [&](auto& one) { return one.roleId == answer.roleId; });
-    if (answer.isPass == AcceptSquadApplicant) tips.showKey("team_1094");
-    if (answer.isPass == RefuseAllOfSquad) tips.showKey("team_1095");
+    if (answer.isPass == AcceptSquadApplicant) showTip("team_1094");
+    if (answer.isPass == RefuseAllOfSquad) showTip("team_1095");
   });
   on<ArmyWarApplyLimitRsp>(keep(_session->limits));
   on<ArmyWarSettingLimitRsp>([this](auto& answer) {
     if (!_session->limits || !isOwnSquad(answer.id)) return;
     _session->limits = {answer.joinType, answer.lvLimit, answer.powerLimit};
-    the<TipsWordManager>().showKey("common_10062");
+    showTip("common_10062");
   });
   on<ArmyWarInviteTeamRsp>(tip("world_invite_success"));
   on<ArmyWarTeamInfoRsp>(ifStillWanted([](auto& card) { open(ArmyWarTeamInfoMod{card}); }));
@@ -117,7 +116,7 @@ void ArmyWarManager::registerRewards() {
     for (auto& bet : _facts->bets->betList)
       if (bet.rank == 1 && std::exchange(bet.value3, 2) != 2) points += bet.value1;
     _facts->bets->state = answer.state;
-    the<TipsWordManager>().showKey("armyWar_points_won", points);
+    showTip("armyWar_points_won", points);
   });
   on<ArmyWarBetStatusNotify>([this](auto& push) {
     _session->betStatus = push.status;

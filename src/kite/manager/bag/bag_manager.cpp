@@ -151,7 +151,7 @@ Thing BagManager::thing(std::int32_t itemId) const {
   const auto* package = getItemPackage(itemId);
   if (package && package->item_list.size() > 1 &&
       (row->itemType == 0 || row->itemType == ITEM_TYPE_CHOICE_BOX)) {
-    thing.showTip = [itemId](std::int64_t) {
+    thing.showDetails = [itemId](std::int64_t) {
       closeModule<ShowItemListMod>();  // it may lie in another one
       open(ShowItemListMod{itemId});
     };

@@ -58,11 +58,10 @@ Jump wayOf(const DaoJbiaoCfg& item) {
 void BagManager::registerUse() {
   on<BagUseItemRsp>(closes<ChooseItemMod>(), [](auto& used) {
     // The bag tells of everything that is used from it.
-    if (used.itemId == ITEM_VIP_TIYANKA && !isOpen<BagMod>())
-      the<TipsWordManager>().showKey("bag_used_success");
+    if (used.itemId == ITEM_VIP_TIYANKA && !isOpen<BagMod>()) showTip("bag_used_success");
   });
   on<ActZkYkUseRsp>(ifOk(&ActZkYkUseRsp::state, [](auto& used) {
-    the<TipsWordManager>().showKey(used.type == 2 ? "feiR_1016" : "common_10050");
+    showTip(used.type == 2 ? "feiR_1016" : "common_10050");
   }));
   on<ActBossPosNotify>([](auto& boss) {
     const auto tile = WorldUtil::numToTile(boss.pos);
@@ -101,7 +100,7 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
     case ITEM_TYPE_RED_PACKET:
       return open(RedPackTypeMod{entry, targetRoleId});
     case ITEM_TYPE_RED_PACKET_TO_SEND:
-      if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
+      if (!the<RoleManager>().isInGroup()) return showTip("teamBattle_1085");
       return open(RedSendMod{entry});
     case ITEM_TYPE_GLORY_BOX:
       return dispatchEvent(EventName::OPEN_GLORYBOX_ALERT{entry});
@@ -113,7 +112,7 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
   if (row->use >= 2) {
     const auto way = wayOf(*row);
     if (way.level <= the<RoleManager>().getLevel()) return void(go(way));
-    the<TipsWordManager>().showKey("common_10071", way.level, getLang("bag_shipQuality"));
+    showTip("common_10071", way.level, getLang("bag_shipQuality"));
   } else if (row->use == 1 && row->confirm.empty()) {
     toRequestUseItems(entry);
   } else if (row->use == 1) {
@@ -167,7 +166,7 @@ void BagManager::toRequestUseItems(const ItemData& entry, std::int32_t index) {
 bool BagManager::reqUsingItems(const ItemData& entry, std::int64_t count, std::int32_t index) {
   const auto* held = _session->base.find(entry.pos);
   if (!held || held->itemId != entry.itemId) {
-    the<TipsWordManager>().showKey("bag_gone");
+    showTip("bag_gone");
     return false;
   }
   return requestOnce<BagUseItemRsp>(BagUseItemReq{.pos = entry.pos, .count = count, .index = index},

@@ -30,8 +30,7 @@ bool payMoney(int price, const std::string& tag, int fromType) {
     return true;
   }
   if (payment() == Payment::None || the<engine::Settings>()._cusInfo9 == 1) {
-    the<TipsWordManager>().showKey(payment() == Payment::None ? "recharge_noStore"
-                                                              : "common_10090");
+    showTip(payment() == Payment::None ? "recharge_noStore" : "common_10090");
     return false;
   }
   the<sdk::SDKManager>().doPay(price, tag, fromType);

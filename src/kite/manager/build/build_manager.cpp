@@ -60,7 +60,7 @@ void BuildManager::registerAll() {
     const auto type = check.jump.building;
     if (type == 0 || getTaskBuildObjByType(type) != 0) return;
     const auto id = getBuildIdByType(type);
-    id == 0 ? the<TipsWordManager>().showKey("task_1036") : showNotOpenTip(id);
+    id == 0 ? showTip("task_1036") : showNotOpenTip(id);
     check.refused = true;
   });
   on<EventName::SCENE_BUILDING_TAPPED>([this](auto& tapped) {
@@ -142,12 +142,11 @@ void BuildManager::showNotOpenTip(std::int32_t id) const {
   const auto* place = getBuildingCfgById(id);
   if (!place || getBuildDatas().empty() || isBuilt(id)) return;
   const std::string name = getBuildName(id);
-  auto& tips = the<TipsWordManager>();
-  if (getBuildDataById(id)) return tips.showKey("common_10070", name);
+  if (getBuildDataById(id)) return showTip("common_10070", name);
   const bool tooEarly = getControlCenterLv() < place->lv_1;
   const auto key = tooEarly ? "common_10072" : "common_10071";
   const auto level = tooEarly ? place->lv_1 : place->lv_2;
-  tips.showKey(key, level, name);
+  showTip(key, level, name);
 }
 
 std::int32_t BuildManager::getTaskBuildObjByType(std::int32_t type) const {

@@ -28,9 +28,8 @@ void BuildManager::registerRequests() {
   };
   on<BuildAutoInfoRsp>(keepAuto);
   on<BuildAutoBuyRsp>(keepAuto);
-  on<BuildAutoSetRsp>(keepAuto, [](auto& info) {
-    the<TipsWordManager>().showKey(info.status == 0 ? "task_1030" : "task_1029");
-  });
+  on<BuildAutoSetRsp>(keepAuto,
+                      [](auto& info) { showTip(info.status == 0 ? "task_1030" : "task_1029"); });
   askAt(When::Entry, BuildAutoInfoReq{});
 
   on<EvaluateGameStateRsp>([this] { checkEvaluateGame(); });
@@ -52,7 +51,7 @@ bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay 
   dispatchEvent(wanted);  // for guides that wait for this step
   if (!requestOnce<BuildUpgrateRes>(wanted, id)) return false;
   if (takesLong && the<RoleManager>().isInGroup() && getControlCenterLv() >= longSteps)
-    the<TipsWordManager>().showKey("team_1178");
+    showTip("team_1178");
   return true;
 }
 
@@ -93,13 +92,13 @@ void BuildManager::noFreeQueue(std::int32_t id) {
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
          .price = {GameDef::ITEM_GOLD, *price}});
   } else if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL)) {
-    the<TipsWordManager>().showKey("build_list_tips");
+    showTip("build_list_tips");
   } else if (isExtraGiveVipGet()) {
     reqExtraGiveVipExp();
   } else if (isBuilt(id)) {
     open(NoGoldMod{.from = "QuickBuildModule"});
   } else {
-    the<TipsWordManager>().showKey("build_buy_list_tips");
+    showTip("build_buy_list_tips");
   }
 }
 

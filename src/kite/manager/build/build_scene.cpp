@@ -104,7 +104,7 @@ void BuildManager::showQueue() const {
 
 void BuildManager::jumpToEmptyResource() const {
   if (const auto* lot = getBuildingCfgById(hasEmptyResource())) return glideTo(*lot);
-  the<TipsWordManager>().showKey("guide_37");
+  showTip("guide_37");
   dispatchEvent(EventName::CLEAR_GUIDE{});
 }
 

@@ -16,7 +16,7 @@ void announceRefit(const ReformNotify& push) {
   const auto name = itemThing(order.weaponId).name;
   const bool wasInstant =
       the<CommanderManager>().modifications.getGZWQSpeed(chipOfUnit(order.weaponId)) == 0;
-  the<TipsWordManager>().showKey(wasInstant ? "repack_1" : "armory_1002_Tips", name, order.amount);
+  showTip(wasInstant ? "repack_1" : "armory_1002_Tips", name, order.amount);
 }
 
 bool holds(const std::vector<ProduceUnit>& queue, const Timer& timer) {
@@ -31,8 +31,7 @@ void RepackManager::registerAll() {
   on<RemodelInfoRsp>(set(_session->remodels, &RemodelInfoRsp::unitArray));
   on<RemodelRsp>([](auto& order) {
     const Thing unit = itemThing(order.weaponId);
-    the<TipsWordManager>().showKey("refit_20", colored(unit.name, getQualityColor3b(unit.quality)),
-                                   order.amount);
+    showTip("refit_20", colored(unit.name, getQualityColor3b(unit.quality)), order.amount);
   });
   on<RemodelSkillInfoRsp>([this](auto& info) {
     for (const auto& [skill, level] : info.skillList) _session->skills[skill] = level;

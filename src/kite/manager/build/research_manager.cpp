@@ -75,10 +75,8 @@ void ResearchManager::onResearchListNotify(ResearchListNotify& push) {
 }
 
 void ResearchManager::announceEnd(const ResearchListInfo& record) const {
-  if (record.lv == getTechLevel(record.id))
-    return the<TipsWordManager>().showKey("research_canceled");
-  the<TipsWordManager>().showKey("research_tech_complete",
-                                 the<Things>().find(NeedKind::Skill, record.id).name);
+  if (record.lv == getTechLevel(record.id)) return showTip("research_canceled");
+  showTip("research_tech_complete", the<Things>().find(NeedKind::Skill, record.id).name);
   the<AudioManager>().playAudio(completeSound);
 }
 

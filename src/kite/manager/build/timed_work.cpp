@@ -45,7 +45,7 @@ void askForHelp(const Timer& timer) {
   const auto& row = rows().at(timer.kind);
   request(CorpsHelpReq{timer.id, row.help});
   if (row.helped) row.helped(timer);
-  the<TipsWordManager>().showKey("team_1179");
+  showTip("team_1179");
 }
 
 }  // namespace

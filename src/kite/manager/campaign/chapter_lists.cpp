@@ -94,7 +94,7 @@ bool ChapterManager::isFoggyOpen(std::int32_t chapterId, Tips tips) const {
   const auto* row = getZhangJieCfg(chapterId);
   if (!row) return false;
   const auto tell = [tips](const char* key, const auto&... parts) {
-    if (tips == Tips::Yes) the<TipsWordManager>().showKey(key, parts...);
+    if (tips == Tips::Yes) showTip(key, parts...);
   };
   if (const auto day = commonCfg("miwuopenday"); the<VipManager>().getOpenDays() < day) {
     tell("warCenter_1042", day);

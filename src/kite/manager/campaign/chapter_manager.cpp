@@ -239,9 +239,8 @@ void ChapterManager::checkBuyCount(std::int32_t typeId, std::string alertName,
                                    std::function<void()> sent) {
   const auto price = getCountPrice(typeId);
   if (!price) {
-    return the<TipsWordManager>().showKey(role().vip >= VipManager::getMaxLv()
-                                              ? "chapter_explore_count_over"
-                                              : "chapter_explore_please_buy_vip");
+    return showTip(role().vip >= VipManager::getMaxLv() ? "chapter_explore_count_over"
+                                                        : "chapter_explore_please_buy_vip");
   }
   ask({.name = std::move(alertName),
        .text = getLang("chapter_buy_count", *price),

@@ -58,7 +58,7 @@ void FightOfficeManager::deriveType() {
 }
 
 void FightOfficeManager::afterClaim() {
-  the<TipsWordManager>().showKey("common_10009");
+  showTip("common_10009");
   if (isFinishAll(_session->type)) deriveType();
 }
 

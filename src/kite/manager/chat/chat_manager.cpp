@@ -136,7 +136,7 @@ void ChatManager::reconnectLater() {
 
 bool ChatManager::checkConnection() {
   if (the<ChatNet>().isConnected()) return true;
-  the<TipsWordManager>().showKey("chat_offline");
+  showTip("chat_offline");
   reconnectLater();
   return false;
 }
@@ -167,7 +167,7 @@ ChatPlayerInfo ChatManager::createChatPlayerInfo() {
 bool ChatManager::sendWordMsg(WordMsg params) {
   const auto tab = params.to.channel;
   const auto text = nl2Str(trimmed(params.message));
-  if (text.empty()) the<TipsWordManager>().showKey("chat_0028");
+  if (text.empty()) showTip("chat_0028");
   if (text.empty() || listOfTab(tab) == 0 || !checkConnection()) return false;
 
   ChatData data{.channel = isKuaFuTab(tab) ? WorldChannel : tab,
@@ -201,13 +201,13 @@ bool ChatManager::isInQuestionActivity() {
 bool ChatManager::checkWorldMsg(const std::string& message) const {
   const bool isQuiz = isInQuestionActivity();
   if (!isQuiz && message == _session->lastWorldMsg) {
-    the<TipsWordManager>().showKey("chat_0029");
+    showTip("chat_0029");
     return false;
   }
   if (!_session->lastWorldMsgTime) return true;
   const int interval = worldChatInterval(isQuiz);
   const double passed = getTimerS() - *_session->lastWorldMsgTime;
-  if (passed < interval) the<TipsWordManager>().showKey("chat_0030", interval - int(passed));
+  if (passed < interval) showTip("chat_0030", interval - int(passed));
   return passed >= interval;
 }
 

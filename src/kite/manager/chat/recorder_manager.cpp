@@ -83,7 +83,7 @@ bool RecorderManager::sendClip(const ChatTarget& to, ChatVoiceContentInfo clip) 
 
 bool RecorderManager::playRecord(std::int64_t voiceId) {
   if (isVoiceLoading(voiceId)) {
-    the<TipsWordManager>().showKey("codeWord_41");
+    showTip("codeWord_41");
     return false;
   }
   const auto own = files() ? files()->readWritable(clipFile("self_", voiceId)) : std::nullopt;
@@ -112,7 +112,7 @@ void RecorderManager::play(std::string_view clip) {
   const auto samples = engine::unpackVoice(clip, longestClipSeconds);
   if (!samples || !write(playedFile, engine::waveFile(*samples))) {
     _session->playingId = 0;
-    return the<TipsWordManager>().showKey("chat_voice_gone");
+    return showTip("chat_voice_gone");
   }
   the<AudioManager>().stopAllAudio();
   auto& audio = the<engine::Audio>();

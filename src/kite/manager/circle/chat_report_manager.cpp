@@ -67,8 +67,7 @@ void ChatReportManager::registerAll() {
       },
       tip("chat_report_1038"));
   on<CircleLikeRsp>([](auto& like) {
-    the<TipsWordManager>().showKey(like.opType == LikePost ? "chat_report_1029"
-                                                           : "chat_report_1030");
+    showTip(like.opType == LikePost ? "chat_report_1029" : "chat_report_1030");
   });
   on<CircleReportNewCommentNotify>([this](auto& reaction) {
     const bool isComment = reaction.opType == reaction.commented;
@@ -109,7 +108,7 @@ bool ChatReportManager::checkConnection() {
 }
 
 bool ChatReportManager::tellOffline() {
-  the<TipsWordManager>().showKey("circle_offline");
+  showTip("circle_offline");
   return false;
 }
 

@@ -44,8 +44,7 @@ void CityExpandManager::registerPubs() {
   });
   on<CityEpJoinPubRsp>([this](auto& answer) {
     _session->visit = {answer.times, answer.id};
-    if (answer.result == 1)
-      the<TipsWordManager>().showKey(answer.type == 0 ? "cityExpand_29" : "cityExpand_30");
+    if (answer.result == 1) showTip(answer.type == 0 ? "cityExpand_29" : "cityExpand_30");
   });
   on<CityEpExpNotify>(keep(_session->experience));
   on<CityEpBaseInfoRsp>(keep(_session->visit));

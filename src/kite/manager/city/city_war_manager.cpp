@@ -34,8 +34,7 @@ void CityWarManager::registerAll() {
   });
   on<HkfActInfoNotity>(keep(_session->edition));
   on<PlayerBuyEnergyRsp>([](auto& bought) {
-    if (bought.type != 0)
-      the<TipsWordManager>().showKey(bought.result == 0 ? "store_buy_fal" : "store_buy_suc");
+    if (bought.type != 0) showTip(bought.result == 0 ? "store_buy_fal" : "store_buy_suc");
   });
   on<CityStateListRsp>([this](auto& answer) {
     for (const auto& state : answer.infoList) _session->states[state.cityId] = state;
@@ -53,7 +52,7 @@ void CityWarManager::registerAll() {
   on<ZlCityAtkInfoRsp>([this](auto& answer) { _session->attacks[answer.cityId] = answer; });
   on<CityAbandonRsp>([](auto& answer) {
     if (const auto* city = config<ChengShiCfg>().find(answer.cityId))
-      the<TipsWordManager>().showKey("cityBattle_1125", getLang(city->name));
+      showTip("cityBattle_1125", getLang(city->name));
   });
   registerTax();
   the<UnitProperties>().add([this](PropertySum& sum) {
@@ -131,7 +130,7 @@ bool CityWarManager::checkKuaFuCityOpenDay() const {
   if (isMoveInOpen()) return true;
   const bool isWeekOver =
       getDayOfWeek(getServerTime()) == sunday && getHour(getServerTime()) >= noon;
-  the<TipsWordManager>().showKey(isWeekOver ? "cityBattle_1134" : "cityBattle_1131");
+  showTip(isWeekOver ? "cityBattle_1134" : "cityBattle_1131");
   return false;
 }
 

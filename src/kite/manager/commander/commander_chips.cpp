@@ -61,7 +61,7 @@ void CommanderChips::onSkillRaised(ChipSkillUpgradeRsp& raised) {
   if (!skill) return;
   if (skill->type == 1 && raised.lv == 1) dispatchEvent(EventName::COMMANDER_SKILL_ACTIVE{});
   the<AudioManager>().playAudio(3036);
-  the<TipsWordManager>().showKey("commander_10031", getLang(skill->name), raised.lv);
+  showTip("commander_10031", getLang(skill->name), raised.lv);
 }
 
 // The record of a skill, new if it is the first to be heard of it.

@@ -13,8 +13,7 @@ namespace kite {
 
 void CommanderEnergy::registerAll() {
   on<PlayerBuyEnergyRsp>([](auto& bought) {
-    if (bought.type == 0)
-      the<TipsWordManager>().showKey(bought.result ? "energy_bought" : "store_buy_fal");
+    if (bought.type == 0) showTip(bought.result ? "energy_bought" : "store_buy_fal");
   });
 }
 
@@ -23,8 +22,7 @@ void CommanderEnergy::checkBuyEnergy(Energy from, std::function<void()> sent,
   if (from == Energy::BagFirst && the<BagManager>().hasEnergyItem()) return open(NoEnergyMod{});
   const auto bought = role().nengLiangBuyCount;
   const auto offer = getBuyEnergyCfg(bought);
-  if (!offer || bought >= energyPurchases(role()))
-    return the<TipsWordManager>().showKey("commander_10043");
+  if (!offer || bought >= energyPurchases(role())) return showTip("commander_10043");
   ask({.name = std::move(alertName),
        .text = getLang("commander_buyEnergy_tips", offer->cost, offer->add_energy),
        .still = [bought] { return role().nengLiangBuyCount <= bought; },  // the next costs more

@@ -18,7 +18,7 @@ void CommanderManager::registerAll() {
   });
   on<CaptainUpgradeRsp>([](auto& tried) {
     if (!isOpen<CommanderMod>()) return;
-    if (tried.result == 2) the<TipsWordManager>().showKey("commander_10046");
+    if (tried.result == 2) showTip("commander_10046");
     if (tried.result != 1) return;
     the<AudioManager>().playAudio(3073);
   });

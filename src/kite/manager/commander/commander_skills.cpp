@@ -14,7 +14,7 @@ void CommanderSkills::registerAll() {
   on<PlayerSkillUseRsp>([this](auto& used) {
     (*_cooldowns)[used.id] = used.time;
     if (const auto* skill = config<SkillCfg>().find(used.id))
-      the<TipsWordManager>().showKey("commander_10034", getLang(skill->name));
+      showTip("commander_10034", getLang(skill->name));
   });
   on<PlayerSkillResetRsp>([this] { _cooldowns->clear(); });
 }

@@ -26,8 +26,8 @@ void CommanderTalents::registerAll() {
 }
 
 void CommanderTalents::onTalentReset(TalentResetRsp& reset) {
-  if (reset.result == 0) return the<TipsWordManager>().showKey("talent_7");
-  the<TipsWordManager>().showKey("talent_6");
+  if (reset.result == 0) return showTip("talent_7");
+  showTip("talent_6");
   countPoints(reset);
   const auto tree = TalentTree(reset.resetType != 0);
   if (tree == TalentTree::Units) _talents->resetCosts = true;

@@ -19,7 +19,7 @@ void ModificationChips::registerAll() {
     const Thing unit = the<Things>().find(NeedKind::Weapon, raised.id);
     if (unit.name.empty()) return;
     const auto color = getQualityRGB(unit.quality);
-    the<TipsWordManager>().showKey("commander_10112", color, unit.name, color, raised.lv);
+    showTip("commander_10112", color, unit.name, color, raised.lv);
   });
   askAt(When::Entry, ChipExInfoReq{});
   the<UnitProperties>().add([this](PropertySum& sum) {

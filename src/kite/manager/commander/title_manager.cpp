@@ -14,7 +14,7 @@ void TitleManager::registerAll() {
   });
   on<ChengHaoJdSetRsp>([this](auto& shown) {
     _session->info.jdId = shown.id;
-    the<TipsWordManager>().showKey(shown.id == 0 ? "title_7" : "title_8");
+    showTip(shown.id == 0 ? "title_7" : "title_8");
   });
   on<ChengHaoRedPointNotify>(set(_session->newCount, &ChengHaoRedPointNotify::num));
 }

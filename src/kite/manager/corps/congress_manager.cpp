@@ -20,8 +20,7 @@ void tellInForce(CongressRightStateNotify& state) {
   const char* text = right->id == commendation         ? "congress_71"
                      : right->type == Right::ForServer ? "congress_69"
                                                        : "congress_70";
-  the<TipsWordManager>().showKey(text, getLang(right->name),
-                                 formatTime(double(state.cdTime) - getServerTime()));
+  showTip(text, getLang(right->name), formatTime(double(state.cdTime) - getServerTime()));
 }
 
 }  // namespace
@@ -50,19 +49,18 @@ void CongressManager::rspSetOfficer(CongressSetOfficerRsp& answer) {
     _session->offices.merge({answer.info});
   else
     _session->offices.erase(answer.info.num);
-  the<TipsWordManager>().showKey(answer.type == 0 ? "commanderList_1047" : "commanderList_1046");
+  showTip(answer.type == 0 ? "commanderList_1047" : "commanderList_1046");
 }
 
 void CongressManager::rspUseRight(CongressUseRightRsp& answer) {
   if (_session->info) _session->info->count = answer.count;
   const auto* right = getPolicyCfg(answer.info.id);
   if (!right) return;
-  auto& tips = the<TipsWordManager>();
   if (right->type == Right::ForCorps || right->type == Right::ForPlayer) {
     reqCongressInfoReq();
-    tips.showKey("congress_9");
+    showTip("congress_9");
   } else if (right->type == Right::Audit) {
-    answer.result == 0 ? tips.showKey("congress_66") : tips.showKey("congress_67", answer.num);
+    answer.result == 0 ? showTip("congress_66") : showTip("congress_67", answer.num);
   }
 }
 

@@ -111,7 +111,7 @@ void CorpsBoard::reqCorpsMessageDeleteReq(std::int64_t messageId) {
 void CorpsBoard::rspPublish(CorpsMessagePublishRsp& answer) {
   const bool isReply = answer.parentId != 0;
   if (!isReply && isOwnBoard(answer.corpsId)) return;
-  the<TipsWordManager>().showKey(isReply ? "team_1278" : "team_1279");
+  showTip(isReply ? "team_1278" : "team_1279");
   Board& board = boardOf(answer.corpsId);
   if (isReply && (answer.messageType == FromReplies || !board.threads.contains(answer.parentId)))
     return;

@@ -23,7 +23,7 @@ void thank(CorpsHelpNotify& help) {
                            ? the<BuildManager>().getBuildName(help.buildId)
                            : CorpsHelp::subjectOf({.type = help.type, .buildId = help.buildId});
   const bool isTimer = help.type == HelpBuilding || help.type == HelpResearch;
-  the<TipsWordManager>().showKey(isTimer ? "team_1177" : "team_1397", help.helpName, subject);
+  showTip(isTimer ? "team_1177" : "team_1397", help.helpName, subject);
 }
 
 }  // namespace
@@ -67,7 +67,7 @@ void CorpsHelp::send(const CorpsHelpOtherReq& help) {
     return !isOwn(held) && (help.isOneKey == 1 || keyOf(held) == keyOf(help));
   });
   dispatchEvent(EventName::BUILD_HELP_OTHER{});
-  the<TipsWordManager>().showKey("team_1176");
+  showTip("team_1176");
 }
 
 }  // namespace kite

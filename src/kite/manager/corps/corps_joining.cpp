@@ -62,7 +62,7 @@ void CorpsJoining::registerAll() {
   on<CorpsCreateRsp>(tip("team_1080"), enterCorps);
   on<CorpsApplyJoinRsp>(&CorpsJoining::rspApplyJoin);
   on<CorpsApplyPassedNotify>([](auto& joined) {
-    the<TipsWordManager>().showKey("team_accepted", joined.corpsName);
+    showTip("team_accepted", joined.corpsName);
     if (isOpen<CreateTeamMod>()) enterCorps();
   });
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
@@ -134,7 +134,7 @@ void CorpsJoining::rspCorpsList(CorpsListRsp& list) {
 }
 
 void CorpsJoining::checkOpenTeamMod(std::int64_t corpsId) {
-  if (the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("team_1150");
+  if (the<RoleManager>().isInGroup()) return showTip("team_1150");
   reqCorpsDetailReq(corpsId);
 }
 
@@ -148,10 +148,10 @@ void CorpsJoining::reqCorpsApplyJoinReq(std::int64_t corpsId) {
 
 void CorpsJoining::rspApplyJoin(CorpsApplyJoinRsp& answer) {
   if (answer.result == CorpsApplyJoinRsp::Joined) {
-    the<TipsWordManager>().showKey("team_1076");
+    showTip("team_1076");
     return enterCorps();
   }
-  the<TipsWordManager>().showKey("team_1110");
+  showTip("team_1110");
   addApplied(_session->all.held(), answer.corpsId);
   addApplied(_session->recommended, answer.corpsId);
 }

@@ -22,7 +22,7 @@ void CorpsMembers::registerArea() {
   on<CorpsKickoutRsp>(
       [this](auto& removal) {
         if (const auto removed = _session->removed.extract(removal.roleId))
-          the<TipsWordManager>().showKey("corps_member_removed", removed.mapped());
+          showTip("corps_member_removed", removed.mapped());
       },
       erase(_session->members, &CorpsKickoutRsp::roleId));
 
@@ -110,16 +110,15 @@ void CorpsMembers::reqCorpsProcessApplyReq(std::int64_t roleId, CorpsVerdict ver
 }
 
 void CorpsMembers::rspProcessApply(CorpsProcessApplyRsp& answer) {
-  auto& tips = the<TipsWordManager>();
   if (answer.roleId != 0) {
     _session->applicants.erase(answer.roleId);
-    tips.showKey(answer.isPass == AcceptApplicant ? "team_1094" : "team_1095");
+    showTip(answer.isPass == AcceptApplicant ? "team_1094" : "team_1095");
   } else if (answer.isPass == RefuseApplicant) {
     _session->applicants.replace({});
-    tips.showKey("corps_all_declined");
+    showTip("corps_all_declined");
   } else {
     reqCorpsApplyListReq();  // applicants for whom there was no room still wait
-    tips.showKey("corps_all_accepted");
+    showTip("corps_all_accepted");
   }
 }
 

@@ -26,8 +26,7 @@ void CorpsNews::registerArea() {
     if (call.cityId != 0) open(ControlCityGetMod{call.cityId}, Reopen::Yes);
   });
   on<CorpsCallNotify>([](auto& call) {
-    if (call.name == the<RoleManager>().getRoleName())
-      return the<TipsWordManager>().showKey("teamControl_0036");
+    if (call.name == the<RoleManager>().getRoleName()) return showTip("teamControl_0036");
     open(TeamCallMod{call.name, call.context, call.pos}, Reopen::Yes);
   });
   on<CorpsLeaderMigrateRsp>(tip("corps_moved_to_leader"));

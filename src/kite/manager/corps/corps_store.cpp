@@ -58,7 +58,7 @@ void CorpsStore::rspSetTitle(CorpsSetTitleRsp& answer) {
   if (answer.result != 1) return;
   _session->title = answer.corpsTitle;
   _session->frame = answer.titleBorder;
-  the<TipsWordManager>().showKey("codeWord_47");
+  showTip("codeWord_47");
   dispatchEvent(EventName::TEAM_CHENGHAO_SET{});
   dispatchEvent(EventName::TEAM_CHENGHAOIMG_SET{});
 }

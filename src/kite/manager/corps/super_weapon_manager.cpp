@@ -36,7 +36,7 @@ void SuperWeaponManager::registerAll() {
   });
   on<DeproduceTechRsp>([this](auto& ended) {
     std::erase_if(_session->queue, [&](auto& order) { return order.techId == ended.techId; });
-    if (!ended.timeOut) the<TipsWordManager>().showKey("super_0010");
+    if (!ended.timeOut) showTip("super_0010");
   });
   on<UseSuperWeaponRsp>(&SuperWeaponManager::rspUse);
 
@@ -54,7 +54,7 @@ void SuperWeaponManager::registerAll() {
     removeInvite(answer.inviterId, answer.deadline);
     if (Answer(answer.opType) != Answer::Accept) return;
     const auto [x, y] = showTile(answer.pos);
-    the<TipsWordManager>().showKey("super_0023", x, y);
+    showTip("super_0023", x, y);
   });
   on<EventName::CORPS_LEFT>([this] { _session->invites.clear(); });
 
@@ -80,19 +80,17 @@ void SuperWeaponManager::rspUse(UseSuperWeaponRsp& answer) {
   auto& bag = _session->bag;
   if (const auto held = bag.find(answer.weaponId); held != bag.end() && --held->second <= 0)
     bag.erase(held);
-  auto& tips = the<TipsWordManager>();
   const auto* weapon = getSuperWeaponCfgById(answer.weaponId);
   const auto name = weapon ? getLang(weapon->name) : "";
-  if (answer.useResult == 0) return tips.showKey("super_0017", name);
+  if (answer.useResult == 0) return showTip("super_0017", name);
   switch (answer.useType) {
     case UsedAtOnce:
-      return tips.showKey("super_0021", name);
+      return showTip("super_0021", name);
     case UsedOnTile:
-      return tips.showKey("super_0022");
+      return showTip("super_0022");
     case UsedOnName:
-      if (answer.args1.empty()) return tips.showKey("super_0015");
-      tips.showKey(superWeaponFamily(answer.weaponId) == trackerFamily ? "super_0019"
-                                                                       : "super_0020");
+      if (answer.args1.empty()) return showTip("super_0015");
+      showTip(superWeaponFamily(answer.weaponId) == trackerFamily ? "super_0019" : "super_0020");
       showTile(answer.args1.front());
       return;
     case UsedAsMissile:
@@ -168,7 +166,7 @@ void SuperWeaponManager::toUseSuperWeapon(std::int32_t weaponId) {
       return open(SuperSearchNameMod{weaponId});
     case UsedAsMissile:
       go({.scene = WORLD_SCENE});
-      return the<TipsWordManager>().showKey("super_0047");
+      return showTip("super_0047");
   }
 }
 

@@ -70,9 +70,8 @@ void TeamManager::followRecord() {
   on<CorpsChangeNameRsp>(
       inRecord([](auto& record, auto& answer) { record.corpsName = answer.corpsName; }),
       [](auto& answer) {
-        auto& tips = the<TipsWordManager>();
-        answer.result > 0 ? tips.showKey("install_1019", formatTime(double(answer.result)))
-                          : tips.showKey("commander_result_success_text");
+        answer.result > 0 ? showTip("install_1019", formatTime(double(answer.result)))
+                          : showTip("commander_result_success_text");
       });
   on<CorpsSetWeChatRsp>(inRecord([](auto& record, auto& answer) { record.weChat = answer.weChat; }),
                         tip("commander_result_success_text"));

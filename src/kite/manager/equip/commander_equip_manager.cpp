@@ -33,24 +33,21 @@ void CommanderEquipManager::registerAll() {
     const char* on = done.autoTrans == 1   ? "commander_10276"
                      : done.autoTrans == 2 ? "commander_10277"
                                            : "commander_10163";
-    the<TipsWordManager>().showKey(done.opType == 1 ? on : "yuanJingFactory_18");
+    showTip(done.opType == 1 ? on : "yuanJingFactory_18");
   });
   on<CmderEquipStrengthRsp>(ifOk(&CmderEquipStrengthRsp::result, tip("commander_10189")));
   on<CmderEquipUpgradeRsp>([](auto& tried) {
-    the<TipsWordManager>().showKey(tried.result == 1 ? "equip_strength_success"
-                                                     : "equip_strength_fail");
+    showTip(tried.result == 1 ? "equip_strength_success" : "equip_strength_fail");
   });
   on<CmderEquipUpQualityRsp>(tip("commanderList_1030"));
   on<CmderEquipBuyRsp>(tip("commander_10179"));
   on<CmderEquipExchangeRsp>(tip("commander_10179"));
-  on<CmderEquipDecomposeRsp>([](auto& done) {
-    the<TipsWordManager>().showKey(done.type == 0 ? "commander_10164" : "install_person_reset");
-  });
+  on<CmderEquipDecomposeRsp>(
+      [](auto& done) { showTip(done.type == 0 ? "commander_10164" : "install_person_reset"); });
   on<CmderEquipActivateRsp>(tip("commander_10227"));
   on<CmderEquipCollNotify>(set(_session->tiersReady, &CmderEquipCollNotify::count));
-  on<CmderEquipMagnetOnOffRsp>([](auto& done) {
-    the<TipsWordManager>().showKey(done.opType == 1 ? "yuanJingFactory_17" : "yuanJingFactory_18");
-  });
+  on<CmderEquipMagnetOnOffRsp>(
+      [](auto& done) { showTip(done.opType == 1 ? "yuanJingFactory_17" : "yuanJingFactory_18"); });
   on<CmderEquipMagnetUpgradeRsp>(tip("team_1124"));
   on<CmderEquipMagnetOpenHoleRsp>(tip("commander_10268"));
   the<UnitProperties>().add([this](PropertySum& sum) { sum.add(getBonuses()); });

@@ -26,7 +26,7 @@ void KeyLottery::onDrawn(CmderEquipLotteryDrawRsp& drawn) {
   _session->drawn[order] = prize;
   const int multiplier =
       prizeMultiplier(prize.itemId, std::exchange(_session->lastPrize, prize.itemId));
-  if (multiplier > 1) return the<TipsWordManager>().showKey("luckBox_20", multiplier);
+  if (multiplier > 1) return showTip("luckBox_20", multiplier);
   showGain(std::vector<ItemCount>{{prize.itemId, prize.count}});
 }
 

@@ -141,7 +141,7 @@ void LoginManager::onLoginTime() {
 void LoginManager::resRoleList(FetchRoleListRes& answer) {
   if (!isLoggingIn()) return;
   if (answer.roleList.empty()) {
-    the<TipsWordManager>().showKey("login_noRole");
+    showTip("login_noRole");
     return stay();
   }
   const auto& first = answer.roleList.front();

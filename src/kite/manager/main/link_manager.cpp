@@ -21,7 +21,7 @@ void linkReqJoinTeam(const LinkParams&, const LinkParams& given) {
   if (fields.size() != 2) return;
   const std::int64_t corpsId = std::atoll(fields.front().c_str());
   if (!the<RoleManager>().isInGroup()) return void(request(CorpsDetailReq{corpsId}));
-  the<TipsWordManager>().showKey(role().junTuanId == corpsId ? "team_1229" : "codeWord_45");
+  showTip(role().junTuanId == corpsId ? "team_1229" : "codeWord_45");
 }
 
 void linkFindNpc(const LinkParams&, const LinkParams& given) {

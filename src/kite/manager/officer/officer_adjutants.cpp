@@ -46,7 +46,7 @@ Thing staffThing(std::int32_t itemId) {
           .text = getLang(item->descStr),
           .icon = item->icon,
           .quality = item->color,
-          .showTip = present,
+          .showDetails = present,
           .figure = [face = officer ? officer->touxiang : adjutant->touxiang](float side) {
             return look::officerBust(face, side);
           }};

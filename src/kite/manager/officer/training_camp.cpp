@@ -74,7 +74,7 @@ void TrainingCamp::finishFight() {
   if (target && fight->seconds * fight->damagePerSecond >= target->hp) {
     request(HunterKillMonsterReq{target->id});
   } else {
-    the<TipsWordManager>().showKey("camp_lost");
+    showTip("camp_lost");
     request(HunterWaveEndReq{_session->info.few, _session->info.wave, 0});
   }
 }
@@ -83,7 +83,7 @@ void TrainingCamp::rspKillMonster(HunterKillMonsterRsp& answer) {
   addFitted(_session->info.exp, answer.addExp);
   if (!answer.itemList.empty()) addFitted(_session->itemCount, answer.itemList.front().count);
   if (!_session->fight) return;
-  the<TipsWordManager>().showKey("camp_won", answer.addExp);
+  showTip("camp_won", answer.addExp);
   request(HunterWaveEndReq{_session->info.few, _session->info.wave, 1});
 }
 

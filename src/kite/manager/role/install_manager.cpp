@@ -31,10 +31,9 @@ void InstallManager::registerAll() {
   on<SystemBuyHeadInfoRsp>(set(_session->bought, &SystemBuyHeadInfoRsp::idList));
   on<SystemHeadBuyRsp>([this](auto& bought) { _session->bought.push_back(bought.id); });
   on<PlayerdressupRsp>([](auto& answer) {
-    auto& tips = the<TipsWordManager>();
-    if (answer.dressupList.empty()) return tips.showKey("install_person_setSuc");
-    tips.showKey("install_can_not_set",
-                 getLang("install_Photo_tab" + std::to_string(answer.dressupList.front().value)));
+    if (answer.dressupList.empty()) return showTip("install_person_setSuc");
+    showTip("install_can_not_set",
+            getLang("install_Photo_tab" + std::to_string(answer.dressupList.front().value)));
   });
 }
 

@@ -39,8 +39,7 @@ bool RoleManager::canShare(int shareType, ShareTo channel, double seconds) const
   if (last == _kept->shareTimes.end()) return true;
   const double wait = seconds - (getTimerS() - last->second);
   if (wait <= 0) return true;
-  the<TipsWordManager>().showKey(shareType == 8 ? "common_10079" : "common_wait_share",
-                                 std::int64_t(std::ceil(wait)));
+  showTip(shareType == 8 ? "common_10079" : "common_wait_share", std::int64_t(std::ceil(wait)));
   return false;
 }
 

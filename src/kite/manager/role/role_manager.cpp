@@ -201,11 +201,10 @@ void RoleManager::onTimeTriggerNotify(TimeTriggerNotify& trigger) {
 }
 
 void RoleManager::checkJump(EventName::JUMP_CHECK& check) {
-  auto& tips = the<TipsWordManager>();
   if (getLevel() < check.jump.level) {
-    tips.showKey("common_needLevel", check.jump.level);
+    showTip("common_needLevel", check.jump.level);
   } else if (check.jump.corps && !isInGroup()) {
-    tips.showKey("common_needCorps");
+    showTip("common_needCorps");
   } else {
     return;
   }

@@ -13,8 +13,7 @@ void SafeLockManager::noteAttempt(const auto& answer, const char* wrongText) {
   _session->lock.funUnlockTimeStamp = answer.funUnlockTimeStamp;
   _session->lock.wrongNum = answer.wrongNum;
   if (answer.isCorrect == 1) return;
-  if (!functionIsLock())
-    return the<TipsWordManager>().showKey(wrongText, passwordAttempts - answer.wrongNum);
+  if (!functionIsLock()) return showTip(wrongText, passwordAttempts - answer.wrongNum);
   closeModule<SafeLockMod>();
   the<TipsWordManager>().showWord(getFunctionUnlockTimeStr());
 }
@@ -68,12 +67,12 @@ bool SafeLockManager::checkPossward(const std::string& password) {
   if (isPassword(password)) return true;
   const bool isTooLong = password.size() > longestPassword &&
                          password.find_first_not_of("0123456789") == std::string::npos;
-  the<TipsWordManager>().showKey(isTooLong ? "safelock_14" : "safelock_13");
+  showTip(isTooLong ? "safelock_14" : "safelock_13");
   return false;
 }
 
 bool SafeLockManager::checkAnswer(const std::string& answer) {
-  if (!isSafeLockAnswer(answer)) the<TipsWordManager>().showKey("safelock_16");
+  if (!isSafeLockAnswer(answer)) showTip("safelock_16");
   return isSafeLockAnswer(answer);
 }
 

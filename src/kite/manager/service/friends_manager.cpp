@@ -47,12 +47,12 @@ void FriendsManager::registerAll() {
 void FriendsManager::registerWishes() {
   on<FriendsWishRsp>([this](auto& sent) {
     markWished(_session->friends, sent.idList);
-    the<TipsWordManager>().showKey(sent.wishType == 0 ? "friend_1031" : "friend_1032");
+    showTip(sent.wishType == 0 ? "friend_1031" : "friend_1032");
   });
   on<FriendsGetWishRsp>(received(), [this](auto& collected) {
     markWished(_session->wishes, collected.idList);
     tellWishes();
-    the<TipsWordManager>().showKey(collected.getType == 0 ? "common_10009" : "friend_1033");
+    showTip(collected.getType == 0 ? "common_10009" : "friend_1033");
   });
   on<FriendsWishNotify>(merge(_session->wishes, &FriendsWishNotify::info),
                         &FriendsManager::tellWishes);

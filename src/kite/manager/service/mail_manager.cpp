@@ -71,7 +71,7 @@ void MailManager::changeAll(const std::function<void(MailRecord&)>& change) {
 void MailManager::onRead(ReadMailRsp& answer) {
   if (answer.type == AllMail) {
     changeAll([](MailRecord& mail) { mail.state = 1; });
-    return the<TipsWordManager>().showKey("mail_all_read");
+    return showTip("mail_all_read");
   }
   if (answer.mailList.empty()) return;
   auto& mail = answer.mailList.front();
@@ -84,7 +84,7 @@ void MailManager::onRead(ReadMailRsp& answer) {
 void MailManager::onDeleted(DelMailRsp& answer) {
   for (const auto id : answer.type == OneMail ? std::vector{answer.mailId} : answer.delIdList)
     _session->mails.erase(id);
-  the<TipsWordManager>().showKey(answer.mailId == 0 ? "mail_1082" : "mail_remove_surcess_tips");
+  showTip(answer.mailId == 0 ? "mail_1082" : "mail_remove_surcess_tips");
 }
 
 std::vector<MailRecord> MailManager::mailsOf(MailType type) const {

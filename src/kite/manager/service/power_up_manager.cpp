@@ -42,8 +42,7 @@ void PowerUpManager::goToModeleById(std::int32_t id) {
 
   const auto way = jumpNumbers(hint->gomod, 4);
   const auto [module, level, index, subIndex] = std::tuple(way[0], way[1], way[2], way[3]);
-  if (the<RoleManager>().getLevel() < level)
-    return the<TipsWordManager>().showKey(hint->piaozi, level);
+  if (the<RoleManager>().getLevel() < level) return showTip(hint->piaozi, level);
   Jump jump{.module = module};
   if (module == factoryModule) {
     const auto factories = base.getNewArmoryList();

@@ -66,14 +66,14 @@ void Reports::registerAll() {
   on<ReportCollectRsp>(
       [&box](auto& answer) {
         if (auto* brief = box.find(answer.id)) brief->collected = answer.type;
-        the<TipsWordManager>().showKey(answer.type == 0 ? "mail_1029" : "mail_1030");
+        showTip(answer.type == 0 ? "mail_1029" : "mail_1030");
       },
       recount);
   on<ReportDeleteRsp>(
       [&box](auto& answer) {
         box.erase(answer.idDelList);
         const bool several = answer.id == 0 || answer.id == 1;
-        the<TipsWordManager>().showKey(several ? "mail_1082" : "mail_remove_surcess_tips");
+        showTip(several ? "mail_1082" : "mail_remove_surcess_tips");
       },
       recount);
   on<FightReportRsp>(ifStillWanted([](auto& replay) {

@@ -32,7 +32,7 @@ void openForBuilding(const Numbers& model) {
   } else if (const auto place = BuildManager::getBuildIdByType(model[2])) {
     base.showNotOpenTip(place);
   } else {
-    the<TipsWordManager>().showKey("task_1036");
+    showTip("task_1036");
   }
 }
 
@@ -61,7 +61,7 @@ void gotoHandler(std::int32_t goType, const std::string& model, const std::strin
   switch (goType) {
     case ToModule:
       if (m[0] == chapterModule && !the<ChapterManager>().isChapterOpen(m[1]))
-        return the<TipsWordManager>().showKey("chapter_not_open");
+        return showTip("chapter_not_open");
       openModule(m[0], m[1]);
       break;
     case ToBuilding:

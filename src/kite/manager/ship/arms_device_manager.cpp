@@ -66,7 +66,7 @@ void ArmsDeviceManager::rspPodPartJJRsp(PodPartJJRsp& answer) {
   }
   if (applied == 0) return;
   if (answer.list.size() == 1) return open(ZuJianUpEffectMod{answer.list.front()});
-  the<TipsWordManager>().showKey("equip_advance_success");
+  showTip("equip_advance_success");
 }
 
 std::int32_t ArmsDeviceManager::getZuJianLv(std::int32_t componentId) const {

@@ -45,12 +45,10 @@ void BattleShipManager::registerAll() {
   on<ShipDismantleRsp>([this](auto& gone) {
     for (const auto& ship : getShipIndexInfos(gone.index)) _session->ships.erase(placeOf(ship));
   });
-  on<ShipFleetUsedWarShipRsp>([](auto& used) {
-    the<TipsWordManager>().showKey(used.opType == 1 ? "ship_equip_success" : "ship_154");
-  });
-  on<ShipFleetQuickTakeOffRsp>([](auto& taken) {
-    the<TipsWordManager>().showKey(taken.opType == 0 ? "ship_175" : "ship_176");
-  });
+  on<ShipFleetUsedWarShipRsp>(
+      [](auto& used) { showTip(used.opType == 1 ? "ship_equip_success" : "ship_154"); });
+  on<ShipFleetQuickTakeOffRsp>(
+      [](auto& taken) { showTip(taken.opType == 0 ? "ship_175" : "ship_176"); });
   on<ShipFleetUseFormulaRsp>(tip("ship_181"));
   on<ShipFleetWarShipDecomposeRsp>(tip("commander_10164"));
   on<ShipFleetWarShipUpgradeRsp>([](auto& raised) {
@@ -198,7 +196,7 @@ std::vector<WarShipLog> BattleShipManager::getBattleShipLogList(std::int32_t cat
 
 bool BattleShipManager::getIsShipFighting(std::int32_t shipIndex) const {
   if (!isAway(shipIndex)) return false;
-  the<TipsWordManager>().showKey("ship_152");
+  showTip("ship_152");
   return true;
 }
 
@@ -208,7 +206,7 @@ bool BattleShipManager::isOpen() const {
   const int level = japan ? 38 : 65;
   if (the<RoleManager>().getLevel() >= level) return true;
   if (japan && the<GuideManager>().isGuideComplete(guide)) return true;
-  the<TipsWordManager>().showKey("army_49", level);
+  showTip("army_49", level);
   return false;
 }
 

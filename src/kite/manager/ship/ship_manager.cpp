@@ -105,7 +105,7 @@ void ShipManager::rspShipBuyRsp(ShipBuyRsp& bought) {
   dispatchEvent(EventName::UPDATE_SHIP_BUILDING{});
   if (bought.buyType == 2) return;
 
-  the<TipsWordManager>().showKey(bought.buyType == 0 ? "ship_buy_success" : "ship_change_success");
+  showTip(bought.buyType == 0 ? "ship_buy_success" : "ship_change_success");
   closes<ShipExchangeMod, ShipBuildMod>()(bought);
   if (!bought.needMove) return;
   closes<ShipMod>()(bought);
@@ -121,7 +121,7 @@ void ShipManager::rspShipChangeGenerationRsp(ShipChangeGenerationRsp& change) {
   success.shipData.grade = change.grade;
   const bool worked = change.result != 0;
   if (worked) reqShipInfo();
-  const auto tell = [=] { worked ? open(success) : the<TipsWordManager>().showKey("ship_108"); };
+  const auto tell = [=] { worked ? open(success) : showTip("ship_108"); };
   dispatchEvent(EventName::SHIP_HUANDAI_EFFECT{change.index, tell});
 }
 

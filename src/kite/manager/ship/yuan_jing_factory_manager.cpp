@@ -38,8 +38,8 @@ void YuanJingFactoryManager::registerAll() {
       ifOk(&CrystalOpenHoleRsp::result, insert(_session->openHoles, &CrystalOpenHoleRsp::pos),
            tip("yuanJingFactory_38"), [] { the<AudioManager>().playAudio(unlockSound); }));
   on<CrystalWearRsp>([](auto& answer) {
-    if (answer.result == 0) the<TipsWordManager>().showKey("yuanJingFactory_17");
-    if (answer.result == 1) the<TipsWordManager>().showKey("yuanJingFactory_18");
+    if (answer.result == 0) showTip("yuanJingFactory_17");
+    if (answer.result == 1) showTip("yuanJingFactory_18");
   });
   registerPresets();
 

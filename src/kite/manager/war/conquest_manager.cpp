@@ -82,7 +82,7 @@ void ConquestManager::registerMatches() {
 void ConquestManager::registerBets() {
   on<ConquestBetListRsp>([this](auto& list) { _run->bets = byGroup(list.infoList); });
   on<ConquestBetRsp>([this](auto& answer) {
-    the<TipsWordManager>().showKey("armyWar_96");
+    showTip("armyWar_96");
     if (!_run->bets) return;
     auto& matches = (*_run->bets)[ConquestMatchId(answer.groupId).group];
     const auto match = std::ranges::find(matches, answer.groupId, &ConquestMatch::groupId);
@@ -96,7 +96,7 @@ void ConquestManager::registerBets() {
     const auto bet = std::ranges::find(bets, answer.groupId, &ConquestBetRecord::groupId);
     if (bet == bets.end()) return;
     bet->state = ConquestBetRecord::Claimed;
-    the<TipsWordManager>().showKey("armyWar_points_won", bet->points);
+    showTip("armyWar_points_won", bet->points);
   });
 }
 
@@ -133,7 +133,7 @@ void ConquestManager::registerTroopsAndStore() {
     troop = warTroopIn(saved);
     const auto* piece = the<AmmoManager>().getAmmoInfo(std::int32_t(saved.ammoInfo.value));
     troop.ammoNjd = piece ? piece->value1 : durability;
-    the<TipsWordManager>().showKey("team_setArm");
+    showTip("team_setArm");
   });
   on<ConquestStoreInfoRsp>([this](auto& store) {
     _session->hasStore = true;

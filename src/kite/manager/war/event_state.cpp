@@ -42,7 +42,7 @@ bool EventState::isIn(std::int32_t id, std::initializer_list<std::int32_t> state
 bool OpenDays::check() const {
   const auto day = commonCfg(the<RoleManager>().getGamePlatFromId() == 1 ? iosKey : otherKey);
   const auto daysLeft = day - the<VipManager>().getOpenDays();
-  if (daysLeft > 0) the<TipsWordManager>().showKey(tooYoung, tells == Tip::Day ? day : daysLeft);
+  if (daysLeft > 0) showTip(tooYoung, tells == Tip::Day ? day : daysLeft);
   return daysLeft <= 0;
 }
 
@@ -51,7 +51,7 @@ bool OpenDays::checkVisit(bool isOn, const char* soon) const {
   if (!check()) return false;
   const auto now = calendar(getServerTime());
   const bool isSoon = now.wday == thursday && now.hour >= 12 && now.hour <= 19;
-  if (!isOn) the<TipsWordManager>().showKey(isSoon ? soon : "cityBattle_1131");
+  if (!isOn) showTip(isSoon ? soon : "cityBattle_1131");
   return true;
 }
 

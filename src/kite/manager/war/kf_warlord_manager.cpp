@@ -62,7 +62,7 @@ void KfWarlordManager::registerAll() {
                             received());
   on<BagUseItemRsp>([](auto& used) {  // the bag tells of everything that is used from it
     if (used.itemId == GameDef::ITEM_WARLORD_PROTECT && used.result == 1 && !isOpen<BagMod>())
-      the<TipsWordManager>().showKey("bag_used_success");
+      showTip("bag_used_success");
   });
   on<EventName::WARLORD_FACTS>([this](auto& asked) { asked = facts(); });
   on<EventName::MAP_WAR_TROOPS>([this](auto& asked) { limitTroops(asked); });
@@ -108,7 +108,7 @@ void KfWarlordManager::warnOfKnockout() {
   if (left <= 0) removeCaller(ruinTimer);
   const auto alarms = settingsOf<JunFaFenZhengCfg>().knockout_alarm;
   if (std::ranges::count(alarms, left) > 0 && _session->warned.insert(left).second)
-    the<TipsWordManager>().showKey("kf_warlord_43", left);
+    showTip("kf_warlord_43", left);
 }
 
 bool KfWarlordManager::canJoin() {
@@ -116,9 +116,8 @@ bool KfWarlordManager::canJoin() {
 }
 
 bool KfWarlordManager::hasJoinWarlord() const {
-  auto& tips = the<TipsWordManager>();
   if (getActState().state == WarlordResults) {
-    tips.showKey("kf_warlord_55");
+    showTip("kf_warlord_55");
     return false;
   }
   if (the<WorldManager>().hasBaseOn(KUAF_SCENE)) return true;
@@ -127,7 +126,7 @@ bool KfWarlordManager::hasJoinWarlord() const {
            open(KuafCityWarMapMod{});
          }});
   } else {
-    tips.showKey("kf_warlord_51");
+    showTip("kf_warlord_51");
   }
   return false;
 }
@@ -135,7 +134,7 @@ bool KfWarlordManager::hasJoinWarlord() const {
 bool KfWarlordManager::checkWarlordOpenDay() {
   if (!crossServerWars.check()) return false;
   const bool isOn = getActState().state > WarlordAnnounced;
-  if (!isOn) the<TipsWordManager>().showKey("cityBattle_1131");
+  if (!isOn) showTip("cityBattle_1131");
   return isOn;
 }
 

@@ -144,8 +144,7 @@ void TopWarManager::enter(PeakWarSceneEnterRsp& entered) {
 }
 
 void TopWarManager::visit(std::int32_t battleId, WorldUtil::Tile tile) {
-  if (getMyBtlId() != 0 && getMyBtlId() != battleId)
-    return the<TipsWordManager>().showKey("topWar_65");
+  if (getMyBtlId() != 0 && getMyBtlId() != battleId) return showTip("topWar_65");
   *_goTo = tile;
   reqPeakWarSceneEnterReq(battleId);
 }

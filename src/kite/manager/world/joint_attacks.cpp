@@ -60,8 +60,7 @@ void JointAttacks::registerArea() {
   on<TeamInviteDelNotify>([this](auto& push) { dropInvite(push.minePos); });
   on<TeamInviteClearRsp>([this] { _session->invites.clear(); });
   on<TeamInviteReplyNotify>([](auto& reply) {
-    the<TipsWordManager>().showKey("team_1181", reply.replyName,
-                                   nameOf(reply.targetId, reply.targetName), reply.targetLv);
+    showTip("team_1181", reply.replyName, nameOf(reply.targetId, reply.targetName), reply.targetLv);
   });
 
   on<CorpsMineListRsp>(apply(_session->mines, &CorpsMineListRsp::infoList), redraw);

@@ -18,13 +18,13 @@ static void tellState(const PirateStateTipsNotify& push) {
   const char* key = push.type == push.Appeared   ? "pirate_33"
                     : push.type == push.Attacked ? "pirate_34"
                                                  : "pirate_35";
-  the<TipsWordManager>().showKey(key, getLang(pirate->name), pirate->lvl);
+  showTip(key, getLang(pirate->name), pirate->lvl);
 }
 
 void PirateManager::registerAll() {
   on<PlayerLoginRes>([this](auto& record) { setPirateCount(record.hdNum, record.hdBuy); });
   on<PirateTimesBuyRsp>(keep(*_counts), [](auto& counts) {
-    if (counts.type == 0) the<TipsWordManager>().showKey("store_buy_suc");
+    if (counts.type == 0) showTip("store_buy_suc");
   });
   askAt(When::Entry, PirateInfoReq{});
   askAt(When::Midnight, PirateTimesInfoReq{}, PirateInfoReq{});

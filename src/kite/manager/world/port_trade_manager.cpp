@@ -21,7 +21,7 @@ void PortTradeManager::registerAll() {
     if (info.roleId == the<RoleManager>().getRoleId()) return keepOwn(info);
     if (_session->visited != info.roleId) return;
     _session->visited = 0;
-    if (info.buildLv <= 0) return the<TipsWordManager>().showKey("protTrade_1027");
+    if (info.buildLv <= 0) return showTip("protTrade_1027");
     ifStillWanted([&] { open(PortTradeMod{info.roleId, info}); })(info);
   });
   on<TradeListNotify>([&session](auto& changed) {

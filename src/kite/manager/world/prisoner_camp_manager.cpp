@@ -30,8 +30,8 @@ void PrisonerCampManager::registerAll() {
     if (push.type == 1) return capitulating.merge({push.info});
     capitulating.erase(push.info.id);
     const Thing unit = itemThing(push.info.weaponId);
-    the<TipsWordManager>().showKey(
-        "prisonerCamp_1024", colored(unit.name, getQualityColor3b(unit.quality)), push.info.amount);
+    showTip("prisonerCamp_1024", colored(unit.name, getQualityColor3b(unit.quality)),
+            push.info.amount);
   });
   on<PrisonerSpeedRsp>(tip("build_speed"));
   registerLosers();
@@ -44,7 +44,7 @@ void PrisonerCampManager::markLoser(std::int64_t roleId, Value LoserInfo::* mark
   auto* loser = _session->losers.find(roleId);
   if (!loser) return;
   if (value != Value()) loser->*mark = value;
-  the<TipsWordManager>().showKey(value != Value() ? "prisonerCamp_1045" : "prisonerCamp_1044");
+  showTip(value != Value() ? "prisonerCamp_1045" : "prisonerCamp_1044");
 }
 
 void PrisonerCampManager::registerLosers() {
@@ -98,7 +98,7 @@ bool PrisonerCampManager::isZhengFuBySelf() {
     roles.setConqueror("", 0);
     return false;
   }
-  the<TipsWordManager>().showKey("prisonerCamp_1042", roles.getConquerorName(), formatTime(left));
+  showTip("prisonerCamp_1042", roles.getConquerorName(), formatTime(left));
   return true;
 }
 

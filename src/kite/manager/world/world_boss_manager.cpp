@@ -29,7 +29,7 @@ void WorldBossManager::registerAll() {
   on<WorldBossTechInfoRsp>(replace(_session->tactics, &WorldBossTechInfoRsp::techList));
   on<WorldBossTechLvRsp>([this](auto& raised) {
     if (raised.result == 1) _session->tactics.merge({{raised.id, raised.lv}});
-    the<TipsWordManager>().showKey(raised.result == 1 ? "team_1124" : "commander_10046");
+    showTip(raised.result == 1 ? "team_1124" : "commander_10046");
   });
   on<WorldBossRankRsp>([this](auto& ranking) {
     _session->rankings[{ranking.rankType, ranking.type}] = ranking;
@@ -87,7 +87,7 @@ void WorldBossManager::gotoWorldBoss(std::int32_t actType) {
   const auto [x, y] = WorldUtil::numToTile(WORLD_BOSS_POS);
   the<WorldManager>().showTile(WORLD_SCENE, WorldUtil::tileToNum(x + 1, y - 1));
   if (the<RoleManager>().getLevel() >= commonCfg("boss_level")) return open(WorldBossMod{actType});
-  the<TipsWordManager>().showKey("common_10082", commonCfg("boss_level"));
+  showTip("common_10082", commonCfg("boss_level"));
 }
 
 }  // namespace kite

@@ -43,7 +43,7 @@ void WorldManager::registerAll() {
   });
   on<BaseRelocateRsp>(&WorldManager::onRelocated);
   on<BeatFlyNotify>([this](auto& push) {
-    the<TipsWordManager>().showKey("world_beat_fly_" + std::to_string(push.type), push.name);
+    showTip("world_beat_fly_" + std::to_string(push.type), push.name);
     if (push.type == 1) setLastPos(getSelfPos());
   });
   on<CrsCityPosNotity>(set(_kept->crsPos, &CrsCityPosNotity::pos));
@@ -160,7 +160,7 @@ void WorldManager::reqBaseRelocate(std::int32_t pos, std::int32_t useType, int s
 void WorldManager::onRelocated(BaseRelocateRsp& moved) {
   constexpr int relocationSound = 3020;
   const auto [x, y] = numToTile(moved.pos);
-  the<TipsWordManager>().showKey("world_migrate_success", x, y);
+  showTip("world_migrate_success", x, y);
   showTile(toClientSceneId(moved.mapId), moved.pos);
   closeModule<BagMod>();
   the<AudioManager>().playAudio(relocationSound);
@@ -168,7 +168,7 @@ void WorldManager::onRelocated(BaseRelocateRsp& moved) {
 
 void WorldManager::onJoinedCrossServerMap(std::int32_t pos) {
   _kept->crsPos = pos;
-  the<TipsWordManager>().showKey("cityWarMap_16", numToTile(pos).x, numToTile(pos).y);
+  showTip("cityWarMap_16", numToTile(pos).x, numToTile(pos).y);
   showTile(KUAF_SCENE, pos);
   the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});
 }

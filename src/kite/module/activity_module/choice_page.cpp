@@ -50,7 +50,7 @@ class ChoicePage final : public ActivityPage {
 
   NodeRef entry(const Choice& choice, int number, bool isChosen, float width) {
     const auto choose = [this, number, locked = choice.locked] {
-      if (locked) return the<TipsWordManager>().showKey(locked());
+      if (locked) return showTip(locked());
       if (std::exchange(_chosen, number) == number) return;
       _scroll->scrollTo({0, 0});
       showChosen();

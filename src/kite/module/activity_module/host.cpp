@@ -125,8 +125,7 @@ void ActivityHost::load() {
   _menuLook = {};
   BasePage::load();
   activities().addHost(this);
-  if (_first != 0 && std::ranges::count(_ids, _first) == 0)
-    the<TipsWordManager>().showKey("common_10054");
+  if (_first != 0 && std::ranges::count(_ids, _first) == 0) showTip("common_10054");
   // These two windows open where they were left.
   const bool returns = _hosting.actType == ActOpenServer || _hosting.actType == ActWeaponConver;
   if (_first == 0 && returns) _first = _left;

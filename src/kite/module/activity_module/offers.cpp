@@ -222,13 +222,12 @@ NodeRef packCard(const Pack& pack, float width, NodeRef button) {
 
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   const auto id = state.id();
-  auto& tips = the<TipsWordManager>();
-  if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty()) return tips.showKey(why);
-  if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
+  if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty()) return showTip(why);
+  if (role().vip < pack.vip) return showTip("activity_1807", pack.vip);
   if (pack.isSoldOut())
-    return tips.showKey(pack.stock && *pack.stock <= 0 ? "activity_1324" : "activity_1326");
-  if (!pack.locked.empty()) return tips.showKey(pack.locked);
-  if (pack.lacksHeldItems()) return tips.showKey("error_24800");
+    return showTip(pack.stock && *pack.stock <= 0 ? "activity_1324" : "activity_1326");
+  if (!pack.locked.empty()) return showTip(pack.locked);
+  if (pack.lacksHeldItems()) return showTip("error_24800");
   if (pack.money != 0) {
     the<PackPayments>().pay({PackKind::Activity, id, pack.key}, pack.money, offers.payFrom);
     return;

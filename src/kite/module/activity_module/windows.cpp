@@ -135,10 +135,10 @@ std::string windowOf(std::int32_t actId) {
 }
 
 void openActivity(std::int32_t actId) {
-  if (!activities().isRunning(actId)) return the<TipsWordManager>().showKey("common_10054");
+  if (!activities().isRunning(actId)) return showTip("common_10054");
   const auto name = windowOf(actId);
   const auto* screen = the<ModuleManager>().getModuleCfg(name);
-  if (!screen) return the<TipsWordManager>().showKey("common_not_open");
+  if (!screen) return showTip("common_not_open");
   const auto* host = hostOf(actId);
   LoadValues values;
   if (host && host->moduleName == name && host->only == 0) values.emplace_back("index", actId);

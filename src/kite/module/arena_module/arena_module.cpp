@@ -23,15 +23,15 @@ using namespace engine;
 ArenaManager& arena() { return the<ArenaManager>(); }
 
 void turnToFormation(const char* tipKey) {
-  the<TipsWordManager>().showKey(tipKey);
+  showTip(tipKey);
   dispatchEvent(EventName::AREAN_CHANGESELECTED_TAB{});
 }
 
 void offerChallenge(const char* questionKey) {
   const auto price = arena().challengePrice();
   if (!price)
-    return the<TipsWordManager>().showKey(
-        VipManager::getNextVipOpen(challengePurchases) ? "arena_1023" : "arena_noMoreChallenges");
+    return showTip(VipManager::getNextVipOpen(challengePurchases) ? "arena_1023"
+                                                                  : "arena_noMoreChallenges");
   ask({.name = "ChallengeCell:doBuyTimes",
        .text = getLang(questionKey, *price),
        .still = [price] { return arena().challengePrice() == price; },
@@ -43,7 +43,7 @@ void offerChallenge(const char* questionKey) {
 // The list may change while a question is open; then the rank would name somebody else.
 bool isStillListed(const ArenaRankEntry& opponent) {
   const bool isListed = arena().roleAt(opponent.rank) == opponent.roleId;
-  if (!isListed) the<TipsWordManager>().showKey("error_22901");
+  if (!isListed) showTip("error_22901");
   return isListed;
 }
 
@@ -62,8 +62,7 @@ void challenge(const ArenaRankEntry& opponent) {
 
 void onChallengeButton(const ArenaRankEntry& opponent) {
   if (arena().hasOwnFormation()) return challenge(opponent);
-  if (arena().getFormationInfo().unitList.empty())
-    return the<TipsWordManager>().showKey("army_nothing_to_place");
+  if (arena().getFormationInfo().unitList.empty()) return showTip("army_nothing_to_place");
   ask({.name = "ChallengeCell:isInitial",
        .text = getLang("arena_1031"),
        .yes = [opponent] { challenge(opponent); },
@@ -177,7 +176,7 @@ class ArenaModule final : public TabUIModule {
   void checkMyNewRank(EventName::CLOSE_FIGHT_RESULT& fight) {
     const auto rank = arena().getOwnRank(), former = arena().getLastRank();
     if (fight.result == 1 && rank != 0 && former != 0 && rank != former)
-      the<TipsWordManager>().showKey("arena_1033", rank);
+      showTip("arena_1033", rank);
   }
 
   bool _hasFormation = false;

@@ -32,7 +32,7 @@ class ArenaTroopView final : public BannerView {
   void onSave() {
     if (_editor.troop().canAttack())
       return arena().reqArenaFormationSettingReq(_editor.getTroopInfo());
-    the<TipsWordManager>().showKey("army_53");
+    showTip("army_53");
     _editor.reload();
   }
 };

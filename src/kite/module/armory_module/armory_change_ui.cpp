@@ -32,7 +32,7 @@ void switchTo(std::int32_t id, const char* label) {
     open(RepackMod{.index = 1, .id = id});
   else
     open(ArmoryMod{.id = id, .index = factoryKind(id)});
-  the<TipsWordManager>().showKey(label);
+  showTip(label);
 }
 
 }  // namespace

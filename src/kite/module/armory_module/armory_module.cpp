@@ -156,8 +156,7 @@ class ArmoryModule final : public TabUIModule {
         {grow(TabUIModule::initUI()), kindBar(kind(), [this](int other) { switchTo(other); })});
   }
   void switchTo(int other) {
-    if (!the<BuildManager>().isBuilt(factoryIds[other - 1]))
-      return the<TipsWordManager>().showKey("commanderList_1044");
+    if (!the<BuildManager>().isBuilt(factoryIds[other - 1])) return showTip("commanderList_1044");
     // Whoever leaves a full queue for an idle factory is about to order there.
     const bool isIdle = ordersOf(factoryIds[other - 1]).empty();
     const ArmoryMod next{.index = other, .tabIndex = isIdle ? 1 : tabs().getSelectedIndex()};

@@ -75,7 +75,7 @@ bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<voi
                                                                      ? Queue::ZhiZaoDL
                                                                      : Queue::ShengChanDL) ||
       VipManager::getNextVipOpen(orderPlacesVip) == 0) {
-    the<TipsWordManager>().showKey("armory_produce_list_full");
+    showTip("armory_produce_list_full");
   } else if (the<BuildManager>().isExtraGiveVipGet()) {
     the<BuildManager>().reqExtraGiveVipExp();
   } else {

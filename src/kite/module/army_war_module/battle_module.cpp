@@ -43,21 +43,19 @@ std::string shareText(const SpanFields& fields) {
 const ShareTypeRow sharedBattle{GameDef::SHARE_TYPE_28, shareText};
 
 void pressShare(const ArmyWarReportRow& line, BattleView view) {
-  auto& tips = the<TipsWordManager>();
-  if (line.atkId == 0 || line.defId == 0) return tips.showKey("armyWar_105");
-  if (view == BattleView::Members && line.battleId2 == 0) return tips.showKey("armyWar_107");
+  if (line.atkId == 0 || line.defId == 0) return showTip("armyWar_105");
+  if (view == BattleView::Members && line.battleId2 == 0) return showTip("armyWar_107");
   shareBattle(line, view);
 }
 
 void pressLook(const ArmyWarReportRow& line, BattleView view) {
-  auto& tips = the<TipsWordManager>();
   const bool isBye = line.atkId == 0 || line.defId == 0;
   if (view == BattleView::Squads) {
-    if (isBye) return tips.showKey("armyWar_108");
+    if (isBye) return showTip("armyWar_108");
     return open(ArmyWarBattleViewMod{line.battleId, line.groupId, line.type});
   }
-  if (isBye) return tips.showKey("armyWar_106");
-  if (line.battleId2 == 0) return tips.showKey("armyWar_107");
+  if (isBye) return showTip("armyWar_106");
+  if (line.battleId2 == 0) return showTip("armyWar_107");
   the<MailManager>().reports.reqFightReportReq(line.battleId2);
 }
 

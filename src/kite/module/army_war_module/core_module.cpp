@@ -171,13 +171,11 @@ class ArmyWarCoreStagePanel final : public BasePage {
       });
     if (_shown == ArmyWarForming)
       return dialogButton("armyWar_104", [stage] {
-        stage == ArmyWarForming ? open(ArmyWarFreeTeamMod{})
-                                : the<TipsWordManager>().showKey("armyWar_103");
+        stage == ArmyWarForming ? open(ArmyWarFreeTeamMod{}) : showTip("armyWar_103");
       });
     if (_shown == ArmyWarSelection && armyWar().isInSquad())
       return dialogButton("armyWar_to_battle", [stage] {
-        stage >= ArmyWarSelection ? open(ArmyWarBattleViewMod{})
-                                  : the<TipsWordManager>().showKey("armyWar_99");
+        stage >= ArmyWarSelection ? open(ArmyWarBattleViewMod{}) : showTip("armyWar_99");
       });
     if (_shown == ArmyWarOver)
       return dialogButton("armyWar_results", [] { open(ArmyWarSettlementMod{}); });
@@ -204,12 +202,10 @@ class ArmyWarCoreStagePanel final : public BasePage {
   }
 
   static NodeRef buttons() {
-    const auto bet = [] {
-      takesBets() ? open(ArmyWarFlowerMod{}) : the<TipsWordManager>().showKey("armyWar_97");
-    };
+    const auto bet = [] { takesBets() ? open(ArmyWarFlowerMod{}) : showTip("armyWar_97"); };
     const bool isOpen = armyWar().isLineUpOpen() && armyWar().isInSquad();
     auto lineUp = footButton("battle-tank", "armyWar_12", [isOpen] {
-      isOpen ? showLineUpMenu() : the<TipsWordManager>().showKey("armyWar_line_up_closed");
+      isOpen ? showLineUpMenu() : showTip("armyWar_line_up_closed");
     });
     setGray(*lineUp, !isOpen);
     lineUp->setName("lineUp");

@@ -109,7 +109,7 @@ class ArmyWarFlowerBetModule final : public DialogModule {
   }
 
   void onBet(ArmyWarBetRsp& answer) {
-    the<TipsWordManager>().showKey("armyWar_96");
+    showTip("armyWar_96");
     if (!_info || (answer.teamId != _info->atkId && answer.teamId != _info->defId)) return;
     (answer.costType == FreeBet ? _info->freeNum : _info->goldNum) = answer.betNum;
     (answer.teamId == _info->atkId ? _info->atkBetNum : _info->defBetNum) = answer.totalNum;
@@ -118,10 +118,9 @@ class ArmyWarFlowerBetModule final : public DialogModule {
 
   void bet(std::int32_t costType) {
     if (!_info) return;
-    auto& tips = the<TipsWordManager>();
-    if (_chosen == 0) return tips.showKey("armyWar_choose");
+    if (_chosen == 0) return showTip("armyWar_choose");
     const auto level = armyWarSettings().xianhualv;
-    if (the<RoleManager>().getLevel() < level) return tips.showKey("armyWar_95", level);
+    if (the<RoleManager>().getLevel() < level) return showTip("armyWar_95", level);
     const ArmyWarBetReq request{_info->index, _info->batId,
                                 _chosen == 1 ? _info->atkId : _info->defId, costType};
     if (costType == FreeBet) return armyWar().reqArmyWarBetReq(request);

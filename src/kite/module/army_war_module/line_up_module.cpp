@@ -33,7 +33,7 @@ class ArmyWarFormationSettingModule final : public DialogModule {
     on<ArmyWarZuDuiInfoRsp>([this] { armyWar().isInSquad() ? refresh() : close(); });
     on<KfzStateNotify>([this] {
       if (armyWar().isLineUpOpen()) return;
-      the<TipsWordManager>().showKey("armyWar_line_up_closed");
+      showTip("armyWar_line_up_closed");
       close();
     });
     on<ArmyWarSaveFormationRsp>(tip("armyWar_18"), ifAskedHere([this] { close(); }));
@@ -58,7 +58,7 @@ class ArmyWarFormationSettingModule final : public DialogModule {
   NodeRef slotRow(std::size_t at) {
     const auto& slot = _slots[at];
     const auto view = [slot] {
-      if (slot.roleId <= 0) return the<TipsWordManager>().showKey("armyWar_19");
+      if (slot.roleId <= 0) return showTip("armyWar_19");
       open(ArmyWarFormationLookMod{slot.time, armyWar().getBaseInfo()->id});
     };
     const auto arrow = [&](const char* sign, int way) {

@@ -66,18 +66,17 @@ void recruit() {
   if (!armyWar().isInSquad()) return;
   const auto usual = getLang(armyWarSettings().worldZhaomuWord);
   const auto isMasked = [](const std::string& text) {
-    if (text.find('*') != text.npos) the<TipsWordManager>().showKey("bag_1001");
+    if (text.find('*') != text.npos) showTip("bag_1001");
     return text.find('*') != text.npos;
   };
   const auto post = [usual](const std::string& text) {
-    if (armyWar().getCdTime() > 0)
-      return the<TipsWordManager>().showKey("team_1126", formatTime(armyWar().getCdTime()));
+    if (armyWar().getCdTime() > 0) return showTip("team_1126", formatTime(armyWar().getCdTime()));
     if (!armyWar().isInSquad()) return;
     const SharePayload payload{GameDef::SHARE_TYPE_29,
                                {squad().teamName, text == usual ? "" : text, squad().id}};
     if (!ShareManager::send(payload, {WorldTab})) return;
     armyWar().checkCdTime();
-    the<TipsWordManager>().showKey("mail_1038");
+    showTip("mail_1038");
   };
   askForText({.title = "team_1035",
               .hint = "team_1206",

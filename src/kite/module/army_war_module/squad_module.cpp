@@ -159,7 +159,7 @@ class ArmyWarFreeTeamModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     const auto hasSquad = [] {
       const bool isOut = armyWar().getBaseInfo() && !armyWar().isInSquad();
-      if (isOut) the<TipsWordManager>().showKey("armyWar_41");
+      if (isOut) showTip("armyWar_41");
       return !isOut;
     };
     return {

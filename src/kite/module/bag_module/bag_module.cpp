@@ -51,13 +51,12 @@ void tellUsed(BagUseItemRsp& used) {
   const auto* item = BagManager::getItemConfig(used.itemId);
   const auto* package = BagManager::getItemPackage(used.itemId);
   if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package) {
-    if (!showReceived()) the<TipsWordManager>().showKey("bag_used_success");
+    if (!showReceived()) showTip("bag_used_success");
     return;
   }
   const auto* portrait = config<TouXiangCfg>().find(package->item_list[0].id);
   if (portrait)
-    the<TipsWordManager>().showKey("bag_used_success2",
-                                   getLang("install_Photo_tab" + std::to_string(portrait->kind)));
+    showTip("bag_used_success2", getLang("install_Photo_tab" + std::to_string(portrait->kind)));
 }
 
 Tab tab(std::string label, BagTab which) {

@@ -51,11 +51,9 @@ class SmallHornModule final : public DialogModule {
   }
 
   void send() {
-    auto& tips = the<TipsWordManager>();
-    if (_text.find_first_not_of(' ') == _text.npos)
-      return tips.showKey("mail_toWrite_content_tips");
-    if (_text.find('*') != _text.npos) return tips.showKey("bag_1001");
-    if (the<RoleManager>().getLevel() < hornLevel) return tips.showKey("mail_1145", hornLevel);
+    if (_text.find_first_not_of(' ') == _text.npos) return showTip("mail_toWrite_content_tips");
+    if (_text.find('*') != _text.npos) return showTip("bag_1001");
+    if (the<RoleManager>().getLevel() < hornLevel) return showTip("mail_1145", hornLevel);
     if (isOfficeNotice())
       return dispatchEvent(EventName::SEND_OFFICE_NOTICE{asked().officeId, _text});
     the<RedPacketManager>().reqBagUseSmallHornReq(asked().itemId, _text);

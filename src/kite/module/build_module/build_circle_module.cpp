@@ -187,7 +187,7 @@ class BuildCircleModule final : public RingModule {
     if (missing.empty() && (isShort || isSmall)) {
       requested(base.reqBuildUpgrade(id(), record.type));
     } else if (isSmall && lacksControlCentre(missing)) {
-      the<TipsWordManager>().showKey("build_control_center");
+      showTip("build_control_center");
     } else if (isSmall && goldFor(missing)) {
       base.askUpgradeForGold(record, upgradeAlert, guard(requested));
     } else {
@@ -208,8 +208,7 @@ class BuildCircleModule final : public RingModule {
   }
 
   void buildMine(std::int32_t type) {
-    if (!the<BuildManager>().canBuildMineByType(type))
-      return the<TipsWordManager>().showKey("build_follow_task");
+    if (!the<BuildManager>().canBuildMineByType(type)) return showTip("build_follow_task");
     the<BuildManager>().reqBuildUpgrade(id(), type);
   }
 
@@ -225,8 +224,7 @@ class BuildCircleModule final : public RingModule {
     constexpr int warships = 209, fairPlay = 199;
     const auto parts = getStringSplit(BuildManager::getBuildingOperateCfg(operate)->openId, "|");
     const int module = parts.size() == 2 ? std::atoi(parts[0].c_str()) : 0;
-    if (the<ModuleManager>().nameOf(module).empty())
-      return the<TipsWordManager>().showKey("common_not_open2");
+    if (the<ModuleManager>().nameOf(module).empty()) return showTip("common_not_open2");
     if (module == warships && !the<BattleShipManager>().isOpen()) return;
     if (module == fairPlay && !the<FairPlayManager>().isOpen()) return;
     go({.building = operate == Info ? 0 : building()->type,  // what is not built does no work

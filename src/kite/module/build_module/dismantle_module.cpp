@@ -45,7 +45,7 @@ class DismantleModule final : public DialogModule {
     constexpr int refused = 1009;
     if (!sameWord(trimmed(_typed), getLang("install_1031"))) {
       the<AudioManager>().playAudio(refused);
-      return the<TipsWordManager>().showKey("team_1070");
+      return showTip("team_1070");
     }
     the<BuildManager>().reqBuildDismantle(id);
     close();

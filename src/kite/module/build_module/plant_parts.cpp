@@ -16,8 +16,7 @@ namespace kite {
 using namespace engine;
 
 bool checkPlace(TimerKind kind, const std::vector<ProduceUnit>& orders) {
-  return checkOrderPlace(kind, orders.size(),
-                         [] { the<TipsWordManager>().showKey("build_buy_list_tips"); });
+  return checkOrderPlace(kind, orders.size(), tip("build_buy_list_tips"));
 }
 
 std::string linesOf(const Needs& conditions) {

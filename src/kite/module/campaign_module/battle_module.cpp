@@ -82,7 +82,7 @@ void BattleModule::doLoad() {
   const auto* row = ChapterManager::getZhangJieCfg(_chapterId);
   const bool isCorps = ChapterManager::isJunTuanChapter(_chapterId);
   if (!row || (isCorps ? !the<CorpsChapterManager>().isKnown() : !chapter)) {
-    the<TipsWordManager>().showKey("chapter_no_open");
+    showTip("chapter_no_open");
     return close();
   }
   setTitle(getLang(row->name));
@@ -193,7 +193,7 @@ void BattleModule::fightBattle(std::int32_t battleId) {
   }
   if (!_map) return;
   if (isBranch(battleId) && the<ChapterManager>().getBattleStar(_chapterId, battleId) == mostStars)
-    return the<TipsWordManager>().showKey("chapter_1086");
+    return showTip("chapter_1086");
   ArmyMod target{.enemyType = ChapterBattle, .battleId = battleId, .chapterId = _chapterId};
   if (const auto* row = ChapterManager::getZhangJieCfg(_chapterId); row && row->leixing == 1)
     target.rp = row->repairrate;
@@ -210,9 +210,9 @@ void BattleModule::showParts(std::int32_t battleId) {
 
 void BattleModule::fightPart(std::int32_t battleId, std::int32_t partId) {
   const auto* part = battleCfg(partId);
-  if (!part || part->openday < 0) return the<TipsWordManager>().showKey("chapter_no_open");
+  if (!part || part->openday < 0) return showTip("chapter_no_open");
   if (part->openday > the<VipManager>().getOpenDays())
-    return the<TipsWordManager>().showKey("chapter_1085", part->openday);
+    return showTip("chapter_1085", part->openday);
   _map->cell(battleId)->selectFoggyIcon(partId);
   const ArmyMod target{
       .enemyType = ChapterBattle, .battleId = partId, .chapterId = _chapterId, .zyId = battleId};

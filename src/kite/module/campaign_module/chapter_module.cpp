@@ -134,7 +134,7 @@ void startGuides(int shownTab) {
 std::function<bool()> fromLevel(std::int64_t level, const char* levelTip) {
   return [=] {
     const bool reached = the<RoleManager>().getLevel() >= level;
-    if (!reached) the<TipsWordManager>().showKey(levelTip, level);
+    if (!reached) showTip(levelTip, level);
     return reached;
   };
 }
@@ -203,7 +203,7 @@ class ChapterModule final : public TabUIModule {
               EXPLORE_CHAPTER_UPDATE_BATTLE, MAIN_ROLELEVEL_CHANGE, ExpeditionInfoRsp,
               ExpeditionSweepRsp, TrialFieldInfoRsp, TriRewardDrawRsp>();
     on<CLOSE_FIGHT_RESULT>([] {
-      if (tower().getIsJump()) the<TipsWordManager>().showKey("chapter_1078");
+      if (tower().getIsJump()) showTip("chapter_1078");
       tower().setNotJump();
     });
     // After the map, which knows more about the battles of its own chapter.

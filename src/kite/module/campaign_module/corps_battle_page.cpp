@@ -99,8 +99,7 @@ class CorpsBattlePage final : public BasePage {
     const auto battle = chapters().getJtBattleInfo(battleId);
     if (!battle || battle->state == CorpsCopy::Claimed) return;
     if (battle->state == CorpsCopy::RewardWaits) return claim(battleId);
-    if (chapters().getCorpsCopyLeftCount() <= 0)
-      return the<TipsWordManager>().showKey("chapter_1046");
+    if (chapters().getCorpsCopyLeftCount() <= 0) return showTip("chapter_1046");
     _attack(battleId);
   }
 

@@ -108,7 +108,7 @@ class MissionTowerPanel final : public BasePage {
   }
 
   static void sweep() {
-    if (tower().checkTowerSweepTims() == 0) return the<TipsWordManager>().showKey("error_22130");
+    if (tower().checkTowerSweepTims() == 0) return showTip("error_22130");
     tower().reqExpeditionSweepReq();
   }
 

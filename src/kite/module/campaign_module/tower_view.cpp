@@ -80,7 +80,7 @@ class TowerView final : public ModeView {
 
   void attack() const {
     auto& fights = the<FightManager>();
-    if (!_editor.troop().canAttack()) return the<TipsWordManager>().showKey("army_50");
+    if (!_editor.troop().canAttack()) return showTip("army_50");
     if (!fights.isCanFight()) return;
     fights.setIsCanFight(false);
     fights.reqFight({.id = target(), .type = isTrial() ? TrialFight : TowerFight},

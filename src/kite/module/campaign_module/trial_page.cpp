@@ -130,12 +130,11 @@ class TestFieldPanel final : public BasePage {
   }
 
   void challenge() const {
-    auto& tips = the<TipsWordManager>();
     const auto* boss = trial().getBoss(_selectedIndex);
     if (!boss) return;
-    if (trial().getTestFielBossList(boss->id) == 0) return tips.showKey("chapter_1064");
-    if (_selectedIndex > trial().getCurFightIndex()) return tips.showKey("chapter_1065");
-    if (trial().getTestFielTimesNum() <= 0) return tips.showKey("chapter_1076");
+    if (trial().getTestFielBossList(boss->id) == 0) return showTip("chapter_1064");
+    if (_selectedIndex > trial().getCurFightIndex()) return showTip("chapter_1065");
+    if (trial().getTestFielTimesNum() <= 0) return showTip("chapter_1076");
     open(ArmyMod{.enemyType = Trial, .battleId = trial().getTestFielCurrIndex(), .rp = 0},
          Reopen::Yes);
   }

@@ -21,7 +21,7 @@ class ChatAtListModule final : public DialogModule {
       if (_tabs->getSelectedIndex() == MembersTab) _list->show(contactsOf(MembersTab));
     });
     on<GetRoleInfobyNameRsp>(ifAskedHere([this](auto& found) {
-      if (found.info.roleId == 0) return the<TipsWordManager>().showKey("team_1230");
+      if (found.info.roleId == 0) return showTip("team_1230");
       mention(found.info.roleId, found.info.name);
     }));
   }
@@ -42,7 +42,7 @@ class ChatAtListModule final : public DialogModule {
   NodeRef search() {
     constexpr std::size_t longestName = 20;
     const auto find = [this] {
-      if (_name.empty()) return the<TipsWordManager>().showKey("guide_10");
+      if (_name.empty()) return showTip("guide_10");
       the<TeamManager>().joining.reqGetRoleInfobyNameReq(_name);
     };
     return row({.gap = 10}, {grow(editField(_name, {nl2Str, atMost(longestName)},

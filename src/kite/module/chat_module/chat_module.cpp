@@ -164,7 +164,7 @@ class ChatModule final : public BaseWindow {
   }
 
   void setTab(ChatTarget target) {
-    if (!isOpenTab(target.channel)) return the<TipsWordManager>().showKey("cityBattle_1121");
+    if (!isOpenTab(target.channel)) return showTip("cityBattle_1121");
     if (target.channel == CircleTab && !circleChatTab().gate()) return;
     if (target.channel != PrivateTab) target = {target.channel};
     const PageKey key{target.channel, target.roleId};

@@ -74,8 +74,7 @@ class ChatShareModule final : public DialogModule {
 
   void share(const ShareOffer& offer) {
     auto& player = the<RoleManager>();
-    if (player.getLevel() < shareLevel)
-      return the<TipsWordManager>().showKey("common_lv_share", shareLevel);
+    if (player.getLevel() < shareLevel) return showTip("common_lv_share", shareLevel);
     const auto& asked = loadData<ChatShareMod>();
     if (asked.isForPost) {
       dispatchEvent(EventName::REPORT_SEND_MSG{
@@ -88,7 +87,7 @@ class ChatShareModule final : public DialogModule {
                                       : the<ChatManager>().sendWordMsg({asked.data, offer.markup});
     if (!isSent) return;
     player.saveShareTime(chooser().cooldownKind, channel);
-    the<TipsWordManager>().showKey("mail_1060");
+    showTip("mail_1060");
     close();
   }
 
@@ -99,7 +98,7 @@ const ModuleRow<ChatShareModule, ChatShareMod> shareRow;
 
 void onShareClick(const ChatTarget& shown) {
   if (const auto [isAllowed, level] = the<RoleManager>().checkChatOrMail(); !isAllowed)
-    return the<TipsWordManager>().showKey("common_lv_share", std::max<int>(level, shareLevel));
+    return showTip("common_lv_share", std::max<int>(level, shareLevel));
   showShareList(*the<ModuleManager>().getModule("ChatMod"), {.data = shown});
 }
 
@@ -110,10 +109,9 @@ const ChatButtonEntry shareButton{
 
 // After a refusal the list stays open.
 void openChooser(const ShareChooser& chooser, ChatShareMod share) {
-  if (chooser.hasAny ? !chooser.hasAny() : chooser.offers(1).empty())
-    return the<TipsWordManager>().showKey(chooser.none);
+  if (chooser.hasAny ? !chooser.hasAny() : chooser.offers(1).empty()) return showTip(chooser.none);
   if (chooser.type == GameDef::CHAT_SHARE_5 && isKuaFuTab(share.data.channel))
-    return the<TipsWordManager>().showKey("cityBattle_1122");
+    return showTip("cityBattle_1122");
   share.type = chooser.type;
   closePopup(listName);
   open(std::move(share));

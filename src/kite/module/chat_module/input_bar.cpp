@@ -156,8 +156,8 @@ void ChatInputBar::doRefresh() {
 }
 
 void ChatInputBar::toggleVoice() {
-  if (isFanti()) return the<TipsWordManager>().showKey("common_not_open");
-  if (!takesVoice()) return the<TipsWordManager>().showKey("chat_no_voice_here");
+  if (isFanti()) return showTip("common_not_open");
+  if (!takesVoice()) return showTip("chat_no_voice_here");
   _isVoiceMode = !_isVoiceMode;
   _isShowExBtn = false;
   refresh();
@@ -220,7 +220,7 @@ void ChatInputBar::onSendMsg() {
     return _compose->clear();
   auto& chat = the<ChatManager>();
   const auto message = _compose->message();
-  if (message.empty()) return the<TipsWordManager>().showKey("chat_0028");
+  if (message.empty()) return showTip("chat_0028");
   const bool isPublic = _target.channel == WorldTab || isKuaFuTab(_target.channel);
   if (!checkChatLevel(_target.channel) || (isPublic && !chat.checkWorldMsg(message))) return;
   const auto atName =

@@ -42,15 +42,14 @@ void openModule(Link link, std::int32_t index) {
 }
 
 void openCorpsWar(Link link, std::int32_t war) {
-  if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
+  if (!the<RoleManager>().isInGroup()) return showTip("teamBattle_1085");
   open(TeamBattleMod{war, linkIndex(link)}, Reopen::Yes);
 }
 
 void openActivityLink(Link link) {
   const auto id = linkIndex(link, 0);
   if (id == 0) return;
-  if (!the<ActivityManager>().getActIconInfo(id))
-    return the<TipsWordManager>().showKey("common_10054");
+  if (!the<ActivityManager>().getActIconInfo(id)) return showTip("common_10054");
   openModule(link, id);
 }
 

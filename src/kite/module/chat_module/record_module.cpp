@@ -31,7 +31,7 @@ class RecordModule final : public UIModule {
     const auto channel = loadData<RecordMod>().to.channel;
     if (channel != PrivateTab && channel != CorpsTab) return close();
     if (!the<RecorderManager>().startRecorder()) {
-      the<TipsWordManager>().showKey("codeWord_8");
+      showTip("codeWord_8");
       return close();
     }
     _startTime = getTimerS();
@@ -58,7 +58,7 @@ class RecordModule final : public UIModule {
   }
 
   void finish(Point release, double seconds) {
-    if (const auto* outcome = sendClip(release, seconds)) the<TipsWordManager>().showKey(outcome);
+    if (const auto* outcome = sendClip(release, seconds)) showTip(outcome);
     close();
   }
 

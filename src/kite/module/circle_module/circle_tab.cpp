@@ -24,7 +24,7 @@ std::string feedName(std::int32_t type) {
 }
 
 bool checkLevel(int level, const char* tip) {
-  if (the<RoleManager>().getLevel() < level) the<TipsWordManager>().showKey(tip, level);
+  if (the<RoleManager>().getLevel() < level) showTip(tip, level);
   return the<RoleManager>().getLevel() >= level;
 }
 
@@ -45,7 +45,7 @@ Terms termsToRead() {
 // Tells what is missing.
 bool checkTerms(const Terms& terms) {
   if (checkLevel(terms.level, "chat_report_1064") && !terms.areMet())
-    the<TipsWordManager>().showKey("chat_report_1067", terms.days);
+    showTip("chat_report_1067", terms.days);
   return terms.areMet();
 }
 

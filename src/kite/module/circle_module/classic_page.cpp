@@ -47,7 +47,7 @@ class ReportDatePanel final : public Box {
       const bool isNearer = best && way > 0 && week.*field != (*best).*field;
       if (!best || (isNearer ? week < *best : week > *best)) best = week;
     }
-    if (!best) return the<TipsWordManager>().showKey(way < 0 ? "codeWord_18" : "codeWord_19");
+    if (!best) return showTip(way < 0 ? "codeWord_18" : "codeWord_19");
     _chosen = *best;
     show();
   }
@@ -78,7 +78,7 @@ class ReportJingDianPanel final : public ChatReportBasePage {
         return std::atoi(timeFormat(format, getServerTime()).c_str());
       };
       _weeks = {{thisMonth("%Y"), thisMonth("%m"), 1}};
-      the<TipsWordManager>().showKey("chat_report_1036");
+      showTip("chat_report_1036");
     });
   }
   NodeRef head() override {

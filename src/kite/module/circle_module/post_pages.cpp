@@ -59,7 +59,7 @@ class ReportCommentPanel final : public BasePage {
       if (state.id != _post.id) return;
       if (state.isGone == 1) {
         closeModule<ReportDoCommentMod>();
-        the<TipsWordManager>().showKey("error_23001");
+        showTip("error_23001");
         const auto closed = _closed;  // this page ends with it
         return closed();
       }

@@ -68,7 +68,7 @@ class ReportDoCommentModule final : public WritingDialog {
   bool publish() override {
     if (!text().empty())
       return ChatReportManager::publishComment(loadData<ReportDoCommentMod>().reportId, text());
-    the<TipsWordManager>().showKey("chat_report_1059");
+    showTip("chat_report_1059");
     return false;
   }
 };
@@ -116,7 +116,7 @@ class ReportSendModule final : public WritingDialog {
                            : text().empty() ? "chat_report_1058"
                                             : nullptr;
     if (!obstacle) return request(CirclePostReportReq{text(), _attachment, _reportId});
-    the<TipsWordManager>().showKey(obstacle);
+    showTip(obstacle);
     return false;
   }
 

@@ -2,7 +2,6 @@
 
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/city/city_expand_manager.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -221,7 +220,5 @@ std::string cityHelp(std::int32_t key) {
   const auto* help = config<BangZhuXinXiCfg>().find(key);
   return help ? help->bangzhu : "";
 }
-
-void cityTip(const char* key) { the<TipsWordManager>().showKey(key); }
 
 }  // namespace kite

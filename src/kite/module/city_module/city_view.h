@@ -80,6 +80,5 @@ engine::Ref<look::Button> smallButton(const char* key, std::function<void()> pre
 // The buttons along the lower edge of a window, equally wide.
 engine::NodeRef cityBar(Nodes buttons);
 std::string cityHelp(std::int32_t key);  // a row of BangZhuXinXiCfg, as the key of its text
-void cityTip(const char* key);
 
 }  // namespace kite

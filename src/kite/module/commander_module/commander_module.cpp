@@ -59,7 +59,7 @@ class CommanderModule final : public TabUIModule {
   static std::function<bool()> fromLevel(int level, const char* tip) {
     return [=] {
       const bool isReached = the<RoleManager>().getLevel() >= level;
-      if (!isReached) the<TipsWordManager>().showKey(tip, level);
+      if (!isReached) showTip(tip, level);
       return isReached;
     };
   }

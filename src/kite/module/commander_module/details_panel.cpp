@@ -156,7 +156,7 @@ NodeRef card(int quality, const std::string& icon, const char* title, std::strin
 
 void toQuiz() {
   if (quizWaits()) return open(HoldAnswerMod{});
-  the<TipsWordManager>().showKey("quiz_tomorrow");
+  showTip("quiz_tomorrow");
 }
 
 NodeRef ways() {

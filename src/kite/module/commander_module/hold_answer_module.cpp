@@ -32,7 +32,7 @@ class HoldAnswerModule final : public DialogModule {
 
   void registerAll() override {
     addEvent<AskAnswerInfoNotify>([this] {
-      if (_isAnswered && !_outcome) the<TipsWordManager>().showKey("quiz_too_late");
+      if (_isAnswered && !_outcome) showTip("quiz_too_late");
       close();
     });
     on<AskAnswerReplyRsp>(ifAskedHere([this](auto& outcome) {
@@ -57,8 +57,7 @@ class HoldAnswerModule final : public DialogModule {
     removeCaller(delay);
     if (!_isAnswered) {
       the<CommanderManager>().square.reqAskAnswerReplyReq(0);
-      if (config<zhuchengwendaCfg>().find(_question))
-        the<TipsWordManager>().showKey("quiz_unanswered");
+      if (config<zhuchengwendaCfg>().find(_question)) showTip("quiz_unanswered");
     }
     dispatchEvent(EventName::ZHU_CHENG_ANSWER_OVER{});
     DialogModule::doUnLoad(reopen);

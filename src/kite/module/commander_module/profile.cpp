@@ -42,7 +42,7 @@ void showDialog(const engine::Owner& owner, const char* name, const char* title,
 void toRename() {
   for (const std::int32_t card : {24000098, 24000099})
     if (ownedAmount(NeedKind::Item, card) > 0) return open(InstallNameMod{});
-  the<TipsWordManager>().showKey("install_1006");
+  showTip("install_1006");
 }
 
 }  // namespace

@@ -98,7 +98,7 @@ class ProsperityModule final : public BaseWindow {
     refreshOn<PlayerAttrNotify, PlayerDecorateNotify>();
     addEvent<ProsperActivateRsp>([this](auto& activated) {
       turnToNextLevel();
-      the<TipsWordManager>().showKey("commander_frdChange_tips", activated.lv);
+      showTip("commander_frdChange_tips", activated.lv);
     });
   }
 
@@ -198,7 +198,7 @@ class ProsperityModule final : public BaseWindow {
                isDue = isEnough && level == role().fanRongLv + 1;
     auto button = wideButton(isActive ? "research_9" : "research_8", [=] {
       if (isDue) return activate(level);
-      if (!isActive) the<TipsWordManager>().showKey("commander_10205", level - 1);
+      if (!isActive) showTip("commander_10205", level - 1);
     });
     isActive ? button->setGray(true) : button->setGrayLook(!isEnough);
     button->badge().setDot(isDue);

@@ -132,7 +132,7 @@ NodeRef skillBar() {
 
 bool hasAuras() {
   if (the<RoleManager>().getLevel() >= auraLevel) return true;
-  the<TipsWordManager>().showKey("commander_10217", auraLevel);
+  showTip("commander_10217", auraLevel);
   return false;
 }
 

@@ -77,7 +77,7 @@ const PlayerBuff* runningBuff(std::int32_t skillId) {
 }
 
 void useSkill(std::int32_t skillId) {
-  if (runningBuff(skillId)) return the<TipsWordManager>().showKey("commander_10035");
+  if (runningBuff(skillId)) return showTip("commander_10035");
   the<CommanderManager>().skills.reqToUseSkill(skillId);
 }
 

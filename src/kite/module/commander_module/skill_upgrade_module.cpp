@@ -27,9 +27,7 @@ std::function<void()> tipForShortage(const Needs& needs) {
     const auto* key = need.kind == NeedKind::Weapon  ? "commander_10038"
                       : need.kind == NeedKind::Skill ? "commander_10037"
                                                      : "commander_10036";
-    return [key, name = the<Things>().find(need.kind, need.id).name] {
-      the<TipsWordManager>().showKey(key, name);
-    };
+    return [key, name = the<Things>().find(need.kind, need.id).name] { showTip(key, name); };
   }
   return {};
 }

@@ -154,8 +154,7 @@ class SkillListModule final : public TabUIModule {
     refreshOn<PlayerSkillUseRsp, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
               PlayerBuffChangeNotify, ChipSkillUpgradeRsp, ChipSkillInfoRsp>();
     addEvent<GeneralAppointRsp>([this](auto& appointed) {
-      the<TipsWordManager>().showKey(appointed.apType == 0 ? "commanderList_1047"
-                                                           : "commanderList_1046");
+      showTip(appointed.apType == 0 ? "commanderList_1047" : "commanderList_1046");
       _idleOfficers = the<CommanderListManager>().checkHasCommanderNot();
       refresh();
     });

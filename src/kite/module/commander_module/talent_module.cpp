@@ -7,7 +7,6 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"

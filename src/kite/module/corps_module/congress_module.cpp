@@ -65,7 +65,7 @@ void showDialog(const std::string& title, NodeRef content) {
 
 void vote(const CongressCorps& corps) {
   const int owned = int(std::min<std::int64_t>(CongressManager::getMyShuiPiaoAcount(), 9999));
-  if (owned <= 0) return the<TipsWordManager>().showKey("error_22439");
+  if (owned <= 0) return showTip("error_22439");
   const auto votes = amountPicker(1, owned, owned, [](int) {});
   showDialog(getLang("congress_vote"), sheet({note(getLang("congress_vote_for", corps.name)), votes,
                                               dialogButton("common_sure", [votes, id = corps.id] {
@@ -251,7 +251,7 @@ class CongressModule final : public DataModule {
 
   void doLoad() override {
     if (const auto days = CongressManager::getCongressOpenDay(); days > 0) {
-      the<TipsWordManager>().showKey("congress_opens_in", days);
+      showTip("congress_opens_in", days);
       return close();
     }
     congress().reqCongressInfoReq();
@@ -277,7 +277,7 @@ class CongressModule final : public DataModule {
     on<CongressGetTaxRsp>(received());
     on<CongressCityScoutRsp>(ifAskedHere(showGuard));
     on<CongressCityAttackRsp>([](auto& result) {
-      if (result.ballots == 0) return the<TipsWordManager>().showKey("congress_guard_held");
+      if (result.ballots == 0) return showTip("congress_guard_held");
       showGain({getLang("congress_guard_beaten"), {{ballot, result.ballots}}});
     });
   }

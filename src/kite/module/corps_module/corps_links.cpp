@@ -16,7 +16,7 @@ void showCorps(Link link) { the<TeamManager>().joining.checkOpenTeamMod(link.id(
 
 void onClickTeamInvite(Link link) {
   const auto teamId = link.id(3), own = the<RoleManager>().getGroupId();
-  if (own != 0 && own == teamId) return the<TipsWordManager>().showKey("team_1229");
+  if (own != 0 && own == teamId) return showTip("team_1229");
   if (own != 0) return open(ExitTeamMod{.teamId = teamId});
   ask({.name = "ChatManager:onClickTeamInvite",
        .text = getLang("team_1224", link.text(6)),

@@ -83,13 +83,13 @@ void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> ch
   for (const auto& member : team().members.getMemberList()) people.push_back(personOf(member));
   const auto choose = [chosen = std::move(chosen)](const PersonInfo& person) {
     if (team().members.findMember(person.id)) return chosen(person);
-    the<TipsWordManager>().showKey("error_22405");  // he has left in the meantime
+    showTip("error_22405");  // he has left in the meantime
   };
   personPicker(corpsPopups(), {"team_1024", buttonKey, people, choose});
 }
 
 void askToDisband(std::function<void()> leave) {
-  if (corpsRecord().curMemberNum > 1) return the<TipsWordManager>().showKey("error_22412");
+  if (corpsRecord().curMemberNum > 1) return showTip("error_22412");
   ask({.name = "TeamModule:disband",
        .text = getLang("team_disband_ask"),
        .still = [id = role().junTuanId] { return TeamManager::checkIsSameTeam(id); },
@@ -125,7 +125,7 @@ void askForText(const TextQuestion& question) {
   if (question.answer) question.answer(*listener);
   const auto submit = [&field = *field, question, listener] {
     const auto text = cleanText(field);
-    if (text.empty() && !question.mayBeEmpty) return the<TipsWordManager>().showKey(question.hint);
+    if (text.empty() && !question.mayBeEmpty) return showTip(question.hint);
     if (question.refuses && question.refuses(text)) return;
     question.send(text);
     if (!question.answer) closeText();

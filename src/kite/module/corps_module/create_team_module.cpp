@@ -71,9 +71,8 @@ class FoundPage final : public BasePage {
   }
 
   void found(CorpsCostType type, const Needs& price) {
-    auto& tips = the<TipsWordManager>();
-    if (cleanText(*_name).empty()) return tips.showKey("team_name_hint");
-    if (!Lexicon::isLegal(_name->value()).ok) return tips.showKey("error_22408");
+    if (cleanText(*_name).empty()) return showTip("team_name_hint");
+    if (!Lexicon::isLegal(_name->value()).ok) return showTip("error_22408");
     const auto regions = CorpsJoining::getGuoJiaCfg();
     const auto region = std::size_t(_regions->getSelectedIndex()) - 1;
     const CorpsCreateReq corps{_approval->on() ? JoinByApproval : JoinFreely, type,

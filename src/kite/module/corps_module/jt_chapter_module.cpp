@@ -128,8 +128,7 @@ class JTChapterModule final : public TabUIModule {
     tab.gate = [corpsLevel, hasPage = bool(tab.page)] {
       const auto* corps = team().getMyTeamInfo();
       const bool isTooLow = corps && corps->corpsLv < corpsLevel;
-      if (isTooLow || !hasPage)
-        the<TipsWordManager>().showKey(isTooLow ? "team_yanxi_47" : "common_not_open", corpsLevel);
+      if (isTooLow || !hasPage) showTip(isTooLow ? "team_yanxi_47" : "common_not_open", corpsLevel);
       return hasPage && !isTooLow;
     };
     if (tab.badge) tab.badge = [count = tab.badge] { return TeamManager::isChief() ? count() : 0; };

@@ -11,7 +11,7 @@ using Turn = CorpsBoard::Turn;
 
 void write(std::int64_t corpsId, std::int64_t parentId, BoardSource source) {
   const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::MessageBoard);
-  if (!limit.allowed) return the<TipsWordManager>().showKey("common_needLevel", limit.level);
+  if (!limit.allowed) return showTip("common_needLevel", limit.level);
   askForText({parentId == 0 ? "team_new_message" : "team_reply", "team_message_hint", "team_send",
               longestCorpsNotice,
               [=](auto& text) {

@@ -36,8 +36,7 @@ NodeRef inviteAllBar() {
   const auto inviteAll = [] {
     auto& joining = team().joining;
     if (joining.getCdTime() > 0)
-      return the<TipsWordManager>().showKey("team_invite_all_wait",
-                                            formatTime(joining.getCdTime()));
+      return showTip("team_invite_all_wait", formatTime(joining.getCdTime()));
     joining.inviteAll();
   };
   return row({.padding = {14, 14, 14, 0}},

@@ -77,7 +77,7 @@ NodeRef tileSheet(const SuperUsePosMod& mod) {
       return isNumber ? std::atoi(text.c_str()) : WorldUtil::WORLD_MAX_TILE;
     };
     if (std::max(read(*x), read(*y)) >= WorldUtil::WORLD_MAX_TILE)
-      return the<TipsWordManager>().showKey("super_no_tile", WorldUtil::WORLD_MAX_TILE - 1);
+      return showTip("super_no_tile", WorldUtil::WORLD_MAX_TILE - 1);
     use<SuperUsePosMod>({id, {WorldUtil::tileToNum(read(*x), read(*y))}});
   };
   return sheet({infoRow(superWeaponRow(mod.id)), row({.gap = 12}, {grow(x), grow(y)}),
@@ -88,7 +88,7 @@ NodeRef nameSheet(const SuperSearchNameMod& mod) {
   const auto name = textField("member_name_hint", weapons().getLastName(), 12);
   const auto send = [&name = *name, id = mod.id] {
     const std::string text = name.value();
-    if (text.empty()) return the<TipsWordManager>().showKey("member_name_hint");
+    if (text.empty()) return showTip("member_name_hint");
     weapons().setLastName(text);
     use<SuperSearchNameMod>({id, {}, {text}});
   };

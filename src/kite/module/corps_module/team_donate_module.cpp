@@ -228,7 +228,7 @@ NodeRef techRow(std::int32_t techId) {
   auto button = rowButton("team_donate", [=] {
     if (rises) return open(TechDonateMod{techId});
     const bool isAtMost = !techLevelCfg(techId, team().growth.getTechInfo(techId).lv + 1);
-    the<TipsWordManager>().showKey(isAtMost ? "error_22423" : "error_22424");
+    showTip(isAtMost ? "error_22423" : "error_22424");
   });
   button->setGrayLook(!rises);
   line.right = button;

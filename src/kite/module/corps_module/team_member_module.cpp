@@ -72,8 +72,7 @@ NodeRef manageSheet(const TeamManageMod& mod) {
   if (TeamManager::isChief() && !isSelf(member)) {
     const bool isDeputy = member.corpsPost == CORPS_POS_2;
     offer(isDeputy ? "team_demote" : "team_make_deputy", ButtonKind::Yellow, [=] {
-      if (!isDeputy && team().members.getFuTuanNum() >= mostDeputies)
-        return the<TipsWordManager>().showKey("error_22411");
+      if (!isDeputy && team().members.getFuTuanNum() >= mostDeputies) return showTip("error_22411");
       team().members.reqCorpsAppointReq(id, isDeputy ? CORPS_POS_3 : CORPS_POS_2, member.isLeader);
     });
     offer("team_hand_over", ButtonKind::Blue, [=] {

@@ -34,7 +34,7 @@ void setContact() {
 
 void writeMail() {
   const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::CorpsMail);
-  if (!limit.allowed) return the<TipsWordManager>().showKey("common_needLevel", limit.level);
+  if (!limit.allowed) return showTip("common_needLevel", limit.level);
   askForText({"team_mail", "team_message_hint", "team_send", longestCorpsNotice,
               [](auto& content) { team().news.reqCorpsSendEMailReq(content); },
               answeredBy<CorpsSendEMailRsp>()});
@@ -53,7 +53,7 @@ void callToArms() {
 
 void moveToLeader() {
   if (the<RoleManager>().getLeader() || team().members.getLeaderNum() == 0)
-    return the<TipsWordManager>().showKey("error_22430");
+    return showTip("error_22430");
   spendGold("team_move_ask", commonCfg("corpsMoveGold"),
             [] { team().news.reqCorpsLeaderMigrateReq(); });
 }

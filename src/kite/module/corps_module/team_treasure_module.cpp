@@ -140,8 +140,8 @@ class TeamTreasureModule final : public DataModule {
     on<CorpsTreasureOperaRsp>([this](auto& done) {
       if (done.type == ClaimChest) showReceived();
       if (done.type == ExploreChest) tabs().setSelectedIndex(MyChests);
-      if (done.type == AskHelpWithChest) the<TipsWordManager>().showKey("team_1179");
-      if (done.type == HelpWithChest) the<TipsWordManager>().showKey("team_1176");
+      if (done.type == AskHelpWithChest) showTip("team_1179");
+      if (done.type == HelpWithChest) showTip("team_1176");
     });
   }
 };

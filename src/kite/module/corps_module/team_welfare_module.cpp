@@ -166,7 +166,7 @@ class TeamWelfareModule final : public DataModule {
     refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp,
               DonateChangeNotify>();
     on<CorpsWelfareReceiveRsp>(&View::refresh, [](auto& answer) {
-      if (answer.welType == ActivityWage) return the<TipsWordManager>().showKey("team_wage_paid");
+      if (answer.welType == ActivityWage) return showTip("team_wage_paid");
       showReceived();
     });
     on<CorpsRewardAssignRsp>(&View::refresh, tip("corps_reward_assigned"));

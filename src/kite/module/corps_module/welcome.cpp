@@ -30,8 +30,7 @@ engine::NodeRef greetings(const WelcomeBodyMod& mod) {
 const auto window = sheetWindow<WelcomeBodyMod>({.title = "welcome_title", .content = greetings});
 
 const ChatLinkRow link{'l', 501, [](const ChatLink& newcomer) {
-                         if (!the<RoleManager>().isInGroup())
-                           return the<TipsWordManager>().showKey("teamBattle_1085");
+                         if (!the<RoleManager>().isInGroup()) return showTip("teamBattle_1085");
                          open(WelcomeBodyMod{newcomer.id(3), newcomer.text(4)}, Reopen::Yes);
                        }};
 

@@ -53,8 +53,7 @@ class MaterialExchangeModule final : public DialogModule {
     }
     if (_chosen.id == 0) return close();
     parts.push_back(look::sectionHead(getLang("equip_alsoCosts")));
-    parts.push_back(
-        costRow(exchange->cost2, true, [] { the<TipsWordManager>().showKey("commander_10220"); }));
+    parts.push_back(costRow(exchange->cost2, true, tip("commander_10220")));
     parts.push_back(dialogButton("install_exchange", [this] { chooseAmount(); }));
     _room->removeChildren();
     _room->add(sheet(std::move(parts)));

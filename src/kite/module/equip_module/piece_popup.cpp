@@ -98,8 +98,7 @@ class PiecePopup : public DialogModule {
                               isRaised(piece) ? open(CommanderEquipResetMod{piece})
                                               : open(CommanderEquipDecomposeMod{piece});
                             });
-    if (isWorn(piece))
-      takeApart->onPress([] { the<TipsWordManager>().showKey("commander_10171"); });
+    if (isWorn(piece)) takeApart->onPress(tip("commander_10171"));
     auto wear = action(isWorn(piece) ? "equip_take_off" : "common_equip",
                        isWorn(piece) ? ButtonKind::Blue : ButtonKind::Yellow, isTooHigh,
                        [piece] { putOnOrOff(piece); });

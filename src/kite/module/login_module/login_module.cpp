@@ -71,7 +71,7 @@ class LoginModule final : public UIModule {
     // Phones put a blank after a word that they complete. With it, it would be another account.
     const std::string account(trimmed(_account->value()));
     if (account.empty()) {
-      the<TipsWordManager>().showKey("login_needAccount");
+      showTip("login_needAccount");
       return _account->begin();
     }
     _start->setGray(true);

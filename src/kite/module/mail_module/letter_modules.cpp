@@ -120,15 +120,14 @@ class WriteEMailModule final : public DialogModule {
     _contacts->setVisible(!_contacts->children().empty());
   }
   void send() {
-    auto& tips = the<TipsWordManager>();
     if (const auto [allowed, level] = the<RoleManager>().checkChatOrMail(LevelLimit::PersonalMail);
         !allowed)
-      return tips.showKey("common_needLevel", level);
+      return showTip("common_needLevel", level);
     std::vector<std::string> receivers;
     for (const auto& name : getStringSplit(_to, ","))
       if (!trimmed(name).empty()) receivers.emplace_back(trimmed(name));
-    if (receivers.empty()) return tips.showKey("mail_needs_receiver");
-    if (_text.empty()) return tips.showKey("mail_needs_text");
+    if (receivers.empty()) return showTip("mail_needs_receiver");
+    if (_text.empty()) return showTip("mail_needs_text");
     mail().reqToSendEMail(std::move(receivers), _title, _text);
   }
 

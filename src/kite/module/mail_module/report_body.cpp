@@ -206,8 +206,7 @@ void followRemedy(const std::string& link) {
   if (check.refused) return;
   const bool isCarrierTab = module == carriers && building != 0;
   if (isCarrierTab && subIndex == qualityTab && the<RoleManager>().getLevel() < SHIP_QUALITY_LIMIT)
-    return the<TipsWordManager>().showKey("common_10071", SHIP_QUALITY_LIMIT,
-                                          getLang("bag_shipQuality"));
+    return showTip("common_10071", SHIP_QUALITY_LIMIT, getLang("bag_shipQuality"));
   if (module == helper) return open(HelperMod{.funType = index});
   if (module == warships) {
     if (the<BattleShipManager>().isOpen()) go({.module = warships});

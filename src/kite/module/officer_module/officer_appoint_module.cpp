@@ -57,7 +57,7 @@ class CommanderAppointModule final : public DialogModule {
     } else if (const auto place = BuildManager::getBuildIdByType(type)) {
       base.showNotOpenTip(place);
     } else {
-      the<TipsWordManager>().showKey("commanderList_1044");
+      showTip("commanderList_1044");
     }
     addCaller("close", [this] { close(); }, 1, 0);
   }

@@ -146,7 +146,7 @@ NodeRef motto(const OfficerView& officer) {
 
 bool placeOfficer(const OfficerView& officer, OfficerPlace place) {
   if (officer.info.status == OFFICER_AWAY) {
-    the<TipsWordManager>().showKey("officer_is_away");
+    showTip("officer_is_away");
     return false;
   }
   dispatchEvent(EventName::ARMY_SELECT_COMMANDER{officer.info.id, place});

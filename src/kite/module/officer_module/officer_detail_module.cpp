@@ -107,7 +107,7 @@ class OfficerDetailModule final : public TabUIModule {
               GeneralTacticForgetRsp, GeneralTacticCompleteRsp, GeneralTacticNotify>();
     on<GeneralAppointRsp>([this](auto& answer) {
       const bool appointed = answer.apType == int(Appoint::ToPost);
-      the<TipsWordManager>().showKey(appointed ? "commanderList_1047" : "commanderList_1046");
+      showTip(appointed ? "commanderList_1047" : "commanderList_1046");
       refresh();
     });
   }

@@ -54,7 +54,7 @@ void startAdjutantGuide() {
 
 bool checkDrawLevel() {
   if (ownedAmount(NeedKind::Level, Academy) >= officerDrawAcademyLevel) return true;
-  the<TipsWordManager>().showKey("commanderList_1065");
+  showTip("commanderList_1065");
   return false;
 }
 

@@ -71,9 +71,7 @@ NodeRef tabButton(const OfficerView& officer, bool hasMedals) {
     return button("commanderList_1103", false,
                   [id] { roster().reqGeneralTuPo(id, MeritStep::Finish); });
   if (collectsMerit(officer)) return button("commanderList_1163", false, breakThrough);
-  if (officer.isLogistics())
-    return button("commanderList_1125", true,
-                  [] { the<TipsWordManager>().showKey("commanderList_1125"); });
+  if (officer.isLogistics()) return button("commanderList_1125", true, tip("commanderList_1125"));
   return button("commanderList_1164", !hasMedals, breakThrough);
 }
 
@@ -136,7 +134,7 @@ void askToBegin(std::int32_t id) {
       return {};
     return CommanderListManager::termsWithEvent(*officer).medals;
   };
-  if (roster().getTuPoInfo().id != 0) return the<TipsWordManager>().showKey("commanderList_1096");
+  if (roster().getTuPoInfo().id != 0) return showTip("commanderList_1096");
   const auto medals = medalsNow();
   if (!medals) return;
   const Thing medal = itemThing(CommanderListManager::getJunGuanCfg(id)->shengpin_item);

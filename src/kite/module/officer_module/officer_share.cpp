@@ -1,7 +1,6 @@
 #include "kite/module/officer_module/officer_share.h"
 
 #include "engine/storage.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "look/scenery/officer.h"
 

@@ -128,7 +128,7 @@ class SkillLvUpModule final : public SkillWindow {
   }
   void raised(const OfficerSkill& shown, std::int32_t level) override {
     constexpr std::int32_t commanderUsesIt = 3;
-    the<TipsWordManager>().showKey("team_1124");
+    showTip("team_1124");
     if (shown.cfg->type == commanderUsesIt && level == 1)
       dispatchEvent(EventName::COMMANDER_SKILL_ACTIVE{});
   }
@@ -151,7 +151,7 @@ class SkillJiHuoModule final : public SkillWindow {
     return step;
   }
   void raised(const OfficerSkill&, std::int32_t level) override {
-    the<TipsWordManager>().showKey(level == 1 ? "commanderList_1041" : "team_1124");
+    showTip(level == 1 ? "commanderList_1041" : "team_1124");
   }
 };
 const ModuleRow<SkillJiHuoModule, SkillJiHuoMod> activationRow;

@@ -85,7 +85,7 @@ NodeRef field() {
   attack->setGray(isFighting);
   const bool isCleared = info.lv > info.few;
   const auto moveOn = [isCleared] {
-    isCleared ? camp().reqChallenge() : the<TipsWordManager>().showKey("camp_stage_locked");
+    isCleared ? camp().reqChallenge() : showTip("camp_stage_locked");
   };
   auto next = wideButton("camp_next_stage", moveOn, look::ButtonKind::Blue, 220);
   isFighting ? next->setGray(true) : next->setGrayLook(!isCleared);

@@ -91,7 +91,7 @@ class NewPlayerModule final : public UIModule {
   void confirm() {
     // Phones put a blank after a word that they complete.
     const std::string name(trimmed(_name->value()));
-    if (const char* fault = faultOfName(name)) return the<TipsWordManager>().showKey(fault);
+    if (const char* fault = faultOfName(name)) return showTip(fault);
     request(NamingReq{.name = name, .head = _face});
   }
 

@@ -97,7 +97,7 @@ class SafeLockModule final : public DialogModule {
     }
     if (!SafeLockManager::checkPossward(_password)) return;
     if (_page == Page::Enter) return lock().reqUnlockSafeLockReq(_password);
-    if (_password != _repeated) return the<TipsWordManager>().showKey("safelock_differ");
+    if (_password != _repeated) return showTip("safelock_differ");
     if (SafeLockManager::checkAnswer(_answer))
       lock().reqSetSafeLockReq(
           {_password, _question, _answer,

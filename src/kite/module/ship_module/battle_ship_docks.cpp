@@ -97,7 +97,7 @@ void build(std::int32_t id) {
                     the<BattleShipManager>().reqShipFleetWarShipProduceReq(order);
                   });
   }
-  the<TipsWordManager>().showKey("warship_no_queue");
+  showTip("warship_no_queue");
 }
 
 NodeRef kindCell(const std::int32_t& id) {

@@ -51,7 +51,7 @@ NodeRef allSlotsButton(std::int32_t index, AllSlots what) {
         auto& manager = the<BattleShipManager>();
         if (manager.getIsShipFighting(index)) return;
         if (changesSlots(index, what)) return manager.reqShipFleetQuickTakeOffReq(index, what);
-        the<TipsWordManager>().showKey(fills ? "warship_fill_none" : "warship_clear_none");
+        showTip(fills ? "warship_fill_none" : "warship_clear_none");
       },
       fills ? look::ButtonKind::Green : look::ButtonKind::Blue);
 }

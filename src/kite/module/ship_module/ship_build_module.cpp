@@ -36,7 +36,7 @@ bool canHaveMore() {
 void buy(std::int32_t id) {
   auto& ships = the<ShipManager>();
   if (std::int64_t(ships.getShipDatas().size()) >= ships.getBerths())
-    return the<TipsWordManager>().showKey(canHaveMore() ? "error_21901" : "ship_noBerth");
+    return showTip(canHaveMore() ? "error_21901" : "ship_noBerth");
   const auto* offer = config<HMshangchengCfg>().find(id);
   if (offer) payFor(needsOf(offer->cost_item), [=] { the<ShipManager>().reqBuyShip(0, id, 0); });
 }

@@ -52,15 +52,13 @@ NodeRef warshipsOf(const Carrier& ship) {
 
 void transfer(std::int32_t index) {
   if (the<BattleShipManager>().getIsShipFighting(index)) return;
-  if (the<ShipManager>().getLeisureShipDatas().size() < 2)
-    return the<TipsWordManager>().showKey("ship_transfer_alone");
+  if (the<ShipManager>().getLeisureShipDatas().size() < 2) return showTip("ship_transfer_alone");
   open(ShipTransferMod{index});
 }
 
 void dismantle(std::int32_t index) {
   if (the<BattleShipManager>().getIsShipFighting(index)) return;
-  if (the<ShipManager>().getShipDatas().size() < 2)
-    return the<TipsWordManager>().showKey("error_21902");
+  if (the<ShipManager>().getShipDatas().size() < 2) return showTip("error_21902");
   open(ShipDismantleMod{index});
 }
 
@@ -105,7 +103,7 @@ class ShipModule final : public TabUIModule {
       });
     };
     const auto gate = [] {
-      if (!isQualityOpen()) the<TipsWordManager>().showKey("army_49", GameDef::SHIP_QUALITY_LIMIT);
+      if (!isQualityOpen()) showTip("army_49", GameDef::SHIP_QUALITY_LIMIT);
       return isQualityOpen();
     };
     const auto upgradePage = [this] {

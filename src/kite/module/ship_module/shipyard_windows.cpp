@@ -62,7 +62,7 @@ class ShipTransferModule final : public DialogModule {
     refreshOn<ShipInfoRsp, ShipInfoNotify>();
     on<ShipDataNotify>([this] {
       if (!_isSent) return refresh();
-      the<TipsWordManager>().showKey("ship_transferred");
+      showTip("ship_transferred");
       close();
     });
     on<EventName::REQUEST_REFUSED>([this] { _isSent = false; });

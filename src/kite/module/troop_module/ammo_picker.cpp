@@ -57,7 +57,7 @@ class AmmoChoiceAlert final : public SidePage {
     unload();
     if (!the<AmmoManager>().getAmmoInfo(_curAmmoIndex)) return;
     _editor.setAmmo(_curAmmoIndex);
-    the<TipsWordManager>().showKey("ammunition_7");
+    showTip("ammunition_7");
   }
 
   std::int32_t _curAmmoIndex = 0;

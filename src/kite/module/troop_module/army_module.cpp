@@ -39,7 +39,7 @@ class ArmyModule final : public BaseWindow {
     const auto& wanted = loadData<ArmyMod>();
     const auto* mode = formationMode(std::max<std::int32_t>(wanted.enemyType, HomeDefence));
     if (!mode) {
-      the<TipsWordManager>().showKey("common_not_open");
+      showTip("common_not_open");
       return close();
     }
     const auto editor = [wanted](const FormationMode* of) {

@@ -39,7 +39,7 @@ std::int64_t priceOf(std::int32_t id, Money money) {
 }
 
 void repair(std::int32_t id, Money money) {
-  if (!isInjured(id)) return the<TipsWordManager>().showKey("army_57");
+  if (!isInjured(id)) return showTip("army_57");
   const auto price = [=] { return priceOf(id, money); };
   const auto send = [=] { the<ArmoryManager>().reqFixInjured(id, money); };
   const auto confirm = [&](std::string name, AlertText text) {

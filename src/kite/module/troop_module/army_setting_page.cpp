@@ -373,7 +373,7 @@ void ArmySettingPage::onMaxPower() {
   else
     fill(Fill::Load, &TroopManager::maxLoad);
   if (troop().canAttack()) return the<AudioManager>().playAudio(placingSound);
-  the<TipsWordManager>().showKey(whyEmpty());
+  showTip(whyEmpty());
 }
 
 // Where the units are, for a player who has none to place.
@@ -444,11 +444,10 @@ Node& ArmySettingPage::getSlotCell(int loc) const { return _ownTroop->slotCell(l
 
 void ArmySettingPage::onSelectCommandar(std::int32_t officerId, int loc) {
   if (loc < 1 || loc > troopPlaces || isLocked()) return;
-  if (officerId != 0 && !troop().canPlace(officerId))
-    return the<TipsWordManager>().showKey("army_officer_busy");
+  if (officerId != 0 && !troop().canPlace(officerId)) return showTip("army_officer_busy");
   if (_sidePage) _sidePage->unload();
   edit([=](auto& model) { model.setJiangLingToLoc(loc, officerId); });
-  if (officerId != 0) the<TipsWordManager>().showKey("army_21");
+  if (officerId != 0) showTip("army_21");
 }
 
 // False: it names a piece that is gone.
@@ -465,8 +464,7 @@ void ArmySettingPage::useFangAn(std::int32_t index) {
   edit([&](auto& model) {
     _loadData.plan = index;
     const bool storeEnough = model.useTroopInfo(plan), ammoEnough = useAmmo(plan.ammoInfo);
-    if (!storeEnough || !ammoEnough)
-      the<TipsWordManager>().showKey(storeEnough ? "ammunition_20" : "army_48");
+    if (!storeEnough || !ammoEnough) showTip(storeEnough ? "ammunition_20" : "army_48");
     // Another troop may have the plan's carrier. Choosing a different one is up to the player.
     const auto leader = model.roster().leadingCarrier(plan.shipIndex, _mode.carrier);
     model.setShipIndex(model.getCommitted().ships.contains(leader) ? 0 : leader);

@@ -53,7 +53,7 @@ std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* ic
   _storeKind = kind;
   // What is left of a stored troop must not replace it by accident.
   const auto press = [this, store = std::move(store)] {
-    _editor.isShort() ? the<TipsWordManager>().showKey("army_saved_short") : store();
+    _editor.isShort() ? showTip("army_saved_short") : store();
   };
   _store = barButton(textKey, kind, icon, press);
   _store->setName("setTroop");

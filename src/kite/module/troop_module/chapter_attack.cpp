@@ -34,12 +34,11 @@ bool ChapterAttack::checkSandangOpen() const {
 }
 
 void ChapterAttack::run(Action action, Offer mayOffer) {
-  auto& tips = the<TipsWordManager>();
   if (action == Action::Sweep) {
-    if (!checkSandangOpen()) return tips.showKey("army_sweep_closed");
-    if (the<RoleManager>().getLevel() < sweepLevel) return tips.showKey("army_49", sweepLevel);
+    if (!checkSandangOpen()) return showTip("army_sweep_closed");
+    if (the<RoleManager>().getLevel() < sweepLevel) return showTip("army_49", sweepLevel);
   }
-  if (!_editor.troop().canAttack()) return tips.showKey("army_50");
+  if (!_editor.troop().canAttack()) return showTip("army_50");
   // The fight that is under way may have taken the last energy: that is no reason to buy more.
   if (!the<FightManager>().isCanFight()) return;
   if (const auto missing = lack(); missing != Lack::Nothing) {

@@ -99,7 +99,7 @@ class ChapterView final : public ModeView {
   void followEnemy(const CorpsCopy& enemy) {
     if (!isShared() || enemy.id != target().battleId || !the<FightManager>().isCanFight()) return;
     if (enemy.state != CorpsCopy::Alive) {
-      the<TipsWordManager>().showKey("error_22140");
+      showTip("error_22140");
       return closeModule<ArmyMod>();
     }
     showEnemy();

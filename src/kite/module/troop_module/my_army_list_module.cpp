@@ -81,7 +81,7 @@ class MyArmyPanel final : public BasePage {
     }
     const bool isShown = shown().isTempWeaponShow(id);
     if (!isShown && shown().countTempShowWeaponList() >= ShownWeapons::most)
-      return the<TipsWordManager>().showKey("army_15");
+      return showTip("army_15");
     shown().setTempShowWeaponListById(id, !isShown);
     refresh();
   }

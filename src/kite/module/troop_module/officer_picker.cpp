@@ -68,8 +68,7 @@ class CommanderFightListPanel final : public SidePage {
     // An officer who is lent to the player can only be looked at.
     if (!isOwn()) return open(NewCommanderRecruitMod{.isShareType = 1, .shared = info});
     auto& base = the<BuildManager>();
-    if (!base.isBuilt(Academy))
-      return the<TipsWordManager>().showKey("common_10070", base.getBuildName(Academy));
+    if (!base.isBuilt(Academy)) return showTip("common_10070", base.getBuildName(Academy));
     open(NewCommanderDetailMod{.id = info.id, .InData = {_editor.number(), _loc}});
   }
 

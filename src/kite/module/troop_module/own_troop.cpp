@@ -146,7 +146,7 @@ bool OwnTroop::isShielded() const { return getTimer() < _shieldEnds; }
 void OwnTroop::fillOfficers() {
   _editor.edit(&TroopManager::maxJiangling);
   if (_editor.troop().getTroopInfo().generalUnitList.empty())
-    the<TipsWordManager>().showKey(whyNoOfficers(_editor.troop()));
+    showTip(whyNoOfficers(_editor.troop()));
 }
 
 void OwnTroop::onClickGoutWeapon(int loc) {
@@ -180,7 +180,7 @@ void OwnTroop::onClickAddAmmo() {
   if (isShielded()) return;
   if (_editor.isLocked()) return;
   _editor.setAmmo(0);
-  the<TipsWordManager>().showKey("ammunition_16");
+  showTip("ammunition_16");
 }
 
 }  // namespace kite

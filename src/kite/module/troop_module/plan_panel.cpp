@@ -104,7 +104,7 @@ class ArmyFangAnChangeModule final : public NameBox {
   }
 
   static void send(const Mod& wanted, const std::string& typed) {
-    if (typed == wanted.name) return the<TipsWordManager>().showKey("guide_10");
+    if (typed == wanted.name) return showTip("guide_10");
     if (wanted.fangAnType == Mod::Loadout)
       return the<CommanderEquipManager>().reqCmderEquipFormationRenameReq(wanted.index, typed);
     if (wanted.fangAnType == Mod::CrystalPreset)

@@ -33,7 +33,7 @@ void openKeypad(const engine::Owner& owner, std::int64_t most,
   };
   const auto append = [=](int value) {
     const auto number = typed->value_or(0) * 10 + value;
-    if (number > most) the<TipsWordManager>().showKey("protTrade_1041");
+    if (number > most) showTip("protTrade_1041");
     write(std::min(number, most));
   };
   const auto digit = [&](int value) {

@@ -2,7 +2,6 @@
 #include "kite/event/war/capital_war.h"
 #include "kite/event/war/rules.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/war/capital_war_manager.h"
 #include "kite/message/war/war_times.h"
 #include "kite/module/city_module/corps/city_pages.h"

@@ -116,8 +116,8 @@ class TopWarStrongholdModule final : public TileSheet {
 
   void march() {
     if (topWar().getMyBtlId() == 0 || topWar().getMyBtlId() != topWar().getBattleId())
-      return cityTip("topWar_only_watching");
-    if (TopWarManager::getState() != PeakFighting) return cityTip("topWar_not_begun");
+      return showTip("topWar_only_watching");
+    if (TopWarManager::getState() != PeakFighting) return showTip("topWar_not_begun");
     if (topWar().getEnergyInfo().count <= 0) return offerPeakEnergy();
     const auto shown = object();
     const ArmyMod target{.enemyType = City,

@@ -64,7 +64,7 @@ NodeRef peakPairCard(const PeakWarPair& pair, std::function<void()> tapped, floa
 void offerPeakEnergy() {
   const auto bought = topWar().getEnergyInfo().buyTimes;
   const auto* offer = config<DFDJnengliangCfg>().find(bought + 1);
-  if (!offer) return the<TipsWordManager>().showKey("topWar_no_energy", getMaxBuyEnergy());
+  if (!offer) return showTip("topWar_no_energy", getMaxBuyEnergy());
   ask({.name = "TopWarModule:buyEnergy",
        .text = getLang("topWar_buy_energy", offer->cost, offer->count),
        .still = [bought] { return topWar().getEnergyInfo().buyTimes == bought; },

@@ -78,7 +78,7 @@ NodeRef stagePage() {
 }
 
 void enterBattle() {
-  if (!TopWarManager::isTopWarOpen()) return the<TipsWordManager>().showKey("topWar_no_battle");
+  if (!TopWarManager::isTopWarOpen()) return showTip("topWar_no_battle");
   const auto own = topWar().getMyBtlId();
   topWar().reqPeakWarSceneEnterReq(own != 0 ? own : firstPeakBattle);
 }

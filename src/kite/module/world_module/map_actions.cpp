@@ -20,8 +20,6 @@ namespace {
 using namespace EventName;
 using WorldUtil::numToTile;
 
-void tell(std::string_view key) { the<TipsWordManager>().showKey(key); }
-
 void askToRelocate(std::int32_t pos, std::int32_t itemId) {
   const auto [x, y] = numToTile(pos);
   const Thing item = itemThing(itemId);
@@ -42,9 +40,9 @@ void relocateAtHome(const MapCircleMod& ring) {
 }
 
 void relocateInWarlordWar(std::int32_t pos, const WARLORD_FACTS& war) {
-  if (!the<WorldManager>().hasBaseOn(KUAF_SCENE)) return tell("kf_warlord_83");
+  if (!the<WorldManager>().hasBaseOn(KUAF_SCENE)) return showTip("kf_warlord_83");
   if (war.movesMade < 0 || war.movesMade >= std::ssize(war.movePrices))
-    return tell("kf_warlord_68");
+    return showTip("kf_warlord_68");
   const auto price = war.movePrices[std::size_t(war.movesMade)];
   ask({.name = price == 0 ? "BuildCircleModule:migrate.free" : "BuildCircleModule:migrate.money",
        .text = getLang("kf_warlord_66", price == 0 ? "" : getLang("kf_warlord_64", price),
@@ -54,7 +52,7 @@ void relocateInWarlordWar(std::int32_t pos, const WARLORD_FACTS& war) {
 
 void relocateInPeakWar(std::int32_t pos, const PEAK_WAR_FACTS& war) {
   if (!war.movesLeft) return;
-  if (*war.movesLeft <= 0) return tell("kf_warlord_68");
+  if (*war.movesLeft <= 0) return showTip("kf_warlord_68");
   ask({.name = "BuildCircleModule:migrate.free",
        .text = getLang("topWar_82", numToTile(pos).x, numToTile(pos).y),
        .yes = [pos] { the<WorldManager>().reqBaseRelocate(pos, 0, DFDJ_SCENE); }});
@@ -73,23 +71,23 @@ void relocateAbroad(const MapCircleMod& ring) {
 
 void relocateCorps(const MapCircleMod& ring) {
   const auto weapon = answerTo<CORPS_MOVE_WEAPON>().id;
-  if (weapon == 0) return tell("super_0012");
+  if (weapon == 0) return showTip("super_0012");
   const auto [x, y] = numToTile(ring.pos);
   open(SuperUsePosMod{weapon, x, y});
 }
 
 void onPortTradeHandler(const MapCircleMod& ring) {
-  if (the<SceneManager>().getSceneId() == DFDJ_SCENE) return tell("topWar_83");
+  if (the<SceneManager>().getSceneId() == DFDJ_SCENE) return showTip("topWar_83");
   if (!ring.info) return open(TradeMod{});
   if (!checkHarbor("trade_53")) return;
   const auto id = ring.info->id;
   if (id == the<RoleManager>().getRoleId()) return open(TradeMod{id});
-  if (ring.info->view.harborLv == 0) return tell("trade_59");
+  if (ring.info->view.harborLv == 0) return showTip("trade_59");
   open(TradeOtherMod{id});
 }
 
 void useSuperWeapon(const MapCircleMod& ring) {
-  if (!SuperWeaponManager::isMade(missileFamily)) return tell("common_not_open");
+  if (!SuperWeaponManager::isMade(missileFamily)) return showTip("common_not_open");
   open(SuperQuickUseMod{ring.pos});
 }
 

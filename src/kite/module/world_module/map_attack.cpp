@@ -24,11 +24,6 @@ namespace {
 using namespace GameDef;
 using EventName::HUNT_FACTS;
 
-template <class... Args>
-void tell(std::string_view key, const Args&... args) {
-  the<TipsWordManager>().showKey(key, args...);
-}
-
 // A question that can be silenced for the day.
 void askOnce(std::string name, std::string text, std::function<void()> yes) {
   ask({.name = std::move(name),
@@ -61,7 +56,7 @@ void toAttack(const MapCircleMod& ring) {
         {"BuildCircleModule:onAttackClick", getLang("world_cant_attack_self")});
   }
   if (the<WorldManager>().marches.isMarchingToMine(target.pos, toServerSceneId(target.sceneId)))
-    return tell("error_22211");
+    return showTip("error_22211");
   auto march = marchOn(target, MapTarget, target.type);
   march.wzzd = target.wzzd;
   if (const auto* held = the<WorldManager>().view.getHostileMine(target.pos, target.sceneId))
@@ -91,7 +86,7 @@ void attackMonster(const MapCircleMod& ring) {
                             : askAnyway(isHigh ? "treasureMap_19" : "treasureMap_15", count);
     }
     if (row->monstertype == row->TreasureGuard) {
-      if (the<TreasureMapManager>().getTarget().pos != target.pos) return tell("error_22229");
+      if (the<TreasureMapManager>().getTarget().pos != target.pos) return showTip("error_22229");
       if (isHigh && hunts.highGuards.left <= 0)
         return askAnyway("treasureMap_20", hunts.highGuards);
       if (!isHigh && target.view.vip == 1) return attack();
@@ -115,18 +110,18 @@ void onAttack(const MapCircleMod& ring) {
   auto& world = the<WorldManager>();
   if (getInviteType(target.type) == InviteToPirate) {
     const auto level = commonCfg("haidao_level");
-    if (the<RoleManager>().getLevel() < level) return tell("world_pirate_level_limit", level);
+    if (the<RoleManager>().getLevel() < level) return showTip("world_pirate_level_limit", level);
     open(PirateGoMod{1, target.type, target.pos, target.name});
   } else if (target.type == TROOP_PLAYER) {
-    if (isShieldedNow(target)) return tell("error_22205");
+    if (isShieldedNow(target)) return showTip("error_22205");
     if (!world.checkProtect([ring] { toAttack(ring); })) toAttack(ring);
   } else if (target.type == TROOP_RES) {
     const auto* held = the<ManorManager>().getTeamInfoByPos(target.pos);
     if (target.wzzd == ManorZone && !(held && TeamManager::checkIsSameTeam(held->corpsId)))
-      return tell("error_22234");
+      return showTip("error_22234");
     const auto highest = world.view.getKuanDianLvlOpen();
     if (target.wzzd != ManorZone && highest < target.lv)
-      return tell("world_kuangdian_max_lvl", highest);
+      return showTip("world_kuangdian_max_lvl", highest);
     if (!checkZone(target.wzzd, ZoneVisit::Attacking)) return;
     const bool endsShield = target.sceneId == WORLD_SCENE &&
                             world.view.getHostileMine(target.pos, target.sceneId) != nullptr;
@@ -153,7 +148,7 @@ void onDetectHandler(const MapCircleMod& ring) {
   if (!checkWarlordOperate({.hasStarted = true}) || !checkZone(target.wzzd, ZoneVisit::Scouting))
     return;
   if (ring.pt && !checkHarbor("trade_54")) return;
-  if (!ring.pt && isShieldedNow(target)) return tell("error_22205");
+  if (!ring.pt && isShieldedNow(target)) return showTip("error_22205");
   askToScout("BuildCircleModule:onDetectClick", target.lv, target.name,
              [target, isConvoy = ring.pt.has_value()](std::int64_t price) {
                constexpr std::int32_t fromTheRing = 1;
@@ -186,7 +181,7 @@ bool isGuarding(const MapObject& base) {
 void onGuardHandler(const MapCircleMod& ring) {
   const MapObject& target = *ring.info;
   if (!checkWarlordOperate({.hasStarted = true, .other = &target})) return;
-  if (isGuarding(target)) return tell("error_22211");
+  if (isGuarding(target)) return showTip("error_22211");
   open(marchOn(target, Garrison, TROOP_GUARD));
 }
 
@@ -194,10 +189,10 @@ void onRescueHandler(const MapCircleMod& ring) {
   const MapObject& target = *ring.info;
   if (target.id == the<RoleManager>().getRoleId())
     return dispatchEvent(EventName::SHOW_WARLORD_RECOVER_PANEL{});
-  if (target.view.fanRong >= target.view.fanRongMax) return tell("kf_warlord_53");
+  if (target.view.fanRong >= target.view.fanRongMax) return showTip("kf_warlord_53");
   if (!checkWarlordOperate({.hasStarted = true})) return;
   if (answerTo<EventName::WARLORD_FACTS>().rescueLimit <= target.view.value)
-    return tell("kf_warlord_46");
+    return showTip("kf_warlord_46");
   open(marchOn(target, Rescue, TROOP_RESCUE));
 }
 
@@ -251,10 +246,10 @@ class ScoutedAttack final : public BaseManager {
     if (isConvoy(report)) return attackConvoy(report);
     const auto target =
         the<WorldManager>().view.objectAt(report.pos, toClientSceneId(report.mapId));
-    if (!target) return tell("error_22204");
+    if (!target) return showTip("error_22204");
     if (target->type == TROOP_PLAYER &&
         relationTo(target->id, target->view.junTuanID) == Relation::Ally)
-      return tell("error_22206");
+      return showTip("error_22206");
     const auto& tapped = mapKind(target->type).tapped;
     tapped ? tapped(*target) : runMapAction(OperateAttack, {report.pos, target});
   }

@@ -13,7 +13,7 @@ namespace kite {
 
 template <class... Args>
 static bool refused(std::string_view tipKey, const Args&... args) {
-  the<TipsWordManager>().showKey(tipKey, args...);
+  showTip(tipKey, args...);
   return false;
 }
 

@@ -42,7 +42,7 @@ MapActionRow::MapActionRow(std::int32_t operate, MapAction action, std::source_l
 
 void runMapAction(std::int32_t operate, const MapCircleMod& target) {
   const auto found = actions().find(operate);
-  if (found == actions().end()) return the<TipsWordManager>().showKey("common_not_open");
+  if (found == actions().end()) return showTip("common_not_open");
   found->second(target);
 }
 

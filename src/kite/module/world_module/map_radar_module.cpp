@@ -161,7 +161,7 @@ class MapRadarModule final : public TabUIModule {
               TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp>();
     on<TeamInviteLookRsp>(ifAskedHere([this](auto& answer) {
       if (answer.status == 0) return visitTile(answer.minePos);
-      the<TipsWordManager>().showKey("world_invite_over");
+      showTip("world_invite_over");
       refresh();
     }));
   }

@@ -49,9 +49,8 @@ class MapSearchModule final : public DialogModule {
 
   void registerAll() override {
     on<MapSearchRsp>(ifAskedHere([this] { showFound(); }));
-    on<MapSearchKdRsp>(ifAskedHere([this](auto& found) {
-      found.pos == 0 ? the<TipsWordManager>().showKey("world_no_mine_found") : close();
-    }));
+    on<MapSearchKdRsp>(ifAskedHere(
+        [this](auto& found) { found.pos == 0 ? showTip("world_no_mine_found") : close(); }));
   }
   void outsideClick() override { close(); }
 
@@ -136,8 +135,7 @@ class MapSearchModule final : public DialogModule {
     const auto [x, y] = WorldUtil::numToTile(the<WorldManager>().getLastPos(shownMap()));
     const auto go = [this, x = x, y = y] {
       const WorldUtil::Tile tile{numberIn(_x, x), numberIn(_y, y)};
-      if (!tilesOf(shownMap()).contains(tile))
-        return the<TipsWordManager>().showKey("world_off_map");
+      if (!tilesOf(shownMap()).contains(tile)) return showTip("world_off_map");
       jump(WorldUtil::tileToNum(tile.x, tile.y), ToCoordinates);
     };
     const auto field = [&](const char* axis, std::string& text, int present) {

@@ -137,8 +137,7 @@ class MarchLayer::Line final : public Node {
     } else if (_relation == Relation::Hostile) {
       open(MapRadarMod{});
     } else {
-      the<TipsWordManager>().showKey("world_ally_march", _march.playerName,
-                                     tileText(_march.targetPos));
+      showTip("world_ally_march", _march.playerName, tileText(_march.targetPos));
     }
   }
 

@@ -43,7 +43,7 @@ void CorpsWarModel::cleanRankListInfo() {
 }
 
 void CorpsWarModel::setMyArmTable(const CorpsWarTroop& troop) {
-  isKnownNotSignedUp() ? the<TipsWordManager>().showKey("teamBattle_1087") : reqSetting(troop);
+  isKnownNotSignedUp() ? showTip("teamBattle_1087") : reqSetting(troop);
 }
 
 void CorpsWarModel::takeStage(std::int32_t stage, std::int64_t end) {

@@ -103,7 +103,7 @@ void ConsoleManager::addItem(const Line& line) {
     send(std::to_string(item.id));
     isKnown = true;
   }
-  if (!isKnown) the<TipsWordManager>().showKey("console_noItem", line.text(1));
+  if (!isKnown) showTip("console_noItem", line.text(1));
 }
 
 bool takeConsolePassPhrase(std::string_view text) {
@@ -113,7 +113,7 @@ bool takeConsolePassPhrase(std::string_view text) {
   constexpr std::int32_t remoteLog = 1, window = 2;
   const bool opens = !isOpen<CheatMod>();
   for (const auto type : {remoteLog, window}) dispatchEvent(CheatNotify{type, opens});
-  the<TipsWordManager>().showKey(opens ? "chat_0026" : "chat_0027");
+  showTip(opens ? "chat_0026" : "chat_0027");
   return true;
 }
 

@@ -75,7 +75,7 @@ void dumpNodes(const Line&) {
   std::string list;
   listNodes(the<engine::Stage>().root(), "", lasting, list);
   the<engine::Storage>().setText("ObjList", list);
-  the<TipsWordManager>().showKey("console_objectsWritten");
+  showTip("console_objectsWritten");
 }
 
 std::string versionFolder() { return "new_version_" + the<engine::Settings>().INSTALL_VERSION; }

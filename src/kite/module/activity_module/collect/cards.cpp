@@ -121,7 +121,7 @@ class CardBoard final : public DrawStage {
   }
 
   void give(int place, std::int32_t card) const {
-    if (!canGiveCard(state(), place)) return the<TipsWordManager>().showKey("activity_1870");
+    if (!canGiveCard(state(), place)) return showTip("activity_1870");
     open(Act12169GiftMod{state().id(), card, place});
   }
 

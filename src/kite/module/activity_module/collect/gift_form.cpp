@@ -65,7 +65,7 @@ NodeRef GiftForm::nameLine() {
 }
 
 void GiftForm::search() {
-  if (_name.empty()) return the<TipsWordManager>().showKey("friend_1015");
+  if (_name.empty()) return showTip("friend_1015");
   // The end of the typing and the button may both ask.
   requestOnce<FriendsSearchRsp>(FriendsSearchReq{_name},
                                 std::int64_t(std::hash<std::string>()(_name)));
@@ -76,7 +76,7 @@ void GiftForm::found(const PlayerProfile& profile) {
   if (profile.id != 0 && !sameWord(profile.name, _name)) return;
   if (profile.id != 0) return take({profile.id, profile.name, profile.looks});
   // Somebody who is already chosen was only asked for to see the portrait.
-  if (_receiver.roleId == 0) the<TipsWordManager>().showKey("gift_nobody");
+  if (_receiver.roleId == 0) showTip("gift_nobody");
 }
 
 void GiftForm::choose(const Receiver& receiver) {
@@ -102,7 +102,7 @@ void GiftForm::clear() {
 }
 
 bool GiftForm::checkReceiver() const {
-  if (_receiver.roleId == 0) the<TipsWordManager>().showKey("common_10098");
+  if (_receiver.roleId == 0) showTip("common_10098");
   return _receiver.roleId != 0;
 }
 

@@ -25,11 +25,10 @@ class GiftLinks final : public BaseManager {
   void ask(const SharePayload& link) {
     constexpr double pause = 10;
     const double now = getTimerS();
-    if (_session->askedAt && now - *_session->askedAt < pause)
-      return the<TipsWordManager>().showKey("activity_1883");
+    if (_session->askedAt && now - *_session->askedAt < pause) return showTip("activity_1883");
     if (!ShareManager::send(link, {.channel = CorpsChannel})) return;
     _session->askedAt = now;
-    the<TipsWordManager>().showKey("team_1179");
+    showTip("team_1179");
   }
 
   void await(std::int32_t actId, const ActRequester& asker) { _session->waiting = {actId, asker}; }
@@ -49,11 +48,10 @@ class GiftLinks final : public BaseManager {
   }
 
   static void give(std::int32_t actId, const ActRequester& asker) {
-    if (asker.roleId == the<RoleManager>().getRoleId())
-      return the<TipsWordManager>().showKey("gift_own_link");
+    if (asker.roleId == the<RoleManager>().getRoleId()) return showTip("gift_own_link");
     const auto state = the<ActivityManager>().stateOf(actId);
     if (isCardActivity(actId) && !canGiveCard(state, asker.giftIndex))
-      return the<TipsWordManager>().showKey("activity_1870");
+      return showTip("activity_1870");
     open(Act12169GiftMod{actId, asker.giftId, asker.giftIndex, asker}, Reopen::Yes);
   }
 
@@ -65,8 +63,7 @@ const ManagerRow<GiftLinks> giftLinksRow{Hears::Late};
 void tapGiftLink(const ChatLink& link) {
   for (const auto& [kind, share, actId] : giftLinks) {
     if (link.value(1) != kind) continue;
-    if (!the<ActivityManager>().isRunning(actId))
-      return the<TipsWordManager>().showKey("common_10054");
+    if (!the<ActivityManager>().isRunning(actId)) return showTip("common_10054");
     return open(CoreOperationsMod{actId,
                                   {.roleId = link.id(3),
                                    .roleName = link.text(4),
@@ -82,8 +79,7 @@ void tapGiftLink(const ChatLink& link) {
 
 // In the records of festive gifts: "232|role|name".
 void tapReturnLink(const ChatLink& link) {
-  if (!the<ActivityManager>().isRunning(YYHD_ACT_12182_ID))
-    return the<TipsWordManager>().showKey("common_10054");
+  if (!the<ActivityManager>().isRunning(YYHD_ACT_12182_ID)) return showTip("common_10054");
   const auto target = link.list(2, '|');
   open(Act12169GiftMod{.actId = YYHD_ACT_12182_ID,
                        .roleInfo = {.roleId = target.id(2), .roleName = target.text(3)}},
@@ -99,7 +95,7 @@ const ChatLinkRow links[] = {{'E', 140, tapGiftLink},
 
 void askCorps(std::int32_t actId, std::int32_t card, int place) {
   const auto& player = the<RoleManager>();
-  if (!player.isInGroup()) return the<TipsWordManager>().showKey("common_10077");
+  if (!player.isInGroup()) return showTip("common_10077");
   const auto link = std::ranges::find(giftLinks, actId, &GiftLink::actId);
   if (link == std::end(giftLinks)) return;
   const Looks looks = looksOf(role());

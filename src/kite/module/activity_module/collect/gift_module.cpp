@@ -39,7 +39,7 @@ class Act12169GiftModule final : public DialogModule {
   void doLoad() override {
     if (!state().hasDetail) the<ActivityManager>().reqActInfoReq(state().id());
     DialogModule::doLoad();
-    if (isOut()) the<TipsWordManager>().showKey("activity_1972");
+    if (isOut()) showTip("activity_1972");
   }
 
   void doRefresh() override { _send->setGray(isOut()); }
@@ -94,7 +94,7 @@ class Act12169GiftModule final : public DialogModule {
     const auto& mod = loadData<Act12169GiftMod>();
     if (!_form->checkReceiver()) return;
     if (isCardActivity(mod.actId) && state().hasDetail && !canGiveCard(state(), mod.giftIndex))
-      return the<TipsWordManager>().showKey("activity_1870");
+      return showTip("activity_1870");
     const auto thing = mod.actId == YYHD_ACT_12192_ID ? std::int32_t(kind) : mod.giftId;
     const ActSendCardsReq gift{_form->receiver().roleId, _form->message(), thing, mod.actId};
     requestOnce<ActSendCardsRsp>(gift);

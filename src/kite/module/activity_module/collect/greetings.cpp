@@ -176,8 +176,8 @@ class Act12121SendCardsPanel final : public ActivityPage {
   void send() {
     if (!state().hasDetail || !_form->checkReceiver()) return;
     const auto text = _form->message();
-    if (text.empty()) return the<TipsWordManager>().showKey("mail_toWrite_content_tips");
-    if (text.find('*') != text.npos) return the<TipsWordManager>().showKey("mail_checkSensitive_2");
+    if (text.empty()) return showTip("mail_toWrite_content_tips");
+    if (text.find('*') != text.npos) return showTip("mail_checkSensitive_2");
     const auto card = state().cell("heka").id();
     ask({.name = "Act12121SendCardsPanel:doSend",
          .text = getLang("activity_1520", 1, itemThing(card).name),

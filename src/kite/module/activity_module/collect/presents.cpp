@@ -39,8 +39,7 @@ NodeRef giftStage(const Context& context, float height, NodeRef hero, Nodes besi
 }
 
 void showRecords(std::int32_t actId, const char* none) {
-  if (giftRecords(the<ActivityManager>().stateOf(actId)).empty())
-    return the<TipsWordManager>().showKey(none);
+  if (giftRecords(the<ActivityManager>().stateOf(actId)).empty()) return showTip(none);
   open(ActSendRecordMod{actId});
 }
 
@@ -61,7 +60,7 @@ NodeRef parcelStage(const Context& context) {
   parcel->setName("parcel");
   onTap(*parcel, look);
   const auto send = [left, hasDetail = state.hasDetail] {
-    if (!hasDetail || left <= 0) return the<TipsWordManager>().showKey("activity_1972");
+    if (!hasDetail || left <= 0) return showTip("activity_1972");
     open(Act12169GiftMod{YYHD_ACT_12182_ID});
   };
   const auto give = stageButton({"activity_1955", "giveGift", send, look::ButtonKind::Yellow});
@@ -121,7 +120,7 @@ NodeRef craneStage(const Context& context) {
   crane->run(forever(
       sequence({eased(moveBy(1.2, {0, 12}), Ease::Out), eased(moveBy(1.2, {0, -12}), Ease::In)})));
   const auto send = [cranes = state.param(1)] {
-    if (cranes <= 0) return the<TipsWordManager>().showKey("activity_2018");
+    if (cranes <= 0) return showTip("activity_2018");
     open(Act12169GiftMod{YYHD_ACT_12192_ID});
   };
   const auto give = stageButton({"activity_2012", "giveCrane", send, look::ButtonKind::Yellow});

@@ -35,7 +35,7 @@ Ref<look::Button> actionButton(const char* label, std::string name, std::functio
 
 void goGathering() {
   follow({.scene = 1002});
-  the<TipsWordManager>().showKey("activity_1295");
+  showTip("activity_1295");
 }
 
 // The map shows the quarters that were found; the others are dark.
@@ -71,7 +71,7 @@ NodeRef findRow(std::int32_t item, std::int64_t held, NodeRef button) {
 void openMap(std::int32_t developer) {
   if (the<ActivityManager>().stateOf(YYHD_DEEP_SEA_GIFT).value(developer) > 0)
     return claim(YYHD_DEEP_SEA_GIFT, {.claimIndex = AppraiseMap});
-  the<TipsWordManager>().showKey("common_10083", itemThing(developer).name);
+  showTip("common_10083", itemThing(developer).name);
 }
 
 NodeRef treasure(const Context& context) {

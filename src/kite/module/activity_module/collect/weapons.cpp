@@ -45,8 +45,8 @@ class FengyCollectionPanel final : public ActivityPage {
  private:
   NodeRef initUI() override {
     _handIn = wideButton("friend_1047", [this] {
-      if (const auto why = whyClosed(); !why.empty()) return the<TipsWordManager>().showKey(why);
-      if (state().param(1) <= 0) return the<TipsWordManager>().showKey("activity_none_found");
+      if (const auto why = whyClosed(); !why.empty()) return showTip(why);
+      if (state().param(1) <= 0) return showTip("activity_none_found");
       the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12177_ID);
     });
     _handIn->setName("handIn");

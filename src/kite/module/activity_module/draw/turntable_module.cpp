@@ -197,8 +197,7 @@ class TurntableModule final : public UIModule {
   void turn() {
     const auto state = activities().stateOf(YYHD_TURNTABLE);
     if (!state.hasDetail || _isBusy) return;
-    if (!activities().isRunning(YYHD_TURNTABLE))
-      return the<TipsWordManager>().showKey("common_10054");
+    if (!activities().isRunning(YYHD_TURNTABLE)) return showTip("common_10054");
     const Turn turn = turnOf(state, state.detail.param2);
     if (state.detail.param1 != 0) {
       _isBusy = activities().reqActRewardDrawReq(YYHD_TURNTABLE);

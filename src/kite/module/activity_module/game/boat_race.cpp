@@ -317,8 +317,8 @@ class RacePage final : public ActivityPage {
   void signUp() {
     const auto index = chosenShip();
     const auto* ship = the<ShipManager>().getShipDataByIndex(index);
-    if (!ship) return the<TipsWordManager>().showKey("activity_1772");
-    if (const char* problem = problemOf(index)) return the<TipsWordManager>().showKey(problem);
+    if (!ship) return showTip("activity_1772");
+    if (const char* problem = problemOf(index)) return showTip(problem);
     requestOnce<ActBeachApplyRsp>(ActBeachApplyReq{ship->id, index});
   }
 
@@ -338,7 +338,7 @@ class RacePage final : public ActivityPage {
 
   void use(std::int32_t skill) const {
     if (_view.hasOwnFinished()) return;
-    if (!_view.isRunning()) return the<TipsWordManager>().showKey("conquest_29");
+    if (!_view.isRunning()) return showTip("conquest_29");
     requestOnce<ActBeachUseSkillRsp>(ActBeachUseSkillReq{skill}, skill);
   }
 
@@ -349,7 +349,7 @@ class RacePage final : public ActivityPage {
         button->second->coolUntil(double(nextTime));
     const auto boat = _view.boats().find(answer.raceId);
     if (boat != _view.boats().end() && boat->second.roleId != the<RoleManager>().getRoleId())
-      the<TipsWordManager>().showKey("activity_1790", boat->second.name);
+      showTip("activity_1790", boat->second.name);
   }
 
   const RaceRules _rules;

@@ -145,7 +145,7 @@ class CardFlip final : public ActivityPage {
 
   void press(std::size_t button) {
     const HandStep step = stepAt(button);
-    if (const auto why = whyClosed(step); !why.empty()) return the<TipsWordManager>().showKey(why);
+    if (const auto why = whyClosed(step); !why.empty()) return showTip(why);
     if (step.question.empty()) return perform(step);
     ask({.name = step.alert,
          .text = getLang(step.question, step.asked),

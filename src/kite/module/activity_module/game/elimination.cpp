@@ -251,7 +251,7 @@ class Elimination final : public ActivityPage {
   // Tells the player if the game is closed.
   bool checkOpen() const {
     const auto why = the<ActivityManager>().whyClosed(id());
-    if (!why.empty()) the<TipsWordManager>().showKey(why);
+    if (!why.empty()) showTip(why);
     return why.empty();
   }
 
@@ -268,8 +268,7 @@ class Elimination final : public ActivityPage {
 
   void pressMove() {
     if (_isFalling || _isSent || !checkOpen()) return;
-    if (the<RoleManager>().getJinBi() >= price() && _group.empty())
-      return the<TipsWordManager>().showKey("activity_1797");
+    if (the<RoleManager>().getJinBi() >= price() && _group.empty()) return showTip("activity_1797");
     askToMove("Draw12137Panel:onClickBtn");
   }
 

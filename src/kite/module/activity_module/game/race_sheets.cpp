@@ -2,7 +2,6 @@
 
 #include "kite/event/activity/game.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/list_text.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"

@@ -177,9 +177,8 @@ class Riddles final : public ActivityPage {
   }
 
   void confirmTyped() {
-    if (_typed.find_first_not_of(' ') == _typed.npos)
-      return the<TipsWordManager>().showKey("activity_1647");
-    if (!inFont(_typed)) the<TipsWordManager>().showKey("guide_6");
+    if (_typed.find_first_not_of(' ') == _typed.npos) return showTip("activity_1647");
+    if (!inFont(_typed)) showTip("guide_6");
     answer(_typed);
   }
 

@@ -59,8 +59,7 @@ NodeRef packBelowGift(const Context& context, const Pack& pack) {
 NodeRef returnPack(const Context& context, const Pack& pack) {
   auto button = buyButton(context, offersOf(context.state), pack, 196);
   button->onPress([id = context.state.id(), pack] {
-    if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty())
-      return the<TipsWordManager>().showKey(why);
+    if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty()) return showTip(why);
     open(MoneyBuyMod{getLang("activity_1390", priceText(pack.money)), getLang("activity_1510"),
                      pack.goods, pack.money, int(PackKind::Activity), id, pack.key});
   });

@@ -160,7 +160,7 @@ class RechargeModule final : public BaseWindow {
   }
 
   void buyGift(const LimitedGift& gift, const Pack& pack) {
-    if (pack.number != gift.danCi) return the<TipsWordManager>().showKey("limitTimeGift_later");
+    if (pack.number != gift.danCi) return showTip("limitTimeGift_later");
     if (pack.money != 0) {
       const auto id = gift.actId != 0 ? gift.actId : gift.id;
       the<PackPayments>().pay({PackKind::LimitedGift, id, gift.danCi}, pack.money, fromThisWindow);

@@ -121,7 +121,7 @@ const ViewRow rebate(YYHD_RECHARGE_REBATE, {.parts = {{"poster", rebatePoster}}}
 void goForMerit() {
   constexpr int worldMap = 1002;
   follow({.scene = worldMap});
-  the<TipsWordManager>().showKey("activity_1183");
+  showTip("activity_1183");
   closeModule<ActivityAllMod>();
 }
 

@@ -33,7 +33,7 @@ class GiftCodePage final : public ActivityPage {
   }
 
   void redeem() {
-    if (_code.empty()) return the<TipsWordManager>().showKey("activity_code_missing");
+    if (_code.empty()) return showTip("activity_code_missing");
     requestOnce<PackageCodeRsp>(PackageCodeReq{_code});
   }
 

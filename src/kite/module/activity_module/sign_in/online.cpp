@@ -165,7 +165,7 @@ class WelcomeForm final : public ActivityPage {
   }
 
   void send() {
-    if (_name.empty()) return the<TipsWordManager>().showKey("activity_1539");
+    if (_name.empty()) return showTip("activity_1539");
     the<ActivityManager>().reqActRewardDrawReq(id(), welcomeFormRow, 0, 0, _name);
   }
 

@@ -75,7 +75,7 @@ NodeRef waitingFor(const ActivityState& state, const Goal& step) {
 }
 
 void exchange(const Goal& goal) {
-  if (goal.status == ActUnmet) return the<TipsWordManager>().showKey("activity_1936");
+  if (goal.status == ActUnmet) return showTip("activity_1936");
   claim(YYHD_ACT_12128_ID, goal);
 }
 

@@ -91,7 +91,7 @@ struct SaleKind {
 void openFactory() {
   auto factories = the<BuildManager>().getNewArmoryList();
   std::erase_if(factories, [](auto& factory) { return factory.lv == 0; });
-  if (factories.empty()) return the<TipsWordManager>().showKey("common_not_open");
+  if (factories.empty()) return showTip("common_not_open");
   const auto busy =
       std::ranges::find_if(factories, [](auto& factory) { return !factory.list.empty(); });
   open(ArmoryMod{.id = (busy == factories.end() ? factories.front() : *busy).id, .tabIndex = 2});

@@ -15,7 +15,7 @@ using GameDef::YYHD_ACT_12142_ID;
 
 void enter(double opens) {
   const bool isOver = !the<ActivityManager>().isRunning(YYHD_ACT_12142_ID);
-  if (isOver || getServerTime() < opens) return the<TipsWordManager>().showKey("topWar_67");
+  if (isOver || getServerTime() < opens) return showTip("topWar_67");
   open(TopWarCoreMod{});
   for (auto name : {"ActivityAllMod", "CoreOperationsMod"}) the<ModuleManager>().close(name);
 }

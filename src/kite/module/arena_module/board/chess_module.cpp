@@ -120,8 +120,7 @@ class ChessModule final : public BaseWindow {
   }
 
   void onDiceButton() {
-    if (the<RankManager>().getRace().hasArrived)
-      return the<TipsWordManager>().showKey("chess_0019");
+    if (the<RankManager>().getRace().hasArrived) return showTip("chess_0019");
     if (_power <= 0) return offerActionPower();
     if (chess().reqBfDiceReq()) _roll = Roll::Sent;
     refresh();
@@ -134,8 +133,8 @@ class ChessModule final : public BaseWindow {
   }
 
   void reopen(std::int32_t reason) {
-    if (reason == BoardHasNewRace) the<TipsWordManager>().showKey("chess_0024");
-    if (reason == BoardHasNewMembers) the<TipsWordManager>().showKey("chess_0025");
+    if (reason == BoardHasNewRace) showTip("chess_0024");
+    if (reason == BoardHasNewMembers) showTip("chess_0025");
     _playback.stop();
     addCaller("reopen", openFreshBoard, 1, 0);
   }

@@ -55,7 +55,7 @@ class FairTroopView final : public BannerView {
 
   bool onFairPlaySave(FairPlayManager::Tip tip) {
     if (!_editor.troop().canAttack()) {
-      the<TipsWordManager>().showKey("army_50");
+      showTip("army_50");
       return false;
     }
     dispatchEvent(EventName::FAIR_PLAY_GUIDE_4{});

@@ -36,7 +36,7 @@ bool isFighting() { return the<EventState>().isIn(KfzEvent::FairPlay, {SeasonFig
 
 void offerBattle() {
   const auto price = fairBattlePrice(infoNow().buyNum);
-  if (!price) return the<TipsWordManager>().showKey("fair_sold_out");
+  if (!price) return showTip("fair_sold_out");
   ask({.name = "FairPlayModule:buy",
        .text = getLang("fair_buy", *price),
        .still = [price] { return fairBattlePrice(infoNow().buyNum) == price; },
@@ -55,8 +55,7 @@ void rematch() {
 void attack() {
   const auto info = infoNow();
   if (fairBattlesLeft(info.fightNum, info.buyNum) == 0) return offerBattle();
-  if (info.cdTime.left() > 0)
-    return the<TipsWordManager>().showKey("arena_cooldown", formatTime(info.cdTime.left()));
+  if (info.cdTime.left() > 0) return showTip("arena_cooldown", formatTime(info.cdTime.left()));
   open(FairPlayArmyMod{.btnType = 1});
 }
 
@@ -149,9 +148,7 @@ NodeRef battlePage() {
 }
 
 NodeRef battleBar() {
-  const auto troops = [] {
-    isFighting() ? open(FairPlayArmyMod{}) : the<TipsWordManager>().showKey("fair_over");
-  };
+  const auto troops = [] { isFighting() ? open(FairPlayArmyMod{}) : showTip("fair_over"); };
   return look::bottomBar(
       {grow(footButton("rally-the-troops", "fair_troops", troops)),
        grow(footButton(

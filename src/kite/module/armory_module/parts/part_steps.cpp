@@ -205,7 +205,7 @@ class EquipRecastModule final : public DialogModule {
   void onAutoRound(EquipRecastAutoRsp& progress) {
     _roundsLeft = progress.left;
     removeCaller("round");
-    if (_roundsLeft == 0) the<TipsWordManager>().showKey("part_auto_done", progress.improved);
+    if (_roundsLeft == 0) showTip("part_auto_done", progress.improved);
     addCaller(
         "round",
         [this] {

@@ -149,7 +149,7 @@ class ArmyTechModule final : public BaseWindow {
     auto arrow = brassIcon("play-button", 28);
     arrow->setRotation(tree.id == _openTree && isOpen(tree) ? 90 : 0);
     const auto toggle = [this, id = tree.id, opens = isOpen(tree)] {
-      if (!opens) return the<TipsWordManager>().showKey("army_tech_7");
+      if (!opens) return showTip("army_tech_7");
       _openTree = _openTree == id ? 0 : id;
       _reforms = 0;
       refresh();

@@ -19,8 +19,6 @@ namespace {
 
 using namespace engine;
 
-void tell(const char* key) { the<TipsWordManager>().showKey(key); }
-
 // A number between a minus and a plus button.
 NodeRef stepper(const std::string& name, std::int64_t value,
                 const std::function<void(int by)>& step) {
@@ -83,15 +81,15 @@ class RedSendModule final : public EnvelopeModule {
   }
 
   void stepItems(int by) {
-    if (_itemCount + by < 1) return tell("bag_1022");
-    if (_itemCount + by > owned()) return tell("activity_1120");
+    if (_itemCount + by < 1) return showTip("bag_1022");
+    if (_itemCount + by > owned()) return showTip("activity_1120");
     _itemCount += by;
     refresh();
   }
 
   void stepShares(int by) {
-    if (_shareCount + by < fewestPacketShares) return tell("bag_1023");
-    if (_shareCount + by > mostPacketShares) return tell("bag_1024");
+    if (_shareCount + by < fewestPacketShares) return showTip("bag_1023");
+    if (_shareCount + by > mostPacketShares) return showTip("bag_1024");
     _shareCount += by;
     refresh();
   }
@@ -104,7 +102,7 @@ class RedSendModule final : public EnvelopeModule {
   }
 
   void answered(bool isSent) {
-    tell(isSent ? "bag_1026" : "bag_1025");
+    showTip(isSent ? "bag_1026" : "bag_1025");
     if (isSent) close();
   }
 
@@ -134,7 +132,7 @@ class RedPackTypeModule final : public DialogModule {
 
   void choose(RedPacketKind kind) {
     const auto& [item, target] = loadData<RedPackTypeMod>();
-    if (kind == CorpsPacket && !the<RoleManager>().isInGroup()) return tell("teamBattle_1085");
+    if (kind == CorpsPacket && !the<RoleManager>().isInGroup()) return showTip("teamBattle_1085");
     if (kind == PersonalPacket && target == 0) return open(GiveRedPacketsMod{item});
     open(RedSendMod{item, kind, target});
   }
@@ -148,7 +146,7 @@ class GiveRedPacketsModule final : public DialogModule {
       if (_tab == MembersTab) showPeople(Rows::From::Here);
     });
     on<BagUseRedpacketRsp>(ifAskedHere([this](auto& answer) {
-      tell(answer.result == 1 ? "activity_1118" : "activity_1119");
+      showTip(answer.result == 1 ? "activity_1118" : "activity_1119");
       if (answer.result == 1) close();
     }));
   }
@@ -196,7 +194,7 @@ class GiveRedPacketsModule final : public DialogModule {
     const auto step = [this, person, at](int by) {
       auto& count = _chosen[person.id];
       if (count + by < 0 || count + by > mostForOne) return;
-      if (by > remaining()) return tell("activity_1120");
+      if (by > remaining()) return showTip("activity_1120");
       count += by;
       refresh();
       _list->replace(at, person);
@@ -208,7 +206,7 @@ class GiveRedPacketsModule final : public DialogModule {
     std::vector<Key64Int32> receivers;
     for (const auto& person : _list->records())
       if (_chosen[person.id] > 0) receivers.push_back({person.id, _chosen[person.id]});
-    if (receivers.empty()) return tell("activity_1121");
+    if (receivers.empty()) return showTip("activity_1121");
     the<RedPacketManager>().reqBagUseRedpacketReq(loadData<GiveRedPacketsMod>().info.itemId,
                                                   receivers);
   }
@@ -225,7 +223,7 @@ class GiveRedPacketsModule final : public DialogModule {
 const ModuleRow<GiveRedPacketsModule, GiveRedPacketsMod> giveRow;
 
 void onRedPackClick(const ChatTarget& shown) {
-  if (RedPacketManager::getOwnedPackets().empty()) return tell("bag_1028");
+  if (RedPacketManager::getOwnedPackets().empty()) return showTip("bag_1028");
   open(HelperMod{RedPacketManager::helperTopic, shown.roleId});
 }
 

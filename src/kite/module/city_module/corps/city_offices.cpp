@@ -68,7 +68,7 @@ NodeRef ownOfficeBar() {
 }
 
 void writeNationMail(std::int32_t officeId) {
-  if (offices().getNoticeNum() <= 0) return cityTip("cityBattle_1063");
+  if (offices().getNoticeNum() <= 0) return showTip("cityBattle_1063");
   open(SmallHornMod{0, officeId, offices().getNoticeNum()});
   closeModule<CityOfficeMod>();
 }
@@ -78,7 +78,7 @@ Nodes presidentButtons(std::int32_t officeId) {
   if (!president || president->id != the<RoleManager>().getRoleId() ||
       !offices().getOfficeInfo(officeId))
     return {};
-  const auto notOpen = [] { cityTip("commanderList_1021"); };
+  const auto notOpen = [] { showTip("commanderList_1021"); };
   return {
       wideButton("cityBattle_1015", notOpen, look::ButtonKind::Blue, 170),
       wideButton("cityBattle_1016", notOpen, look::ButtonKind::Blue, 170),

@@ -114,7 +114,7 @@ NodeRef propertySheet(const CityPropertyAlert& mod) {
   const bool isDamaged = state->frCur < state->frMax;
   const auto color = isDamaged ? COLOR_6 : COLOR_1;
   auto repair = wideButton("commander_10053", [id = mod.cityId] {
-    if (!TeamManager::isTeamOfficial()) return cityTip("team_1125");
+    if (!TeamManager::isTeamOfficial()) return showTip("team_1125");
     open(CityFanRongRepairAlert{id});
     closeModule<CityPropertyAlert>();
   });

@@ -30,7 +30,7 @@ class CityEpDefendModule final : public DialogModule {
     if (const auto* barracks = config<CityEpBarbackCfg>().find(level))
       for (const auto& choice : barracks->choices) cells.push_back(cellOf(choice));
     const auto send = [this] {
-      _chosen.id == 0 ? cityTip("cityExpand_9")
+      _chosen.id == 0 ? showTip("cityExpand_9")
                       : cityExpand().reqCityEpSetDefendReq(cityId(), _chosen);
     };
     _room->removeChildren();

@@ -28,7 +28,7 @@ bool waitsForHall(std::int32_t cityId, std::int32_t facility) {
 }
 
 void visit(std::int32_t cityId, std::int32_t facility) {
-  if (cityExpand().getEpBuildLevel(cityId, facility) <= 0) return cityTip("cityExpand_23");
+  if (cityExpand().getEpBuildLevel(cityId, facility) <= 0) return showTip("cityExpand_23");
   if (facility == FacilityPub) return open(CityPubMod{cityId});
   if (facility == FacilityDefense && CityView(cityId).isOurs())
     return open(CityEpDefendMod{cityId});
@@ -90,8 +90,8 @@ class CityExpandBuildModule final : public DialogModule {
 
   void tap(std::int32_t facility) {
     const auto id = city().cfg.id;
-    if (facility == slots) return cityTip("cityExpand_2");
-    if (!hasFacility(city().cfg, facility)) return cityTip("cityExpand_10");
+    if (facility == slots) return showTip("cityExpand_2");
+    if (!hasFacility(city().cfg, facility)) return showTip("cityExpand_10");
     if (!commandsCity(city())) return visit(id, facility);
     const auto choice = [](const char* key, std::function<void()> then, look::ButtonKind kind) {
       return wideButton(key, [=] { then(), closePopup(actionMenu); }, kind);

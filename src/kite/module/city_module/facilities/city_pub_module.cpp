@@ -47,8 +47,8 @@ std::string pubName(std::int32_t cityId) {
 
 void enterPub(std::int32_t cityId) {
   const auto* pub = cityExpand().getThreePubInfo(cityId);
-  if (!pub || pub->lv <= 0) return cityTip("cityExpand_23");
-  if (cityExpand().getPubTeamId(cityId) == 0) return cityTip("cityExpand_32");
+  if (!pub || pub->lv <= 0) return showTip("cityExpand_23");
+  if (cityExpand().getPubTeamId(cityId) == 0) return showTip("cityExpand_32");
   open(CityPubMod{cityId});
   closeModule<CityPubSelectMod>();
 }
@@ -72,9 +72,9 @@ const auto chooser =
                                    .opened = [](auto&) { cityExpand().reqCityEpPubListReq(); }});
 
 void openChooser(const ChatTarget&) {
-  if (cityWar().checkIsInCityWar()) return cityTip("cityExpand_25");
+  if (cityWar().checkIsInCityWar()) return showTip("cityExpand_25");
   if (const auto days = CityExpandManager::checkPubOpenDay(); days > 0)
-    return the<TipsWordManager>().showKey("city_pub_opens", days);
+    return showTip("city_pub_opens", days);
   open(CityPubSelectMod{});
 }
 const ChatButtonEntry chatButton{
@@ -82,11 +82,11 @@ const ChatButtonEntry chatButton{
 
 void takeSeat(std::int32_t cityId, std::int32_t seat) {
   const auto& rules = cityEpCommon();
-  if (!the<RoleManager>().isInGroup()) return cityTip("cityExpand_26");
+  if (!the<RoleManager>().isInGroup()) return showTip("cityExpand_26");
   if (the<RoleManager>().getLevel() < rules.jiuguanlv)
-    return the<TipsWordManager>().showKey("cityExpand_27", rules.jiuguanlv);
+    return showTip("cityExpand_27", rules.jiuguanlv);
   if (cityExpand().getSitPubCityId() != cityId && cityExpand().getPubTimes() >= rules.jiuguantime)
-    return cityTip("cityExpand_11");
+    return showTip("cityExpand_11");
   cityExpand().reqCityEpJoinPubReq(cityId, Sit, seat);
 }
 
@@ -178,7 +178,7 @@ class CityPubModule final : public BaseWindow {
     head->setName("seat" + std::to_string(seat));
     onTap(*head, [=, this, other = guest && !isOwn ? guest->roleId : 0] {
       if (other != 0) return lookAtPlayer(other);
-      isLocked ? cityTip("cityExpand_24") : select(_selected == seat ? 0 : seat);
+      isLocked ? showTip("cityExpand_24") : select(_selected == seat ? 0 : seat);
     });
     NodeRef below =
         plainLabel(guest ? guest->name : getLang(isLocked ? "cityExpand_28" : "cityExpand_15"),

@@ -55,7 +55,7 @@ class CityMarches final : public BaseManager {
       const auto* city = target.isForWar ? cityOnTile(target.mapId, target.targetXY) : nullptr;
       if (!city || CityView(city->id).isWarOn()) return;
       check.isStopped = true;
-      the<TipsWordManager>().showKey("city_war_over");
+      showTip("city_war_over");
       closeModule<ArmyMod>();
     });
   }
@@ -81,19 +81,19 @@ bool asksToJoin(const CityView& city) {
 
 bool checkLevel() {
   if (the<RoleManager>().getLevel() >= cityWarLevel) return true;
-  the<TipsWordManager>().showKey("cityBattle_1089", cityWarLevel);
+  showTip("cityBattle_1089", cityWarLevel);
   return false;
 }
 
 bool checkCorps() {
-  if (!the<RoleManager>().isInGroup()) cityTip("teamBattle_1085");
+  if (!the<RoleManager>().isInGroup()) showTip("teamBattle_1085");
   return the<RoleManager>().isInGroup();
 }
 
 void attackFactory(const CityView& city) {
   const auto* info = cityWar().getCityAtkInfo(city.cfg.id);
   if (const auto wait = info ? double(info->time) - getServerTime() : 0; wait > 0)
-    return the<TipsWordManager>().showKey("cityBattle_1127", formatTime(wait));
+    return showTip("cityBattle_1127", formatTime(wait));
   if (!info || info->type == 0) return attackCity(city);
   askThenAttack(city, "FactoryInfoModule.toAtkCity",
                 info->type == 1 ? "cityBattle_1128" : "cityBattle_1129");
@@ -102,24 +102,23 @@ void attackFactory(const CityView& city) {
 void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
   switch (verdict) {
     case Unheld:
-      return cityTip(city.isOurs() ? "city_garrison_war_only" : "city_war_only");
+      return showTip(city.isOurs() ? "city_garrison_war_only" : "city_war_only");
     case Garrison:
       return openEditor(city, EnemyType::Garrison, GameDef::TROOP_GUARD);
     case Protected:
     case NeutralProtected:
-      return the<TipsWordManager>().showKey(
-          verdict == Protected ? "cityBattle_1090" : "cityBattle_1091",
-          formatTime(double(city.tile()->pTime) - getServerTime()));
+      return showTip(verdict == Protected ? "cityBattle_1090" : "cityBattle_1091",
+                     formatTime(double(city.tile()->pTime) - getServerTime()));
     case War:
       if (!checkCorps()) return;
       return popup == CityPopup::Factory ? attackFactory(city) : attackCity(city);
     case Attack:
-      if (city.cfg.kuafu == 1) return cityTip("city_war_only");  // it can't be raided between wars
+      if (city.cfg.kuafu == 1) return showTip("city_war_only");  // it can't be raided between wars
       if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
         return attackCity(city);
       return askThenAttack(city, "CityInfoModule:doAttack", "world_protect_attack_city");
     case Barred:
-      return cityTip(popup == CityPopup::War ? "cityBattle_1155" : "team_1341");
+      return showTip(popup == CityPopup::War ? "cityBattle_1155" : "team_1341");
   }
 }
 
@@ -144,26 +143,26 @@ void attackCity(const CityView& city) { openEditor(city, City, GameDef::TROOP_CI
 void pressCityFight(CityPopup popup, const CityView& city) {
   if (city.isFactory()) popup = CityPopup::Factory;  // its rules hold in every pop-up
   if (popup == CityPopup::Branch)
-    return cityTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
+    return showTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
   if (asksToJoin(city) || !checkLevel()) return;
   if (!city.isBesieged() && isCityClosed(city.cfg, the<VipManager>().getOpenDays()))
-    return cityTip("error_22604");
+    return showTip("error_22604");
   if (const auto verdict = verdictOn(popup, city)) actOn(*verdict, popup, city);
 }
 
 void pressCityScout(CityPopup popup, const CityView& city) {
   const auto verdict = verdictOn(popup, city);
   if (popup == CityPopup::War)
-    return verdict == Unheld ? cityTip("cityBattle_1154") : sendScouts(city);
+    return verdict == Unheld ? showTip("cityBattle_1154") : sendScouts(city);
   if (!checkLevel() || !verdict) return;
-  if (verdict == Unheld) return cityTip("team_1340");
+  if (verdict == Unheld) return showTip("team_1340");
   if (verdict == Attack) return sendScouts(city);
   if (verdict != War) return actOn(*verdict, popup, city);
   if (!asksToJoin(city) && checkCorps()) open(CityDefendMod{city.cfg.id});
 }
 
 void pressCityGiveUp(const CityView& city) {
-  if (!TeamManager::isTeamOfficial()) return cityTip("team_1125");
+  if (!TeamManager::isTeamOfficial()) return showTip("team_1125");
   ask({.name = "FactoryInfoModule.toGiveUpCity",
        .text = getLang("cityBattle_1126"),
        .yes = [id = city.cfg.id] { cityWar().reqCityAbandonReq(id); },

@@ -16,7 +16,7 @@ using namespace engine;
 void offerWarEnergy(std::int32_t mapId) {
   const auto bought = cityWar().getWarState(mapId).energyBought;
   const auto* offer = config<CsNengLiangCfg>().find(bought + 1);
-  if (!offer) return the<TipsWordManager>().showKey("city_energy_sold_out", bought);
+  if (!offer) return showTip("city_energy_sold_out", bought);
   ask({.name = "CityMarchView:buyEnergy",
        .text = getLang("topWar_buy_energy", offer->cost, offer->count),
        .still = [=] { return cityWar().getWarState(mapId).energyBought == bought; },

@@ -189,7 +189,7 @@ class CitySheet : public TileSheet {
   Nodes peaceButtons() const {
     const auto id = cityId();
     const auto ifHeld = [id](const char* otherwise, std::function<void()> then) {
-      return [=] { CityView(id).holder().corpsId != 0 ? then() : cityTip(otherwise); };
+      return [=] { CityView(id).holder().corpsId != 0 ? then() : showTip(otherwise); };
     };
     if (hasFacility(city().cfg, FacilityHall)) {
       return {actionButton("city_facilities",

@@ -154,12 +154,12 @@ class CityWarGarrisonModule final : public DialogModule {
     const bool defends = garrison.state == GarrisonDefends;
     owner.text = getLang(defends ? "main_1016" : "city_garrison_waits");
     const auto toggle = [garrison, pos = pos(), defends] {
-      if (!TeamManager::isTeamOfficial()) return cityTip("team_1125");
+      if (!TeamManager::isTeamOfficial()) return showTip("team_1125");
       garrisons().reqSetGarrisonState(garrison, defends ? GarrisonWaits : GarrisonDefends, InCity,
                                       pos);
     };
     const auto sendBack = [garrison, pos = pos()] {
-      if (!TeamManager::isTeamOfficial()) return cityTip("team_1125");
+      if (!TeamManager::isTeamOfficial()) return showTip("team_1125");
       ask({.name = "CityWarGarrisonCell:onSendBackClick",
            .text = getLang("main_1019"),
            .yes = [=] { garrisons().reqRepatriateGarrison(garrison, InCity, pos); },

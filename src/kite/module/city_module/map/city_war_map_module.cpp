@@ -171,12 +171,12 @@ class KuafCityWarMapModule final : public CityOverview {
     if (!isMovingIn()) return nullptr;
     return look::button(getLang("city_move_in"), [this] {
       if (KfWarlordManager::canJoin()) {
-        if (selected() == 0) return cityTip("city_move_in_where");
+        if (selected() == 0) return showTip("city_move_in_where");
         return the<KfWarlordManager>().reqWarlordJoinMap(CityView(selected()).pos());
       }
       if (!cityWar().checkKuaFuCityOpenDay()) return;
-      if (!the<RoleManager>().isInGroup()) return cityTip("teamBattle_1085");
-      if (selected() == 0) return cityTip("city_move_in_where");
+      if (!the<RoleManager>().isInGroup()) return showTip("teamBattle_1085");
+      if (selected() == 0) return showTip("city_move_in_where");
       cityWar().reqCityJoinInterReq(CityView(selected()).pos());
     });
   }

@@ -62,15 +62,13 @@ double secondsToEndOfWeek() {
 }
 
 void challenge(const JunTuanYanXiCfg& boss) {
-  auto& tips = the<TipsWordManager>();
   const auto info = drill().getTeamBossInfo().value_or(CorpsBossInfoRsp{});
   const auto rest = double(info.challengeTime) - getServerTime();
-  if (!TeamManager::isChief()) return tips.showKey("team_yanxi_8");
-  if (!drill().isBossActivity(boss)) return tips.showKey("team_yanxi_35");
-  if (info.corpsBossTimes <= 0)
-    return tips.showKey("team_yanxi_2", formatTime(secondsToEndOfWeek()));
-  if (info.actBossId != 0) return tips.showKey("team_yanxi_10");
-  if (rest > 0) return tips.showKey("team_yanxi_42", formatTime(rest));
+  if (!TeamManager::isChief()) return showTip("team_yanxi_8");
+  if (!drill().isBossActivity(boss)) return showTip("team_yanxi_35");
+  if (info.corpsBossTimes <= 0) return showTip("team_yanxi_2", formatTime(secondsToEndOfWeek()));
+  if (info.actBossId != 0) return showTip("team_yanxi_10");
+  if (rest > 0) return showTip("team_yanxi_42", formatTime(rest));
   open(TeamYanxiTimeMod{boss.id});
 }
 

@@ -72,14 +72,13 @@ class TeamYanxiCityInfoModule final : public TileSheet {
   }
 
   void onFight() {
-    auto& tips = the<TipsWordManager>();
-    if (the<WorldManager>().marches.isAttackingJTYanxiBoss()) return tips.showKey("team_yanxi_38");
+    if (the<WorldManager>().marches.isAttackingJTYanxiBoss()) return showTip("team_yanxi_38");
     const auto boss = object();
     const auto* running = the<ActivityManager>().getActIconInfo(ACT_YANXI_ID);
     close();
     if (boss.view.junTuanID == 0 || boss.view.junTuanID != role().junTuanId)
-      return tips.showKey("error_22482");
-    if (!running || double(running->time3) > getServerTime()) return tips.showKey("team_1339");
+      return showTip("error_22482");
+    if (!running || double(running->time3) > getServerTime()) return showTip("team_1339");
     open(ArmyMod{.enemyType = City,
                  .mapId = toServerSceneId(boss.sceneId),
                  .type = TROOP_YANXI,

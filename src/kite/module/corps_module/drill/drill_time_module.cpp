@@ -81,7 +81,7 @@ class TeamYanxiTimeModule final : public DialogModule {
                                   _values[Minute], sharesUtc()};
     const auto now = clockAt(getServerTime());
     const auto when = drillStartAt(start.hour * 60 + start.min, now.hour * 60 + now.min);
-    if (when == DrillStart::TooSoon) return the<TipsWordManager>().showKey("team_yanxi_18");
+    if (when == DrillStart::TooSoon) return showTip("team_yanxi_18");
     const bool isToday = when == DrillStart::Today;
     ask({.name = isToday ? "TeamYanxiTimePanel.showOkAlert" : "TeamYanxiTimePanel.showNotAlert",
          .text =

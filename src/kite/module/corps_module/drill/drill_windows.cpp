@@ -142,7 +142,7 @@ class TeamYanxiJieSuanModule final : public DialogModule {
     _isClaimed = false;
     on<CorpsBossRewardRsp>([this] {
       _isClaimed = true;
-      if (!showReceived()) the<TipsWordManager>().showKey("common_10009");
+      if (!showReceived()) showTip("common_10009");
       refresh();
     });
   }

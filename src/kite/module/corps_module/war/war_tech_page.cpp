@@ -20,9 +20,8 @@ NodeRef techRow(CorpsWarKind war, std::int32_t branch) {
   auto button =
       pricedButton("common_upgrade_text", {GameDef::ITEM_GOLD, shown.cost}, [=, gold = shown.cost] {
         const auto& now = corpsWar(war);
-        if (!now.isRunning() || now.getBattleState() >= WarFighting)
-          return the<TipsWordManager>().showKey("error_22466");
-        if (now.isKnownNotSignedUp()) return the<TipsWordManager>().showKey("teamBattle_1087");
+        if (!now.isRunning() || now.getBattleState() >= WarFighting) return showTip("error_22466");
+        if (now.isKnownNotSignedUp()) return showTip("teamBattle_1087");
         spendGold("war_tech_ask", gold, [=] { corpsWar(war).reqTechLearning(key + 1); });
       });
   auto effect = getLang(now->miaoshu, now->bonus / 100.0);

@@ -169,14 +169,13 @@ class WarTroopView final : public BannerView {
   }
 
   void onSetDefence() {
-    auto& tips = the<TipsWordManager>();
     if (_editor.isLocked())
       return war().isRunning() && !war().isSignUpOver() ? _editor.modify()
-                                                        : tips.showKey("teamBattle_1097");
+                                                        : showTip("teamBattle_1097");
     const auto placed = _editor.getTroopInfo();
     // Saving an empty contest troop frees its units for the other two.
     if (placed.unitList.empty() && (war().kind != ContestWar || _shown.unitList.empty()))
-      return tips.showKey("army_50");
+      return showTip("army_50");
     const CorpsWarTroop troop{
         placed.unitList, placed.generalUnitList, placed.shipIndex, placed.ammoInfo, 0, _tactic};
     war().kind == LocalWar ? confirmEntryFee(troop) : war().setMyArmTable(troop);
@@ -227,7 +226,7 @@ auto editorOf(CorpsWarKind war, PageType page) {
 
 Tab warTroopEditorTab(CorpsWarKind war) {
   const auto isSignedUp = [war] {
-    if (corpsWar(war).isKnownNotSignedUp()) the<TipsWordManager>().showKey("teamBattle_1087");
+    if (corpsWar(war).isKnownNotSignedUp()) showTip("teamBattle_1087");
     return !corpsWar(war).isKnownNotSignedUp();
   };
   return {"worldBoss_1008", editorOf(war, war == ContestWar ? PageType::Stored : PageType::Defence),

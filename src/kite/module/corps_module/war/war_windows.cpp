@@ -27,7 +27,7 @@ class WarWindow : public TabUIModule {
   void registerAll() override {
     on<News>([this](auto& news) {
       if (news.war != war().kind) return;
-      if (news.what == News::TechLearned) the<TipsWordManager>().showKey("team_1124");
+      if (news.what == News::TechLearned) showTip("team_1124");
       if (news.what == News::PrizeClaimed) showReceived();
       heard(news.what);
       refresh();
@@ -49,17 +49,15 @@ class TeamSignUpModule final : public WarWindow<TeamSignUpMod> {
   }
 
   void heard(News::What what) override {
-    auto& tips = the<TipsWordManager>();
     if (what == News::TroopSaved)
-      tips.showKey(war().getMyArmTable().unitList.empty() ? "contest_troop_emptied"
-                                                          : "team_setArm");
-    if (what == News::Withdrawn) tips.showKey("teamBattle_1064");
+      showTip(war().getMyArmTable().unitList.empty() ? "contest_troop_emptied" : "team_setArm");
+    if (what == News::Withdrawn) showTip("teamBattle_1064");
     if (what == News::Entered) {
-      tips.showKey("team_signUp");
+      showTip("team_signUp");
       tabs().setSelectedIndex(TroopPage);
     } else if (what == News::Stage || what == News::Withdrawn) {
       if (tabs().getSelectedIndex() == TroopPage && war().isSignUpOver())
-        tips.showKey("teamBattle_1097");
+        showTip("teamBattle_1097");
       tabs().getSelectedIndex() == SignUpPage ? war().reqSignUpInfo()
                                               : tabs().setSelectedIndex(SignUpPage);
     }

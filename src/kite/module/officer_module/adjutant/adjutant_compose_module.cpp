@@ -152,7 +152,7 @@ class AdjutantComposeModule final : public DialogModule {
 
   void press() {
     if (_phase != Phase::Filling) return;
-    if (!isFull()) return the<TipsWordManager>().showKey("commanderList_1111");
+    if (!isFull()) return showTip("commanderList_1111");
     if (const auto upgraded = order().upgraded(); !upgraded.empty())
       return confirm("AdjutantComposeModule:upgradesLost",
                      getLang("adjutant_upgrades_lost", upgraded), order(),

@@ -42,8 +42,7 @@ class AdjutantPicker final : public Box {
  private:
   void toggle(std::int32_t pos) {
     if (std::erase(_marked, pos) == 0) {
-      if (std::ssize(_marked) >= adjutantsToCompose)
-        return the<TipsWordManager>().showKey("commanderList_1110");
+      if (std::ssize(_marked) >= adjutantsToCompose) return showTip("commanderList_1110");
       _marked.push_back(pos);
     }
     describe(pos);

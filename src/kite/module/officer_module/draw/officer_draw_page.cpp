@@ -83,7 +83,7 @@ void askForNewBoard() {
   const auto gold = price();
   if (!gold) {
     const bool hasMore = boardResetPrice(state().resetTimes, VipManager::getMaxLv()).has_value();
-    return the<TipsWordManager>().showKey(hasMore ? "commanderList_1062" : "officer_draw_noMore");
+    return showTip(hasMore ? "commanderList_1062" : "officer_draw_noMore");
   }
   ask({.name = "CommanderDrawPanel._updateBtn",
        .text = getLang("commanderList_1061", *gold),

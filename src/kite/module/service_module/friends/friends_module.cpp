@@ -76,7 +76,7 @@ NodeRef blockedRow(const BlacklistEntry& entry) {
 class FriendSearchPage final : public BasePage {
   NodeRef initUI() override {
     const auto search = [this] {
-      if (_name.empty()) return the<TipsWordManager>().showKey("guide_10");
+      if (_name.empty()) return showTip("guide_10");
       friends().reqFriendsSearch(_name);
     };
     auto field = editField(_name, {nl2Str, atMost(12)},

@@ -40,7 +40,7 @@ NodeRef militaryRow(std::int32_t id) {
 void tapWeekChest(int chest) {
   switch (military().getWeekChests().state(chest)) {
     case Chest::Claimed:
-      return the<TipsWordManager>().showKey("armyTask_1026");
+      return showTip("armyTask_1026");
     case Chest::Waiting:
       return military().reqGetArmyTaskWeekReward(chest);
     case Chest::Locked:
@@ -73,8 +73,7 @@ void tapMeritTier(int tier) {
   if (track.state(tier) == Chest::Locked) return open(MilitaryRewardMod{row->jiangli, threshold});
   if (row == nextTier<meirijungongCfg>(military().lastMeritTier()))
     return military().claimMeritTier(threshold);
-  the<TipsWordManager>().showKey(track.state(tier) == Chest::Claimed ? "militaryExploit_1004"
-                                                                     : "militaryExploit_1003");
+  showTip(track.state(tier) == Chest::Claimed ? "militaryExploit_1004" : "militaryExploit_1003");
 }
 
 NodeRef meritContent() {

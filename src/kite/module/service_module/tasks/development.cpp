@@ -83,7 +83,7 @@ NodeRef choresSheet(const AssistantMod&) {
 void openAssistant() {
   const auto* settings = config<xmsCommonCfg>().find(1);
   if (settings && the<RoleManager>().getLevel() < settings->openLevel)
-    return the<TipsWordManager>().showKey("common_needLevel", settings->openLevel);
+    return showTip("common_needLevel", settings->openLevel);
   open(AssistantMod{});
 }
 

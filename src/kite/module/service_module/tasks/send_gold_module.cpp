@@ -46,7 +46,7 @@ Tab dayTab(std::int32_t day) {
   const auto hasCome = [day] {
     const auto& info = opening().getSendGoldInfo();
     if (day == 1 || (info && day <= info->days)) return true;
-    the<TipsWordManager>().showKey("opening_notYet", day);
+    showTip("opening_notYet", day);
     return false;
   };
   return {.label = getLang("opening_day", day), .page = page, .gate = hasCome, .badge = [day] {

@@ -27,7 +27,7 @@ Crystals& crystals() { return the<Crystals>(); }
 class CrystalCompoundPage final : public BasePage {
   void registerAll() override {
     on<CrystalCompoundRsp>([](auto& answer) {
-      if (answer.itemId == 0) return the<TipsWordManager>().showKey("crystal_failed");
+      if (answer.itemId == 0) return showTip("crystal_failed");
       showGain(std::vector<ItemCount>{{answer.itemId, 1}});
     });
   }

@@ -160,8 +160,7 @@ class DeviceUpgradeModule final : public TabUIModule {
 
   void rspPodUpLvRsp(PodUpLvRsp& answer) {
     if (answer.ret != 0 || answer.podid != id() || !device()) return;
-    if (std::exchange(_level, answer.lv) == answer.lv)
-      return the<TipsWordManager>().showKey("device_progress");
+    if (std::exchange(_level, answer.lv) == answer.lv) return showTip("device_progress");
     auto before = *device();
     before.level = answer.lv - 1;  // it tells of the last step, however many there were
     auto content = sheet({centred(deviceTitle(*device()), look::bodyText(24)),

@@ -157,7 +157,7 @@ void recall(const TaskTroopInfo& troop) {
 }
 
 void speedUp(const TaskTroopInfo& troop) {
-  if (lookOf(troop).button == Button::Refused) return the<TipsWordManager>().showKey("trade_52");
+  if (lookOf(troop).button == Button::Refused) return showTip("trade_52");
   const auto saleNow = [=] {
     return answerTo(EventName::SPEED_UP_SALE{
         activity::marchSaleTier, marchSpeedUpPrice(std::max(0.0, getTroopValue(troop).left))});
@@ -176,10 +176,10 @@ void speedUp(const TaskTroopInfo& troop) {
 
 // The target goes into the corps chat, and the invitation to the server.
 void inviteCorps(const TaskTroopInfo& troop) {
-  if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
+  if (!the<RoleManager>().isInGroup()) return showTip("teamBattle_1085");
   shareTarget(troop.targetPos, troop.targetName, troop.targetLv, troop.targetId);
   the<WorldManager>().joint.reqTeamInvite({}, getInviteType(troop.type), troop.targetPos);
-  the<TipsWordManager>().showKey("world_invite_success");
+  showTip("world_invite_success");
 }
 
 NodeRef inviteSlot(const TaskTroopInfo& troop, std::size_t place) {

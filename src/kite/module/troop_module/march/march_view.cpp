@@ -252,19 +252,18 @@ bool MarchView::needsEnergy() const {
 bool MarchView::checkSlotAndCarrier() const {
   const auto& marches = the<WorldManager>().marches;
   const auto& ships = the<ShipManager>();
-  auto& tips = the<TipsWordManager>();
   if (marches.getTaskTroopSize() >= ships.getTotalXingJunNum() &&
       !(marchKind() == TROOP_GUARD && marches.hasFreeGarrisonTroop())) {
-    tips.showKey(ShipManager::canGetMoreXingJun() ? "error_10122" : "troop_1017");
+    showTip(ShipManager::canGetMoreXingJun() ? "error_10122" : "troop_1017");
     return false;
   }
   if (_editor.troop().getShipIndex() != 0) return true;
-  tips.showKey(ships.hasFreeShip() ? "army_51" : "army_52");
+  showTip(ships.hasFreeShip() ? "army_51" : "army_52");
   return false;
 }
 
 void MarchView::addTaskTroop(Offer offer) {
-  if (!_editor.troop().canAttack()) return the<TipsWordManager>().showKey("army_50");
+  if (!_editor.troop().canAttack()) return showTip("army_50");
   if (!target().newPlayer && !checkSlotAndCarrier()) return;
   if (needsEnergy() && role().nengLiang <= 0) {
     if (offer == Offer::No) return;
@@ -279,7 +278,7 @@ void MarchView::addTaskTroop(Offer offer) {
   }
   const auto kind = marchKind();
   if (kind == TROOP_PIRATE && the<WorldManager>().marches.isAttackingPirate(target().targetXY))
-    return the<TipsWordManager>().showKey("world_pirate_tip2");
+    return showTip("world_pirate_tip2");
 
   const ArmyMod wanted = target();  // the editor may be gone after the question
   const auto checked = answerTo(MARCH_CHECK{wanted,

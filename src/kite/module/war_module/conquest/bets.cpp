@@ -116,11 +116,10 @@ class ConquestBetModule final : public DialogModule {
   }
 
   void bet(std::int32_t costType) const {
-    auto& tips = the<TipsWordManager>();
-    if (_chosen == 0) return tips.showKey("conquest_choose");
+    if (_chosen == 0) return showTip("conquest_choose");
     const auto settings = conquestSettings();
     if (the<RoleManager>().getLevel() < settings.baomingLv)
-      return tips.showKey("armyWar_95", settings.baomingLv);
+      return showTip("armyWar_95", settings.baomingLv);
     const auto send = [id = groupId(), side = _chosen, costType] {
       conquest().reqConquestBetReq(id, side, costType);
     };

@@ -3,7 +3,6 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/module/corps_module/corps_parts.h"

@@ -62,8 +62,7 @@ class ConquestTroopView final : public BannerView {
     if (_editor.isLocked()) return _editor.modify();
     const auto placed = _editor.getTroopInfo();
     // Saving an empty troop frees its units for the other two.
-    if (placed.unitList.empty() && currentTroop().unitList.empty())
-      return the<TipsWordManager>().showKey("army_50");
+    if (placed.unitList.empty() && currentTroop().unitList.empty()) return showTip("army_50");
     conquest().reqConquestArmyModify(conquest().getCurIndex(),
                                      {.unitList = placed.unitList,
                                       .generalUnitList = placed.generalUnitList,

@@ -72,12 +72,10 @@ NodeRef ownState() {
   if (!isIn && ConquestManager::getActState().state == ConquestSignUp) {
     const auto needed = conquestSettings().baomingLv;
     const bool isTooLow = the<RoleManager>().getLevel() < needed;
-    button = look::button(getLang("conquest_sign_up"),
-                          [=] {
-                            isTooLow ? the<TipsWordManager>().showKey("team_least_level", needed)
-                                     : conquest().reqConquestSign();
-                          },
-                          {.kind = look::ButtonKind::Yellow, .width = 130});
+    button = look::button(
+        getLang("conquest_sign_up"),
+        [=] { isTooLow ? showTip("team_least_level", needed) : conquest().reqConquestSign(); },
+        {.kind = look::ButtonKind::Yellow, .width = 130});
     button->setGrayLook(isTooLow);
     button->setName("signUp");
   }

@@ -28,8 +28,6 @@ namespace {
 using namespace engine;
 using look::ButtonKind;
 
-void tell(const char* key) { the<TipsWordManager>().showKey(key); }
-
 // Whether the war still goes on for this base.
 bool isFighting(const WarlordSelfInfoNotify& own) {
   return KfWarlordManager::isWarlordOpen() && own.outState != 1;
@@ -46,7 +44,7 @@ void useProtection() {
   if (!own) return closeModule<KfWarlordSkillMod>();
   if (!checkWarlordOperate({})) return;
   const auto price = skillPrice(settingsOf<JunFaFenZhengCfg>().mianzhan, own->skill1);
-  if (!price) return tell("kf_warlord_67");
+  if (!price) return showTip("kf_warlord_67");
   ask({.name = "KfWarlordSkillPanel.onClick",
        .text = getLang("kf_warlord_65", *price == 0 ? "" : getLang("kf_warlord_64", *price)),
        .yes =
@@ -93,18 +91,18 @@ WarlordSelfInfoNotify ownBase() {
 // Whether something can be done for the prosperity; if not, it tells why.
 bool checkRecovery(const WarlordSelfInfoNotify& own) {
   if (own.fanRong < own.fanRongMax) return checkWarlordOperate({});
-  tell("commander_fanRongDuFull_tips");
+  showTip("commander_fanRongDuFull_tips");
   return false;
 }
 
 void callForRescue() {
   if (!checkRecovery(ownBase())) return;
-  if (!the<RoleManager>().isInGroup()) return tell("team_1148");
+  if (!the<RoleManager>().isInGroup()) return showTip("team_1148");
   const auto pos = the<WorldManager>().getSelfPos(KUAF_SCENE);
   if (ShareManager::send({GameDef::SHARE_TYPE_10,
                           {pos, the<RoleManager>().getRoleName(), the<RoleManager>().getLevel()}},
                          {.channel = CorpsChannel}))
-    tell("kf_warlord_73");
+    showTip("kf_warlord_73");
 }
 
 class KfWarlordRecoverModule final : public DialogModule {

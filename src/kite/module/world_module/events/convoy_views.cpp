@@ -138,15 +138,14 @@ int distanceToConvoy(const ArmyMod& target) {
 
 void checkPlunder(MARCH_CHECK& check) {
   if (check.request.type != TROOP_TRADE_ATTACK) return;
-  auto& tips = the<TipsWordManager>();
   check.isStopped = true;
-  if (the<TradeManager>().getRemainCount().attackTimeLeft <= 0) return tips.showKey("trade_76");
+  if (the<TradeManager>().getRemainCount().attackTimeLeft <= 0) return showTip("trade_76");
   if (const auto& line = check.target.troopInfo) {
     auto& request = check.request;
     request.tradeDistance = distanceToConvoy(check.target);
     const double travel = getTimeByDistance(request.tradeDistance);
     if (line->remainTime.left() - SEA_WAR_TIME < travel + 0.005) {
-      tips.showKey("trade_43");
+      showTip("trade_43");
       return closeModule<ArmyMod>();
     }
     request.targetXY = convoyTile(check.target, travel);
@@ -154,7 +153,7 @@ void checkPlunder(MARCH_CHECK& check) {
     request.pixY = std::int32_t(WorldUtil::numToPix(request.targetXY).y);
   }
   check.isStopped = false;
-  tips.showKey("trade_58");
+  showTip("trade_58");
 }
 
 void setPace(MARCH_PACE& pace) {
@@ -195,13 +194,12 @@ const ManagerRow<MarchAdvisor> marchAdvisorRow;
 }  // namespace
 
 void raidConvoy(const XingJunInfo& convoy) {
-  const auto refuse = [](const char* key) { the<TipsWordManager>().showKey(key); };
   if (!checkHarbor("trade_53")) return;
-  if (convoy.type == TROOP_TRADE) return refuse("trade_48");
-  if (convoy.startPos == the<WorldManager>().getSelfPos()) return refuse("trade_51");
+  if (convoy.type == TROOP_TRADE) return showTip("trade_48");
+  if (convoy.startPos == the<WorldManager>().getSelfPos()) return showTip("trade_51");
   const auto relation = relationTo(convoy.playerId, convoy.junTuanId);
-  if (relation == Relation::Own) return refuse("trade_50");
-  if (relation == Relation::Ally) return refuse("trade_57");
+  if (relation == Relation::Own) return showTip("trade_50");
+  if (relation == Relation::Ally) return showTip("trade_57");
   const bool isAtSea = convoy.type == TROOP_TRADE_BACK;
   const ArmyMod raid{.enemyType = MapTarget,
                      .type = TROOP_TRADE_ATTACK,

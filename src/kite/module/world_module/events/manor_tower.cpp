@@ -91,11 +91,11 @@ class ManorTowerModule final : public TileSheet {
             go};
   }
   void march() {
-    if (!isEventRunning(YYHD_ACT_12145_ID)) return the<TipsWordManager>().showKey("error_22220");
-    if (role().junTuanId == 0) return the<TipsWordManager>().showKey("error_22223");
+    if (!isEventRunning(YYHD_ACT_12145_ID)) return showTip("error_22220");
+    if (role().junTuanId == 0) return showTip("error_22223");
     const auto most = settingsOf<LingDiCommonCfg>().mostHeld;
     if (!manors().isOurs(pos()) && std::ssize(manors().getMyManor()) >= most)
-      return the<TipsWordManager>().showKey("error_22226");
+      return showTip("error_22226");
     const auto tower = object();
     const auto* holder = manors().getTeamInfoByManorPos(tower.pos);
     close();

@@ -26,8 +26,8 @@ PirateManager& pirates() { return the<PirateManager>(); }
 
 void offerAttack() {
   if (pirates().getCanBuyCount() <= 0)
-    return the<TipsWordManager>().showKey(
-        VipManager::getNextVipOpen(pirateAttacksVip) ? "pirate_buy_limit" : "pirate_buy_none");
+    return showTip(VipManager::getNextVipOpen(pirateAttacksVip) ? "pirate_buy_limit"
+                                                                : "pirate_buy_none");
   ask({.name = "Pirates:buy",
        .text =
            getLang("pirate_buy_ask", commonCfg("pirateAttackPrice"), pirates().getCanBuyCount()),
@@ -120,9 +120,8 @@ class CampSheet : public TileSheet {
   void attack() {
     const auto camp = object();
     if (const auto level = commonCfg("haidao_level"); role().dengJi < level)
-      return the<TipsWordManager>().showKey("world_pirate_level_limit", level);
-    if (camp.lv > the<WorldManager>().view.getHaiDaoLvlOpen())
-      return the<TipsWordManager>().showKey("error_22225");
+      return showTip("world_pirate_level_limit", level);
+    if (camp.lv > the<WorldManager>().view.getHaiDaoLvlOpen()) return showTip("error_22225");
     if (pirates().getRemainCount() <= 0) return offerAttack();
     close();
     open(ArmyMod{.enemyType = Pirate,

@@ -52,7 +52,7 @@ NodeRef capturedRow(const engine::Owner& owner, const PrisonerInfo& held) {
   };
   const auto release = [ask = confirmed("prison_release_ask", "prisonerExperience",
                                         &PrisonerCampManager::reqPrisonerReleaseReq)] {
-    isAtTheTop(role()) ? the<TipsWordManager>().showKey("error_21701") : ask();
+    isAtTheTop(role()) ? showTip("error_21701") : ask();
   };
   auto shown = itemRow({held.weaponId, held.amount});
   shown.text = "";

@@ -24,8 +24,8 @@ void followSharedConvoy(const ChatLink& link) {
   const auto number = [&](int field) { return std::strtod(link.text(field).c_str(), nullptr); };
   const double passed = getTimerS() * 1000 - number(6);
   if (number(7) * 1000 < passed) {
-    if (link.value(2) == TROOP_TRADE_BACK) the<TipsWordManager>().showKey("trade_46");
-    if (link.value(2) == TROOP_TRADE) the<TipsWordManager>().showKey("trade_47");
+    if (link.value(2) == TROOP_TRADE_BACK) showTip("trade_46");
+    if (link.value(2) == TROOP_TRADE) showTip("trade_47");
     return;
   }
   const double x = number(9) + passed * number(11), y = number(10) + passed * number(12);

@@ -68,8 +68,7 @@ class MarketModule : public EventWindow {
   }
   void sendConvoy(const TradeGoods& goods) const {
     if (!checkHarbor("trade_53")) return;
-    if (trade().getRemainCount().tradeTimeLeft <= 0)
-      return the<TipsWordManager>().showKey("trade_none_left");
+    if (trade().getRemainCount().tradeTimeLeft <= 0) return showTip("trade_none_left");
     open(ArmyMod{.enemyType = Trade,
                  .targetXY = _offer.pos,
                  .name = _offer.name,

@@ -46,7 +46,7 @@ class BossFormationView final : public BannerView {
     auto troop = _editor.getTroopInfo();
     troop.id = 1;
     if (!troop.unitList.empty()) return boss().reqWorldBossFormationSetReq(std::move(troop));
-    the<TipsWordManager>().showKey("army_54");
+    showTip("army_54");
     _editor.reload();
   }
 };
