@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/event/bag/item.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/list_text.h"
@@ -18,7 +19,6 @@ using namespace engine;
 namespace {
 
 constexpr float tileHeight = 82;
-constexpr auto follower = "keepShowing";
 
 Color colorOf(const Thing& thing) { return thing.color.value_or(getQualityColor3b(thing.quality)); }
 
@@ -57,16 +57,6 @@ PictureRef tilePicture(bool met) {
               {met ? palette::steel4.fade(0.55) : palette::red, met ? 1.5f : 2});
       },
       {14, 14, 14, 14});
-}
-
-// Writes a value into the node, and again whenever it has changed.
-void keepShowing(Node& node, std::function<std::int64_t()> value, std::function<void()> write) {
-  write();
-  const auto look = [value, write, shown = std::make_shared<std::int64_t>(value())] {
-    const auto now = value();
-    if (std::exchange(*shown, now) != now) write();
-  };
-  node.run(forever(sequence({call(look), wait(0.1)})), follower);
 }
 
 auto isShort(ItemCount price) {
@@ -151,7 +141,7 @@ void setPrice(look::Button& button, ItemCount price) {
 }
 
 void clearPrice(look::Button& button) {
-  button.stop(follower);
+  stopShowing(button);
   button.setDetail("");
 }
 

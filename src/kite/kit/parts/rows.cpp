@@ -132,6 +132,21 @@ Ref<Label> countdownTo(double serverTime, DurationText text, std::function<void(
                  std::move(text), std::move(atZero));
 }
 
+static constexpr auto follower = "keepShowing";
+
+void keepShowing(Node& node, std::function<std::int64_t()> value, std::function<void()> write) {
+  write();
+  const auto look = [&node, value, write, shown = std::make_shared<std::int64_t>(value())] {
+    const auto now = value();
+    if (*shown == now || node.stage()->awaitsTap()) return;
+    *shown = now;
+    write();
+  };
+  node.run(forever(sequence({call(look), wait(0.1)})), follower);
+}
+
+void stopShowing(Node& node) { node.stop(follower); }
+
 NodeRef medal(int rank, float side) {
   if (rank <= 0) return make<Node>(Size{side, side});
   auto number = make<Label>(std::to_string(rank), look::bodyText(side * 0.36f));

@@ -47,6 +47,11 @@ engine::Ref<engine::Label> countdownLabel(const Countdown& countdown,
 engine::Ref<engine::Label> countdownTo(double serverTime, DurationText text = formatTime,
                                        std::function<void()> atZero = {});
 
+// Writes what depends on a value into the node, and again whenever the value has changed.
+void keepShowing(engine::Node& node, std::function<std::int64_t()> value,
+                 std::function<void()> write);
+void stopShowing(engine::Node& node);
+
 // A rank: laurels for the first three, else the plain number. 0 is no rank.
 engine::NodeRef medal(int rank, float side = 60);
 

@@ -6,17 +6,16 @@
 namespace kite {
 
 void Visits::registerAll() {
-  const auto turned = [this](std::string_view moduleName) {
+  const auto moved = [this](std::string_view moduleName) {
     // Masks, guides and parts of the main screen come and go by themselves.
     const auto* row = the<ModuleManager>().getModuleCfg(moduleName);
-    if (row && (row->onLayer == FRAME_LAYER || row->onLayer == ALERT_LAYER))
-      *_turnedAt = getTimerS();
+    if (row && (row->onLayer == FRAME_LAYER || row->onLayer == ALERT_LAYER)) turn();
   };
   on<EventName::Modulable_Load>([=, this](auto& opened) {
     (*_openSince)[opened.moduleName] = getTimerS();
-    turned(opened.moduleName);
+    moved(opened.moduleName);
   });
-  on<EventName::Modulable_Unload>([=](auto& closed) { turned(closed.moduleName); });
+  on<EventName::Modulable_Unload>([=](auto& closed) { moved(closed.moduleName); });
 }
 
 void Visits::close(std::string_view moduleName, double openAt) const {

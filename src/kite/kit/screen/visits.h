@@ -8,7 +8,7 @@
 
 namespace kite {
 
-// Knows since when each window is open, and when the player last turned to another one.
+// Knows since when each window is open, and when the player last turned to something else.
 class Visits final : public BaseManager {
  public:
   // Runs `open` if the player has turned to nothing else since this moment.
@@ -19,6 +19,8 @@ class Visits final : public BaseManager {
     open();
     *_turnedAt = turnedAt;  // the player may have asked for more
   }
+  // The player has turned to something else within a window, such as the next order.
+  void turn() { *_turnedAt = getTimerS(); }
   // Closes the window if it was open at this moment, not one that was opened later.
   void close(std::string_view moduleName, double openAt) const;
 
@@ -31,7 +33,8 @@ class Visits final : public BaseManager {
 // Steps for managers whose answer opens what the player wanted to look at, or ends a window:
 //   on<FightReportRsp>(ifStillWanted([](auto& replay) { open(FightMod{replay.data}); }));
 //   on<PlayerReportRsp>(tip("friend_1054"), closes<InformMod>());
-// The first goes on only if the player has neither opened nor closed a window since asking.
+// The first goes on only if the player has neither opened nor closed a window since asking, nor
+// turned to something else within one.
 // Results, such as a new officer, need no such step. The second spares a window that was opened
 // after the request; closesPopup(name) does the same for pop-ups.
 template <class... Then>

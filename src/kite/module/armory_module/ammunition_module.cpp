@@ -1,11 +1,11 @@
 #include "kite/event/armory/armory.h"
 #include "kite/event/role/role.h"
-#include "kite/game/answers.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/ammo_manager.h"
@@ -100,7 +100,7 @@ class AmmunitionModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<AmmoInfoNotify, AmmoActiveRsp, AmmoProduceInfoRsp, AmmoProduceNotify, BagChangeNotify,
               EventName::BASE_RESOURCE_CHANGE, BuildUpgrateNotify>();
-    on<AmmoProduceRsp>(ifAskedHere([this] {
+    on<AmmoProduceRsp>(ifStillWanted([this] {
       tabs().setSelectedIndex(2);
       refresh();
     }));

@@ -6,6 +6,7 @@
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -104,8 +105,6 @@ class ArmoryClassifyPanel final : public ProducePage {
 
 // The window of the four factories. Buttons at its lower edge lead from one to the other.
 class ArmoryModule final : public TabUIModule {
-  static constexpr int queueTab = 2;
-
   int kind() const {
     const auto& mod = loadData<ArmoryMod>();
     return mod.index >= 1 && mod.index <= 4 ? mod.index : std::max(1, factoryKind(mod.id));
@@ -131,17 +130,12 @@ class ArmoryModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<WeaponInfoNotify, EventName::BASE_RESOURCE_CHANGE, ProducerActiveInfoRsp,
-              ProducerActiveRsp, BuildUpgrateNotify>();
-    on<ProduceNotify>([this] {
-      const auto orders = ordersOf(factory()).size();
-      if (orders > std::exchange(_orders, orders)) tabs().setSelectedIndex(queueTab);
-      refresh();
-    });
+              ProducerActiveRsp, ProduceNotify, BuildUpgrateNotify>();
+    on<ProduceRsp>(ifStillWanted([this] { tabs().setSelectedIndex(2); }));
     on<DeproduceRsp>(tip("build_cancel"));
   }
   void doLoad() override {
     TabUIModule::doLoad();
-    _orders = ordersOf(factory()).size();
     the<ArmoryManager>().reqProducerActiveInfo();
   }
   void doRefresh() override {
@@ -163,8 +157,6 @@ class ArmoryModule final : public TabUIModule {
     close();  // another one is built anew
     open(next);
   }
-
-  std::size_t _orders = 0;  // a new one shows the queue
 };
 const ModuleRow<ArmoryModule, ArmoryMod> factories{{.number = 6}};
 

@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/unit_kinds.h"
 #include "kite/module/armory_module/unit_sheet.h"
@@ -40,6 +41,7 @@ NodeRef ProducePage::initUI() {
   _pages = make<Pages>([this](int place) { return page(place); });
   _pages->onPage([this](int place) {
     if (std::exchange(_chosen, place) == place) return;
+    the<Visits>().turn();
     _wanted = 0;
     refresh();
   });
@@ -51,6 +53,7 @@ void ProducePage::choose(int place) {
   _chosen = place;
   _wanted = 0;
   if (!isLoaded()) return;
+  the<Visits>().turn();
   _pages->turnTo(place);
   refresh();
 }
@@ -148,7 +151,10 @@ NodeRef ProducePage::overlay() {
 NodeRef ProducePage::orderPart(std::int32_t id) {
   OrderSheet sheet = order(id);
   sheet.wanted = _wanted;
-  sheet.chosen = [this](int wanted) { _wanted = wanted; };
+  sheet.chosen = [this](int wanted) {
+    the<Visits>().turn();
+    _wanted = wanted;
+  };
   // A question may stand between the order and its sending, and outlast this page.
   sheet.send = [forget = guard([this] { _wanted = 0; }), send = std::move(sheet.send)](
                    int amount, Pay pay) mutable {

@@ -38,23 +38,29 @@ NodeRef choiceRow(const BoxChoice& choice, BoxChoices::By by, ItemCount prize, b
 }
 
 NodeRef choices(const ItemData& entry, std::string_view hint, std::function<void()> close) {
-  const auto* box = BagManager::getItemConfig(entry.itemId);
-  const auto* package = BagManager::getItemPackage(entry.itemId);
-  if (!box || !package) return nullptr;
-  const auto [by, all] =
-      boxChoices(*box, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays());
-  std::vector<NodeRef> rows{make<Label>(getLang(hint), look::quietText())};
-  for (std::size_t i = 0; i < std::min(all.size(), package->item_list.size()); ++i) {
-    const auto use = [=, index = std::int32_t(i) + 1] {
-      close();
-      if (entry.count > 1) return open(BatchUsrItemsMod{entry, index});
-      the<BagManager>().reqUsingItems(entry, 1, index);
-    };
-    const auto& prize = package->item_list[i];
-    rows.push_back(
-        choiceRow(all[i], by, {prize.id, prize.count}, box->itemType == ITEM_TYPE_GLORY_BOX, use));
-  }
-  return column({.gap = 10, .padding = 20, .across = Align::Fill}, std::move(rows));
+  auto rows = column({.gap = 10, .across = Align::Fill}, {});
+  const auto level = [] { return the<RoleManager>().getLevel(); };
+  const auto days = [] { return the<VipManager>().getOpenDays(); };
+  const auto write = [=, &rows = *rows] {
+    rows.removeChildren();
+    const auto* box = BagManager::getItemConfig(entry.itemId);
+    const auto* package = BagManager::getItemPackage(entry.itemId);
+    if (!box || !package) return;
+    const auto [by, all] = boxChoices(*box, level(), days());
+    for (std::size_t i = 0; i < std::min(all.size(), package->item_list.size()); ++i) {
+      const auto use = [=, index = std::int32_t(i) + 1] {
+        close();
+        if (entry.count > 1) return open(BatchUsrItemsMod{entry, index});
+        the<BagManager>().reqUsingItems(entry, 1, index);
+      };
+      const auto& prize = package->item_list[i];
+      rows.add(choiceRow(all[i], by, {prize.id, prize.count}, box->itemType == ITEM_TYPE_GLORY_BOX,
+                         use));
+    }
+  };
+  keepShowing(*rows, [=] { return level() + days(); }, write);  // both only grow
+  return column({.gap = 10, .padding = 20, .across = Align::Fill},
+                {make<Label>(getLang(hint), look::quietText()), rows});
 }
 
 class ItemBoxModule final : public DialogModule {

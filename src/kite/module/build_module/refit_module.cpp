@@ -1,6 +1,7 @@
 #include "kite/config/commander/commander.h"
 #include "kite/event/build/research.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/repack_manager.h"
 #include "kite/module/armory_module/armory_change_ui.h"
@@ -90,9 +91,11 @@ class RepackModule final : public PlantWindow {
   }
   void registerAll() override {
     PlantWindow::registerAll();
-    on<ReformNotify>([this] {
+    on<ReformNotify>([this](auto& push) {
+      refresh();
       const auto orders = plant().getRepackList().size();
-      orders > std::exchange(_orders, orders) ? showQueue() : refresh();
+      if (orders > std::exchange(_orders, orders))
+        the<Visits>().lookAt(the<Answers>().askedAt(push), [this] { showQueue(); });
     });
     setTitle(getLang("build_refit"));
     the<ArmoryManager>().reqProducerActiveInfo();

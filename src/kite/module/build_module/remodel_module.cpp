@@ -1,8 +1,8 @@
 #include "kite/config/commander/skill.h"
 #include "kite/event/build/research.h"
-#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/text/list_text.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/repack_manager.h"
@@ -126,7 +126,7 @@ class RemodelModule final : public PlantWindow {
   void registerAll() override {
     PlantWindow::registerAll();
     refreshOn<RemodelInfoRsp, RemodelSkillUpgradeRsp, RemodelSkillResetRsp>();
-    on<RemodelRsp>(ifAskedHere([this] { showQueue(); }));
+    on<RemodelRsp>(ifStillWanted([this] { showQueue(); }));
     setTitle(getLang("build_refit"));
     the<ArmoryManager>().reqProducerActiveInfo();
     plant().reqRemodelInfoReq();

@@ -1,7 +1,7 @@
 #include "kite/event/build/research.h"
-#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/build/diy_manager.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/build_module/plant_parts.h"
@@ -70,7 +70,7 @@ class DiyModule final : public PlantWindow {
   void registerAll() override {
     PlantWindow::registerAll();
     refreshOn<DiyProductionNotify>();
-    on<DiyProductionMakeRsp>(ifAskedHere([this] { showQueue(); }));
+    on<DiyProductionMakeRsp>(ifStillWanted([this] { showQueue(); }));
     setTitle(getLang("build_workshop"));
   }
 };
