@@ -176,8 +176,9 @@ void answerWelfare() {
   answer<CorpsWelfareInfoReq>([](Player& p, auto&) { return welfareInfo(p); });
   answer<CorpsWelfareReceiveReq>([](Player& p, auto& m) {
     constexpr std::array claims{claimDailyWelfare, claimWage, claimHonorReward};
+    const auto before = p.read<CorpsLife>().wage;
     required(claims, std::size_t(m.welType))(p);
-    return CorpsWelfareReceiveRsp{m.welType};
+    return CorpsWelfareReceiveRsp{m.welType, p.read<CorpsLife>().wage - before};
   });
   answer<CorpsRewardAssignReq>(handOut);
   answer<CorpsHonorInfoReq>([](Player& p, auto&) { return honorInfo(p); });

@@ -19,6 +19,8 @@
 
 namespace kite {
 
+static constexpr int gatheringGuide = 2000, attackGuide = 2100;
+
 void GuideManager::registerAll() {
   on<PlayerLoginRes>([this](auto& record) {
     _session->guideId = record.guideId == 0 ? 1 : record.guideId;
@@ -33,6 +35,18 @@ void GuideManager::registerAll() {
   on<EventName::BUILD_CONTROL_LEVEL_UP>([this](auto& center) {
     for (const auto& place : config<JianZhuCfg>())
       if (place.lv_1 == center.level) return toOpenNewBuilding(place.type);
+  });
+  // Whoever has done it needs no lesson about it.
+  on<TaskTroopNotify>([this](auto& push) {
+    for (const auto& troop : push.troopList) {
+      const auto lesson = troop.type == TROOP_RES      ? gatheringGuide
+                          : troop.type == TROOP_PLAYER ? attackGuide
+                                                       : none;
+      if (lesson == none || getGuideCompleteIndex(lesson) > 0) continue;
+      complete(lesson, 1);
+      request(SaveGuideStepReq{lesson, 1});
+      request(SaveGuideStepReq{getCurGuideId(), getCurIndex()});  // where the player really is
+    }
   });
   on<EventName::BACK_KEY>([this](auto& key) {
     // A lesson ends, and the key does what it always does.
@@ -124,7 +138,6 @@ void GuideManager::toOpenNewBuilding(std::optional<std::int32_t> jiesuoType) {
 }
 
 void GuideManager::toAddFirstResourceGuide() {
-  constexpr int gatheringGuide = 2000;
   auto& world = the<WorldManager>();
   if (world.marches.getTaskTroopList().empty())
     return dispatchEvent(EventName::ADD_GUIDE{gatheringGuide});
@@ -132,10 +145,7 @@ void GuideManager::toAddFirstResourceGuide() {
   world.showTile(WORLD_SCENE, world.getSelfPos());
 }
 
-void GuideManager::toAddAtkPlayerGuide() {
-  constexpr int attackGuide = 2100;
-  dispatchEvent(EventName::ADD_GUIDE{attackGuide});
-}
+void GuideManager::toAddAtkPlayerGuide() { dispatchEvent(EventName::ADD_GUIDE{attackGuide}); }
 
 std::optional<std::int32_t> GuideManager::getYinDaoFuncCfg(std::int32_t function,
                                                            std::int32_t key) {

@@ -70,6 +70,7 @@ struct CorpsWelfareReceiveReq {
 };
 struct CorpsWelfareReceiveRsp {
   std::int32_t welType = DailyWelfare;
+  std::int64_t wage = 0;  // what was paid
 };
 
 struct CorpsRewardAssignReq {

@@ -31,7 +31,8 @@ std::optional<std::int32_t> guideAfter(const BattleInfo& shown) {
   if (shown.isPass == 1 || isBranch(shown.battleId) || the<SweepManager>().isSweeping()) return {};
   const auto guide =
       GuideManager::getYinDaoFuncCfg(YinDaogongnengCfg::BattlePassed, shown.battleId);
-  return guide && !the<sdk::SDKManager>().isIosReviewServer() ? guide : std::nullopt;
+  const bool isNew = guide && the<GuideManager>().getGuideCompleteIndex(*guide) == 0;
+  return isNew && !the<sdk::SDKManager>().isIosReviewServer() ? guide : std::nullopt;
 }
 
 }  // namespace

@@ -166,8 +166,11 @@ class TeamWelfareModule final : public DataModule {
     refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp,
               DonateChangeNotify>();
     on<CorpsWelfareReceiveRsp>(&View::refresh, [](auto& answer) {
-      if (answer.welType == ActivityWage) return showTip("team_wage_paid");
-      showReceived();
+      if (answer.welType != ActivityWage) return void(showReceived());
+      constexpr int quality = 4;
+      showGain({.title = getLang("kit_gain"),
+                .picture = look::item(quality, "banknote"),
+                .text = getLang("team_wage_paid", answer.wage)});
     });
     on<CorpsRewardAssignRsp>(&View::refresh, tip("corps_reward_assigned"));
   }
