@@ -39,9 +39,9 @@ void GuideManager::registerAll() {
   // Whoever has done it needs no lesson about it.
   on<TaskTroopNotify>([this](auto& push) {
     for (const auto& troop : push.troopList) {
-      const auto lesson = troop.type == TROOP_RES      ? gatheringGuide
-                          : troop.type == TROOP_PLAYER ? attackGuide
-                                                       : none;
+      const auto lesson = troop.type == GameDef::TROOP_RES      ? gatheringGuide
+                          : troop.type == GameDef::TROOP_PLAYER ? attackGuide
+                                                                : none;
       if (lesson == none || getGuideCompleteIndex(lesson) > 0) continue;
       complete(lesson, 1);
       request(SaveGuideStepReq{lesson, 1});
