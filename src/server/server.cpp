@@ -71,7 +71,7 @@ SavedTime Server::savedTime() const { return {_world.now, _world.now - _ahead}; 
 int Server::port() const { return _listener ? _listener->port() : 0; }
 
 std::size_t Server::poll() {
-  // Whoever connects now waits until all stand-in players are there. His screen goes on moving. The
+  // Whoever connects now waits until all stand-in players are there, without a frozen screen. The
   // calendar waits too: wars that begin on this first day need them.
   if (_isPopulating) {
     populateSome();

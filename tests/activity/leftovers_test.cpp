@@ -5,8 +5,8 @@
 #include "server/activity/run.h"
 #include "server/phone.h"
 
-// What an event keeps for the player, apart from the bag, is used for him when play ends, or the
-// rules say that it will be lost.
+// What an event keeps for the player, apart from the bag, is used for the player when play ends,
+// or the rules say that it will be lost.
 namespace server {
 namespace {
 

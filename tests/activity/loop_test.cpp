@@ -563,7 +563,7 @@ TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
     expectThatWhatIsBrightWorks("in the days for claims");
     expectThatThePageIsUpToDate("in the days for claims");
   }
-  // The calendar doesn't end those that each newcomer has for days of his own.
+  // The calendar doesn't end those that run on days of each newcomer's own.
   run((runs->stages.empty() ? "sleep 1209600" : "cheat stage " + text(id) + " 0") + "\nwait 1.5");
   if (!the<ActivityManager>().isRunning(id)) expectThatWhatIsBrightWorks("after the end");
   EXPECT_EQ(_problems, "");

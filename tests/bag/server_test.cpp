@@ -39,7 +39,7 @@ TEST(Cheat, RefusesOtherLines) {
     EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), Code::Impossible) << line;
 }
 
-// A player who knows what he owns.
+// A player who keeps track of what the server tells of items and attributes.
 struct Owner {
   LocalServer server;
   Phone phone{server, "anna"};

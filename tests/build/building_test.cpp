@@ -36,7 +36,7 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
       {2, 0, 1, "All builders are busy. Hire another for 500 gold?"},
       {3, 4, 1, "All builders are busy. Hire another for 1,500 gold?"},
       {3, 0, 1, "Queue full"},
-      {4, 0, 1, "Queue full"},  // his VIP level has fallen
+      {4, 0, 1, "Queue full"},  // the VIP level has fallen
       {3, 0, 0, "All slots are in use. Reach a higher VIP level to unlock more."},
       {7, 12, 1, "All builders are busy, and you can't hire any more."},
   };

@@ -27,7 +27,7 @@ const Troop start{{1, 11010001, 20}, {4, 11020001, 20}};
 
 TEST(Balance, LetsANewPlayerWatchRealFightsAndWinAllTheirStars) {
   for (std::uint32_t seed = 0; seed < 50; ++seed) {
-    Army troop = armyOf(start);  // he repairs nothing, and adds nothing
+    Army troop = armyOf(start);  // the player repairs and adds nothing
     for (const auto battleId : {1301, 1302, 1303}) {
       const auto outcome = decideFight(troop, enemyOf(battleId), seed);
       ASSERT_EQ(outcome.stars, 3) << battleId;
@@ -53,7 +53,7 @@ TEST(Balance, AsksForMoreThenBetterUnits) {
       ASSERT_EQ(decideFight(armyOf(troop), enemyOf(battleId), seed).stars > 0, wins) << battleId;
 }
 
-// What a beginner has by then, with his first officer and carrier. "Auto-fill" puts tanks in front.
+// What a beginner has by then, with the first officer and carrier. "Auto-fill" puts tanks in front.
 TEST(Balance, LosesAnEarlyBattleWithAutoFillAndWinsItWithTanksInTheBackRow) {
   constexpr std::int32_t tank = 11010001, rifles = 11020001, aircraft = 11030001, rocket = 11040001;
   constexpr double leadership = 1.24;
@@ -120,7 +120,7 @@ TEST(Balance, AsksForAnOfficerAndThenForAmmunitionInTheThirdChapter) {
   }
 }
 
-// The warning before a battle goes by this number, and the player's total holds his whole best
+// The warning before a battle goes by this number, and the player's total contains the whole best
 // troop.
 TEST(Balance, RecommendsNoLessPowerThanTheEnemyHas) {
   for (const auto& battle : config<ZhanYiCfg>())

@@ -17,10 +17,10 @@ namespace {
 constexpr std::int32_t salvo = 61000001, wall = 61000002, eye = 61000003;
 constexpr std::int32_t troops = 18, power = 21, energy = 40, gold = 93;  // attributes
 constexpr std::int32_t gunnery = 61000011, helm = 61000012;
-// Without a newcomer's units his power shows what a bonus itself is worth.
+// Without a newcomer's units the power shows what a bonus itself is worth.
 constexpr auto noTanks = "delItem 11010001 20", noSquads = "delItem 11020001 20";
 
-// A player who follows what the server tells of his attributes.
+// A player who follows what the server tells of the player's attributes.
 struct Anna : Phone {
   explicit Anna(LocalServer& server) : Phone(server, "anna") {
     for (const auto& [name, value] : record.playerData.numbers)

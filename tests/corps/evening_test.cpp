@@ -46,9 +46,9 @@ Items operator+(Items one, const Items& other) {
   return one;
 }
 
-// Three people come and go in two corps, and claim what they like. Whatever somebody could claim
-// before an action, he has either received after it, or can still claim; and nothing comes twice.
-// SEED=7 plays another evening than the usual ones.
+// Three people come and go in two corps, and claim what they like. Whatever they could claim
+// before an action, they have either received after it, or can still claim; and nothing comes
+// twice. SEED=7 plays another evening than the usual ones.
 struct Evening : testing::TestWithParam<int> {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};  // a Monday
   Phone anna{server, "anna"}, boris{server, "boris"}, clara{server, "clara"};
@@ -110,7 +110,7 @@ struct Evening : testing::TestWithParam<int> {
     return items;
   }
 
-  // What he could claim now of all that ends then, the day at midnight. Nothing of it is kept.
+  // What the player could claim now of all that ends then. Nothing of it is kept.
   Items waiting(const Phone& who, std::initializer_list<Lasting> ends) {
     Items items;
     server->change([&](World& world) {

@@ -25,8 +25,8 @@ namespace {
 
 using Scores = std::map<std::string, std::int64_t>;
 
-// What a member has scored for a corps stays there when he leaves it; what he has earned goes with
-// him. Anna leads Alpha, with Boris as a member; Clara leads Beta.
+// What members have scored for a corps stays there when they leave it; what they have earned goes
+// with them. Anna leads Alpha, with Boris as a member; Clara leads Beta.
 struct Leavers : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   Phone anna{server, "anna"}, boris{server, "boris"}, clara{server, "clara"};

@@ -217,7 +217,7 @@ TEST_F(WarringCorps, ALoginDuringAnyStageIsToldThatStage) {
   }
 }
 
-// So that the client can remind him before it is too late.
+// So that the client can remind the player before it is too late.
 TEST_F(WarringCorps, ALoginTellsWhichTroopOfTodayIsMissing) {
   open(LocalWar);
   enter(anna, LocalWar, 10);

@@ -50,7 +50,7 @@ namespace {
 
 using namespace kite;
 
-// A player who has the last level of everything. No goal may lie beyond him.
+// A player who has the last level of everything. No goal may be out of reach then.
 
 void buildAll(Player& p) {
   int mine = 0;
@@ -171,7 +171,7 @@ TEST(Reach, EveryGoalThatIsReadFromTheStateCanBeReached) {
         << "the highest level of prosperity; all buildings and officers bring "
         << p.role.fanRongMax;
   });
-  server.pass(1);  // his power is counted after the change
+  server.pass(1);  // power is counted after the change
   server.change(anna.id, [](Player& p) {
     // These lie in crystals and floors, whose state this player lacks.
     const std::set<std::string, std::less<>> elsewhere{"CrystalsSet", "TowerFloor"};

@@ -2,7 +2,7 @@
 #include "kite/kit/screen/layer_manager.h"
 #include "road.h"
 
-// Whatever the player does, the game shows him what it would show after a new login.
+// Whatever the player does, the game shows what it would show after a new login.
 namespace kite {
 namespace {
 

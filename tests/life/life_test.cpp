@@ -79,7 +79,7 @@ Snapshot snapshotOf(const World& world) {
 }
 
 // A player who signs up for whatever takes sign-ups, sends troops into whatever is fought, and
-// claims what he can. Most of it is refused at most times.
+// claims whatever there is. Most of it is refused at most times.
 class Fighter {
  public:
   Fighter(LocalServer& server, std::string name, int level, std::int64_t tanks)

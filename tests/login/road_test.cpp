@@ -28,7 +28,7 @@ const server::Feature flood([] {
 
 struct RoadTest : testing::Test, Road {
   void login() { the<LoginManager>().login("anna"); }
-  // What the player has before him at last.
+  // What the player sees in the end.
   std::string ending() {
     until([&] { return inGame() || isTold(); });
     if (inGame()) return "game";

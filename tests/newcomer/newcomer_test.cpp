@@ -51,21 +51,20 @@
 #include "look/widgets/button.h"
 
 // A new player's first two weeks, on the whole program and without developer commands, except that
-// there are other players. He looks in twice a day, keeps his base at work, fights while his
-// energy lasts, and follows his tasks by their buttons.
+// there are other players. The newcomer logs in twice a day, keeps the base at work, fights while
+// the energy lasts, and follows the tasks by their buttons.
 //
-// With PICTURES=folder he saves what he sees at each login, and what becomes of every task. With
-// DAYS=40 he stays that long, and keeps a diary: how strong he is, how well his base is defended,
-// how far he has got, who is near him in the rankings, what his next goals are, and on some days
-// how he comes in at the contests on the map. Beside him lives a casual player, who looks in once a
-// day and buys nothing.
+// PICTURES=folder saves what the newcomer sees at each login, and what becomes of every task. With
+// DAYS=40 the test lasts that long and prints a diary: power, defense, progress, neighbors in the
+// rankings, next goals, and on some days the ranks in the contests on the map. There is a casual
+// player as well, who logs in once a day and buys nothing.
 namespace kite {
 namespace {
 
-// What he taps where the button of a task has led him, by what the task counts, with its subject if
-// that matters. Everything else comes about by itself, when he builds, produces and fights. "maybe"
-// stands before a step for something that is not there every time, and #visited is the tile on the
-// map to which a button has led.
+// What to tap where the button of a task leads, by what the task counts, with its subject if that
+// matters. Everything else comes about by building, producing and fighting. "maybe" stands before a
+// step for something that is not there every time, and #visited is the tile on the map to which a
+// button has led.
 const std::map<std::string_view, std::string_view> steps{
     {Deed::MallBought, "tap Buy near Steel Beams\ntap \"Buy\" near Total"},
     {Deed::FriendAdded, "tap \"4\"\nwait Followers\nwait 1\ntap \"Follow\""},
@@ -128,7 +127,7 @@ const std::map<std::string_view, std::string_view> steps{
      "tap Sockets\ntap #socket1\nwait 0.5\ntap Insert near Lv 1 Ruby\ntap #socket2\nwait 0.5\n"
      "tap Insert near Lv 1 Emerald\ntap #socket3\nwait 0.5\ntap Insert near Lv 1 Sapphire"},
     {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
-    // He has climbed as far as he could already; the next floor would cost him his army.
+    // The newcomer has climbed as far as possible already; the next floor would cost the army.
     {"TowerFloor", "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\nwait 0.5"},
 };
 
@@ -270,7 +269,7 @@ class Newcomer {
     pass(1);
     sleep(hours);
   }
-  // What opens by itself comes one after the other, and soon leaves the player to his base.
+  // Windows that open by themselves come one after the other, and soon the base is in view.
   void logIn() {
     if (isOpen<MainMod>()) return;
     EXPECT_TRUE(play("tap START\nwait Command Center")) << _problem;
@@ -310,7 +309,7 @@ class Newcomer {
     claim();
   }
 
-  // Resources, for the gold that he doesn't save.
+  // Buys resources with the gold that isn't saved.
   void shop() {
     constexpr std::int64_t saved = 5000;
     constexpr std::int32_t crates[] = {24000111, 24000113, 24000115, 24000117};
@@ -331,7 +330,7 @@ class Newcomer {
     }
     pass();
   }
-  // All that makes his troops stronger, as far as he can pay for it.
+  // Upgrades all that makes the troops stronger and can be paid.
   void grow() {
     auto& officers = the<CommanderListManager>();
     for (const auto& officer : officers.getNotRecruited(OfficerKind::All))
@@ -349,7 +348,7 @@ class Newcomer {
     pass();
     equipParts();
   }
-  // Trains his first officer, as a task asks, and then the best ones while their levels are cheap.
+  // Trains the first officer, as a task asks, and then the best ones while their levels are cheap.
   void trainOfficers() {
     constexpr std::int32_t cheapLevels = 20;
     auto& officers = the<CommanderListManager>();
@@ -397,7 +396,7 @@ class Newcomer {
     pass();
   }
 
-  // First what his tasks ask for, then the command center, then the lowest of what keeps his army
+  // First what the tasks ask for, then the command center, then the lowest of what keeps the army
   // growing, and of all others when there is time.
   void build() {
     auto& base = the<BuildManager>();
@@ -425,7 +424,7 @@ class Newcomer {
       pass();
     }
   }
-  // All his speed-ups shorten the upgrades of the command center.
+  // All speed-ups shorten the upgrades of the command center.
   void hurry() {
     constexpr std::pair<std::int32_t, std::int64_t> items[] = {
         {24000005, 28800}, {24000004, 3600}, {24000001, 300}};
@@ -439,7 +438,7 @@ class Newcomer {
       pass();
     }
   }
-  // The best units, from what the next level of the command center leaves over, or for half of his
+  // The best units, from what the next level of the command center leaves over, or for half of the
   // resources while that is built.
   void produce() {
     auto& armory = the<ArmoryManager>();
@@ -501,7 +500,7 @@ class Newcomer {
     const auto& injured = the<ArmoryManager>().getInjureWeaponData();
     if (std::ranges::any_of(injured, [](auto& units) { return units.second > 0; })) return false;
     const auto own = bestTroop();
-    // The screen shows the enemy's power, and he wants to keep most of his troop.
+    // The screen shows the enemy's power. Most of the troop should survive.
     _troopPower = powerOfTroop(own);
     if (_troopPower * 5 < enemy * 6) return false;
     the<FightManager>().reqFight(target, own);
@@ -533,8 +532,8 @@ class Newcomer {
                   powerOf(armyOf(towers.getTestFieldUnitList())))) {
     }
   }
-  // On in every chapter until the enemy is too strong. The rest of his energy goes into the best
-  // battle that he wins with ease.
+  // Fights on in every chapter until the enemy is too strong. The rest of the energy goes into the
+  // best battle that is won with ease.
   void fight() {
     auto& chapters = the<ChapterManager>();
     auto open = ChapterManager::getExploreList();
@@ -599,7 +598,7 @@ class Newcomer {
                   the<BuildManager>().getControlCenterLv(),
                   taskText(*TaskManager::getTaskCfg(task.id)).c_str(), what.c_str());
   }
-  // There is always a next one, none that he can't get done, and no two for the same thing.
+  // There is always a next task, none that can't be done, and no two for the same thing.
   void checkTasks() {
     const int longest = _habit == Habit::Keen ? 7 : 14;
     const auto open = the<TaskManager>().getTaskInfoArr();
@@ -679,7 +678,7 @@ class Newcomer {
         std::printf("  mail: %s: %s\n", mail.title.c_str(), mail.contentBrief.c_str());
     std::fflush(stdout);
   }
-  // Starts the contests of the map, one after the other, so that he can take part in each.
+  // Starts the contests of the map one after the other, and takes part in each.
   void compete() {
     constexpr double minute = 1.0 / 60;
     const auto live = [this](double minutes) {
@@ -729,7 +728,7 @@ class Newcomer {
         powerRank, boss.myRank, grouped(boss.myHurt).c_str(), besieged.rank, siege.wave, mined.rank,
         grouped(mined.value).c_str());
   }
-  // "rank 12, 5,000; first Ada 9,000; before him Bram 5,100; behind him Cleo 4,900"
+  // "rank 12, 5,000; first Ada 9,000; ahead Bram 5,100; behind Cleo 4,900"
   std::string neighborsIn(std::int32_t type) {
     auto& ranks = the<RankManager>();
     ranks.clearAll();
@@ -744,8 +743,8 @@ class Newcomer {
       const bool isNear = own->rank != 0 && std::abs(row.rank - own->rank) == 1;
       if (isNear || row.rank == 1)
         text += (!isNear                ? "; first "
-                 : row.rank < own->rank ? "; before him "
-                                        : "; behind him ") +
+                 : row.rank < own->rank ? "; ahead "
+                                        : "; behind ") +
                 row.name + " " + grouped(row.value);
     }
     return text;

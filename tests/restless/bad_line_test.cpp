@@ -18,8 +18,9 @@
 #include "touchable.h"
 
 // The restless player on a bad line: answers come late and in bursts, or never; connections break,
-// the server restarts, days and events end. Whenever the line is good again he is in the game, has
-// what the server says, and finds home by the back key. Each event runs.
+// the server restarts, days and events end. Whenever the line is good again, the player is in the
+// game, sees what the server says, and gets back to the main screen by the back key. Each event
+// runs.
 namespace kite {
 namespace {
 

@@ -21,8 +21,8 @@
 #include "look/widgets/check_box.h"
 #include "touchable.h"
 
-// A player who taps, drags and types at random, on the whole program. scripts/restless lets him
-// play longer, or once more by his seed.
+// A player who taps, drags and types at random, on the whole program. scripts/restless plays
+// longer, or repeats the game of a seed.
 namespace kite {
 namespace {
 
@@ -30,7 +30,7 @@ using namespace engine;
 
 constexpr double frameTime = 1.0 / 30;
 
-// What he did, to see whether he gets everywhere.
+// What the player did, to see whether all screens are reached.
 struct Diary {
   std::set<std::string_view> screens;
   std::set<std::string> requests;
@@ -68,8 +68,8 @@ class Restless {
     for (const double end = now() + seconds; now() - _slept < end && !testing::Test::HasFailure();)
       fidget(50);
   }
-  // Many screens open only after steps that chance never finds. He follows a tour up to the first
-  // one that is new to him, and goes on from there in his own way. False: it has none.
+  // Many screens open only after steps that chance never finds. The player follows a tour up to the
+  // first one that is still unknown, and goes on from there at random. False: the tour has none.
   bool takeOver(const std::filesystem::path& tour) {
     const auto guide = _program.guide();
     guide->addStep("picture", [](auto&) { return true; });
@@ -170,7 +170,7 @@ class Restless {
     static const std::string texts[] = {"Anna", "999999999999", "\"%s%d%n\" #FF0000 <p>1#2</p>",
                                         "\xE4\xB8\xAD\xE6\x96\x87\xF0\x9F\x9A\xA2\xFF",
                                         std::string(400, 'W')};
-    // Sometimes he clears the field first, or a name that the server refuses would stay for ever.
+    // Sometimes the field is cleared first, or a name that the server refuses would stay for ever.
     if (dice(2) == 0)
       for (int letters = 0; letters < 1000; ++letters) stage().key(Key::Erase);
     stage().type(texts[dice(std::size(texts))]);

@@ -485,7 +485,7 @@ TEST(World, LetsNobodyWaitForAllThatAnotherHasAskedFor) {
     EXPECT_LT(server.clock.seconds() - asked, 0.5);
     EXPECT_EQ(anna.heard().all<ShelfDustRsp>().size(), 100);
   }
-  // Whoever leaves still gets everything carried out that he had asked for.
+  // What a player has asked for before leaving is still carried out.
   const auto id = boris->id;
   boris->send(frame(ShelfDustReq{}) + frame(ShelfDustReq{}) + frame(ShelfPutReq{1, 3, anna.id}));
   boris = nullptr;

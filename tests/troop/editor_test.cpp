@@ -160,7 +160,7 @@ TEST_F(Editor, ClosesItsPanelsByATapBesideThemThatEmptiesNoPlace) {
 TEST_F(Editor, StaysWithinTheShortestScreen) {
   show(firstBattle);
   EXPECT_GT(centreOf("ammo").y - centreOf("autoFill").y, 100);    // the bar does not cover it
-  EXPECT_GT(centreOf("restraint").y - centreOf("slot1").y, 200);  // the enemy has his room
+  EXPECT_GT(centreOf("restraint").y - centreOf("slot1").y, 200);  // the enemy has room
 
   // Where it has too little room it scrolls, but not with a unit that is dragged.
   stage.resize({640, 1080});

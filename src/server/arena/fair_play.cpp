@@ -114,7 +114,7 @@ FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
                    contestantOf(defender, other.lineUp), {.readType = FairPlayReport});
 }
 
-// Nobody looks weak by sending his units away or leaving them injured.
+// Nobody looks weak by sending units away or leaving them injured.
 std::int64_t unitPower(const State& role) {
   return powerOf(kite::armyOf(strongestLineUp(role, Muster::Everybody).unitList));
 }

@@ -22,8 +22,8 @@ WeaponPowerListRsp powerList(const Player& p) {
   return list;
 }
 
-// The best troop counts as it fights, and all other units alone. So nobody has a troop that is
-// stronger than he is himself.
+// The best troop counts as it fights, and all other units alone. So no troop is stronger than its
+// owner.
 std::int64_t powerOfUnits(const State& role) {
   const auto& armory = role.get<Armory>();
   auto others = armory.stock;

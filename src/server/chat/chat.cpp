@@ -26,7 +26,7 @@ struct ChatHistory {
 // A human's private conversations, by peer.
 struct PrivateChats {
   std::map<RoleId, std::vector<ChatData>> withPeer;
-  std::int64_t missedFrom = 0;  // the first line that was written while he was away; 0: none
+  std::int64_t missedFrom = 0;  // the first line written while the player was away; 0: none
 };
 
 struct ChatHabits {
@@ -114,7 +114,7 @@ PrivateChatData conversationWith(const World& world, RoleId peer) {
   return {peer, role.get<Role>().jueSeMing, speakerInfo(world, role)};
 }
 
-// Tells with whom a conversation is, when it begins and when he has changed his name.
+// Tells with whom a conversation is, when it begins and when the other player has a new name.
 void introduce(World& world, RoleId reader, RoleId peer) {
   tell(world, reader, PrivateChatDataNotify{{conversationWith(world, peer)}}, Line::Chat);
 }
@@ -251,7 +251,7 @@ const Feature chat([] {
     checkLineTicket(id, m.ticket);
     joinLine(world, guest, id, Line::Chat);
     if (m.isFirst == 1 || isNewConnection) return sendHistory(world, id);
-    sendLines(world, id, CorpsChannel);  // the player has changed his corps
+    sendLines(world, id, CorpsChannel);  // the player may have another corps now
   });
 
   answer<ChatReq>([](Player& p, auto& m) {

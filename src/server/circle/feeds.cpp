@@ -23,8 +23,8 @@ CircleWeek weekNamed(std::int32_t monday) {
   return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day()) - 1) / 7 + 1};
 }
 
-// The posts of the reader's server that `wanted` accepts, the newest first. Nobody reads those of
-// players whom he blocks.
+// The posts of the reader's server that `wanted` accepts, the newest first. Posts of players
+// whom the reader blocks are left out.
 Posts postsWhere(const Player& reader, const std::function<bool(const CirclePost&)>& wanted) {
   Posts posts;
   for (const auto& post : reader.world.all<CirclePost>())

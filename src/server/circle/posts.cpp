@@ -77,7 +77,7 @@ void tellAuthor(Player& p, const CirclePost& post, std::int32_t reaction) {
     tell(p.world, post.author, CircleReportNewCommentNotify{post.id, reaction}, Line::Circle);
 }
 
-// The player himself learns it from the answer.
+// Tells everybody else who reads there. The player learns it from the answer.
 void tellReaders(const Player& p, const CirclePost& post, bool isGone = false) {
   for (const auto id : watching(p.world, circleWindow(post.server))) {
     const auto comments = std::ssize(commentsFor(look(p.world, id), post));

@@ -207,7 +207,7 @@ const Feature assaults([] {
                                  world.later(0, "occupationEnds", march.targetId);
                                }});
   due("occupationEnds", endOccupation);
-  // Nobody stays in a city for a side that he no longer fights for.
+  // No troop stays in a city for a side that its owner has left.
   onLeavingCorps([](Player& p, auto) {
     recall(p.world,
            [&](auto& march) { return march.roleId == p.id && march.kind == TROOP_FIGHT_CITY; });

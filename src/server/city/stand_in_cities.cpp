@@ -52,7 +52,7 @@ auto anyOf(const List& list) {
   return list[std::size_t(random(0, std::ssize(list) - 1))];
 }
 
-// A stand-in picks on cities that match his level.
+// Stand-ins pick on cities that match their level.
 std::vector<const ChengShiCfg*> targetsFor(const World& world, std::int32_t mapId,
                                            const Role& role) {
   std::vector<const ChengShiCfg*> targets;

@@ -133,7 +133,7 @@ void claim(Player& p, std::int32_t battleId) {
 }
 
 // A stand-in of the player's corps attacks the furthest enemy, but leaves the last one standing to
-// him.
+// the player.
 void standInFights(Player& human) {
   if (human.role.junTuanId == 0) return;
   std::vector<std::int32_t> open;

@@ -67,7 +67,7 @@ std::vector<CongressCorps> candidates(const World& world, const Congress& congre
   return list;
 }
 
-// A stand-in president fills the offices from his corps, humans first.
+// A stand-in president fills the offices with members of the same corps, humans first.
 void formGovernment(const World& world, Congress& congress, const Corps& corps) {
   const auto president = congress.offices[presidentOffice] = chiefOf(world, corps);
   note(world, congress.events, Elected, corps.name + "#" + playerLine(world, president).name);

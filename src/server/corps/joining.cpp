@@ -193,7 +193,7 @@ void showInvitations(Player& p) {
   if (p.read<UnreadInvitations>().list.empty() || !isOnline(p.world, p.id)) return;
   for (auto& invitation : std::exchange(p.get<UnreadInvitations>().list, {})) {
     const Corps* corps = p.world.all<Corps>().find(invitation.corpsId);
-    if (!corps || !contains(corps->invited, p.id)) continue;  // it has ended, or he has joined it
+    if (!corps || !contains(corps->invited, p.id)) continue;  // it has ended, or was joined already
     invitation.corpsName = corps->name;
     const RoleId inviter = roleNamed(p.world, invitation.inviterName);
     invitation.inviterName = nameToday(p.world, inviter, invitation.inviterName);

@@ -40,7 +40,7 @@ std::vector<BoardMessage> boardOf(const World& world, std::int64_t corpsId) {
   return messages;
 }
 
-// What a player reads there: nothing from those whom he blocks, and no replies to them.
+// What players read there: nothing from those whom they block, and no replies to them.
 std::vector<BoardMessage> boardFor(const Player& reader, std::int64_t corpsId) {
   auto messages = boardOf(reader.world, corpsId);
   std::set<std::int64_t> hidden;

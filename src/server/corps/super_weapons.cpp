@@ -27,7 +27,7 @@ SuperWeaponBagRsp bagOf(const Player& p) { return {countersOf(p.read<SuperWeapon
 
 SuperWeaponProduceQueueRsp queueOf(const Player& p) { return {p.read<SuperWeapons>().queue}; }
 
-// Refuses a weapon whose family is not open to the player in his corps and post.
+// Refuses a weapon whose family the player's corps or post does not allow.
 const SuperWeaponCfg& openWeapon(Player& p, std::int32_t weaponId) {
   const Corps& corps = corpsOf(p);
   const auto* weapon = config<SuperWeaponCfg>().find(weaponId);

@@ -1,5 +1,5 @@
-// The corps treasure. Each member is offered chests of his own; a chest that he is opening can have
-// one helper, who saves him time and gets a small reward.
+// The corps treasure. Members are offered chests of their own. A chest that is being opened can
+// have one helper, who saves its owner time and gets a small reward.
 #include "kite/message/corps/treasure.h"
 
 #include "kite/core/random.h"
@@ -237,7 +237,7 @@ CorpsTreasureOperaRsp operate(Player& p, const CorpsTreasureOperaReq& m) {
   return {m.type, 1, m.treasureId};
 }
 
-// A stand-in of the player's corps, with a clean slate so that he never has to pay or wait.
+// A stand-in of the player's corps, who can begin at once: nothing to pay or to wait for.
 std::optional<Player> freshStandIn(Player& human) {
   const auto id = human.role.junTuanId == 0 ? 0 : someStandIn(human);
   if (id == 0) return {};

@@ -75,8 +75,8 @@ void settleIn(Player& p) {
   p.role.zuoBiao = freeTileNear(p.world, WorldMap, std::int32_t(beginner.zuoBiao));
 }
 
-// Whoever mistypes his account's name leaves a base behind that nobody will ever play. It makes
-// room for others until that account logs in again.
+// A mistyped account name leaves a base behind that nobody will ever play. It makes room for others
+// until that account logs in again.
 void clearUnplayedBases(World& world) {
   for (const RoleId id : humansIn(world)) {
     const auto& role = roleAt(world, id);
@@ -153,7 +153,7 @@ const Feature login([] {
   });
   answer<PlayerLoginDataReq>([](Player& p, auto& m) { p.get<Account>().language = m.language; });
   // The client asks this as soon as it is in the game. A player who has no name yet may wonder
-  // where his old commander is.
+  // where the old commander is.
   answer<PlayerGainTipsReq>([](Player& p, auto&) {
     if (p.role.jueSeMing.empty() && p.world.read<LostGame>().isLost && openDays(p.world) == 1)
       p.push(ServerWarningNotify{Code::GameLost});

@@ -182,7 +182,7 @@ void replaceUnits(Player& standIn) {
   armory.injured.clear();
 }
 
-// A stand-in repairs after an hour, when the war for the city that he guards is over. A day of wars
+// Stand-ins repair after an hour, when the war for the city that they guard is over. A day of wars
 // would leave most of them without a troop otherwise.
 void awaitRepairs(Player& p, const Armory& before) {
   const auto& now = p.read<Armory>();

@@ -40,7 +40,7 @@ const Feature habitsOfStandIns([] {
           [](Player& p, const Words& words) { required(habits(), words.text(0)).handler(p); });
 });
 
-// Every human has a deadline for the habit, which does nothing unless `isMeant` accepts him.
+// Every human has a deadline for the habit, which does nothing unless `isMeant` accepts the player.
 void addHabit(const std::string& name, double seconds, std::function<void(Player&)> handler,
               bool (*isMeant)(const Player& human)) {
   if (!habits().emplace(name, Habit{seconds, handler}).second)

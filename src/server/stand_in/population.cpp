@@ -52,8 +52,8 @@ std::int64_t levelAt(int number) {
 }
 
 // All levels stretch with the weeks, up to the first breakthrough, and further once a player has
-// passed the highest. Every other neighbor stays close behind him, and the rest of them remain weak
-// for newcomers.
+// passed the highest. Every other neighbor stays close behind that player, and the rest of them
+// remain weak for newcomers.
 std::int64_t levelBeside(std::int64_t strongest, std::int64_t days, int number) {
   constexpr std::int64_t levelsAWeek = 2;  // of the highest
   const auto first = levelAt(number);

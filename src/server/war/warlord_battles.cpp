@@ -145,7 +145,7 @@ void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) 
   if (march.mapId != CrossServerMap || warlordState(p.world) != WarlordFighting) return;
   if (!fought.won) {
     addWarlordScore(victim, settings().jifen / 2);
-    return tellWarlord(victim);  // his battle report tells who was beaten off
+    return tellWarlord(victim);  // the victim's battle report tells who was beaten off
   }
   const RoleId leader = warlordBoard(p.world, WarlordRank::Players).entries.front().id;
   const auto loot = rob(p, victim, loadOf(p.world, march));

@@ -87,8 +87,8 @@ void fightRound(World& world) {
         send(world, id, TROOP_PLAYER, target);
 }
 
-// Every second raider can win: he is up to half as strong again as the base's defense. The others
-// have half its strength at most. Whoever never repairs his base has a ruin after some hours.
+// Every second raider can win, being up to half as strong again as the base's defense. The others
+// have half its strength at most. A base that is never repaired is a ruin after some hours.
 void raidHuman(Player& human) {
   const World& world = human.world;
   const auto& base = warlordBase(world, human.id);

@@ -77,7 +77,7 @@ void checkGarrison(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   if (count >= (guardsBase(march) ? mostInBase : mostInCity)) refuse(Code::GarrisonFull);
 }
 
-// The garrisons in one of the player's bases, or in a city of his corps.
+// The garrisons in one of the player's bases, or in a city of the player's corps.
 std::vector<std::int64_t> garrisonsIn(const Player& p, std::int32_t place, std::int32_t pos) {
   std::vector<std::int64_t> ids;
   for (const auto& march : p.world.all<MarchingTroop>()) {
@@ -89,7 +89,7 @@ std::vector<std::int64_t> garrisonsIn(const Player& p, std::int32_t place, std::
   return ids;
 }
 
-// In a city only the chief and his deputies command the troops of others.
+// In a city only the chief and the deputies command the troops of others.
 template <class Request, class Order>
 void commandGarrison(Player& p, const Request& m, Order order) {
   const bool isOfficial = p.role.junTuanPos == 1 || p.role.junTuanPos == 2;
@@ -153,7 +153,7 @@ void dismissGarrisons(World& world, RoleId id) {
     return march.kind == TROOP_GUARDING && (march.roleId == id || march.targetId == id) &&
            !isWelcome(world, march);
   };
-  // Whoever has moved or changed his corps knows why his own troop comes home.
+  // Players who have moved or changed their corps know why their own troops come home.
   std::vector<MarchingTroop> leaving;
   for (const auto& march : world.all<MarchingTroop>())
     if (march.roleId != id && isUnwelcome(march)) leaving.push_back(march);

@@ -48,7 +48,7 @@ std::vector<RoleId> neighborsOf(const Player& human, std::size_t most) {
   return ids;
 }
 
-// The mines next to the player's base are left to him.
+// The mines next to the player's base are left to the player.
 void gatherNearby(Player& human) {
   constexpr int leftAlone = 4;  // tiles
   const auto ids = looksAtWorldMap(human) ? neighborsOf(human, 20) : std::vector<RoleId>{};
@@ -63,7 +63,7 @@ void gatherNearby(Player& human) {
     act(standIn, marchRequest(TROOP_RES, *mine, strongestLineUp(standIn.state())));
 }
 
-// Once a day the weakest neighbor tries his luck, if the player is a match for him.
+// Once a day the weakest neighbor attacks, if the player is strong enough to resist.
 void raid(Player& human) {
   constexpr std::int64_t firstRaidLevel = 15;
   const auto today = dayOf(human.world);

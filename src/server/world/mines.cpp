@@ -260,7 +260,8 @@ void assignWork(World& world, std::int32_t mapId, std::int32_t pos) {
   if (mine->zudui == mine->shared && mapId == WorldMap) passSite(world, pos, data.junTuanId);
 }
 
-// A mine goes with its only gatherer to his new corps; from a mine that is shared he must leave.
+// A mine goes with its only gatherer to the new corps. From a shared mine the gatherer's troop
+// comes home.
 void onNewCorps(Player& p) {
   std::vector<std::int64_t> working;
   for (const auto& march : p.world.all<MarchingTroop>())

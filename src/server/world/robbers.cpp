@@ -11,8 +11,8 @@
 #include "server/world/site.h"
 
 // Robbers camp near the base of a player who has looked at the map for a while, one band at a time.
-// Robbers are as strong as he is, and every third band guards a treasure box. Anybody may attack
-// them.
+// Robbers are as strong as that player, and every third band guards a treasure box. Anybody may
+// attack them.
 namespace server {
 namespace {
 

@@ -139,7 +139,7 @@ void tellOfLoss(Player& by, const LostPlace& lost) {
     if (!march.isMoving && march.mapId == lost.mapId &&
         std::ranges::count(lost.tiles, march.target) > 0)
       owners.insert(march.roleId);
-  owners.erase(by.id);  // he knows
+  owners.erase(by.id);  // the player who did it needs no mail
   for (const auto id : owners)
     sendMail(by.world, id, {.cfgId = isGivenUp ? givenUpMail : takenMail, .args = {name, place}});
 }

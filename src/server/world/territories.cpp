@@ -92,7 +92,7 @@ void passTower(World& world, std::int32_t tower, std::int64_t corpsId) {
   for (const auto concerned : {former, corpsId}) tellBonus(world, concerned);
 }
 
-// The player takes it for his corps, or gives it up.
+// The player takes the tower for a corps, or gives it up.
 void passTower(Player& p, std::int32_t tower, std::int64_t corpsId) {
   if (const auto former = holderOf(p.world, tower).corpsId; former != 0)
     tellOfLoss(p, {former, towerAt(tower).id, WorldMap, placesOf(tower)});

@@ -78,7 +78,7 @@ void BuildManager::showBuildings() {
   addCaller("look", check, 0, 1);
 }
 
-// At the edge of the main screen: each builder with his work, or without.
+// At the edge of the main screen: what each builder works on, and who is free.
 void BuildManager::showQueue() const {
   std::vector<MainQueue> builders;
   for (const auto& building : _session->buildings.view(isBusy)) {

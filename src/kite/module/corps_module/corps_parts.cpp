@@ -83,7 +83,7 @@ void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> ch
   for (const auto& member : team().members.getMemberList()) people.push_back(personOf(member));
   const auto choose = [chosen = std::move(chosen)](const PersonInfo& person) {
     if (team().members.findMember(person.id)) return chosen(person);
-    showTip("error_22405");  // he has left in the meantime
+    showTip("error_22405");  // the member has left in the meantime
   };
   personPicker(corpsPopups(), {"team_1024", buttonKey, people, choose});
 }

@@ -237,7 +237,7 @@ void answerContest() {
               KfCorpsWarPlusGetRewardRsp>(war);
 }
 
-// So that the client can remind him of a troop that he has not set.
+// So that the client can remind the player of a troop that is not set yet.
 void showOwnTroops(Player& p, CorpsWarKind war) {
   showSignUps(p, war);
   if (war == ContestWar) p.push(contestTroops(p));
