@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <atomic>
 #include <filesystem>
 
 #include "engine/log.h"
@@ -22,23 +23,17 @@ class Mixer : public Audio {
  public:
   explicit Mixer(bool silent) {
     if (silent) return;
-    _device = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-              Mix_OpenAudioDevice(soundRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
-    if (_device)
-      Mix_AllocateChannels(mostEffects);
-    else
-      logLine(std::string("No sound: ") + SDL_GetError());
+    openDevice();
+    SDL_AddEventWatch(noteLoss, this);
   }
 
   ~Mixer() override {
-    if (!_device) return;
-    _music.reset();
-    _sounds.clear();
-    Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_DelEventWatch(noteLoss, this);
+    closeDevice();
   }
 
   void playMusic(const std::string& file, bool loop) override {
+    replaceLostDevice();
     if (!_device) return;
     if (file != _musicFile) _music.reset(Mix_LoadMUS(file.c_str()));
     _musicFile = file;
@@ -55,6 +50,7 @@ class Mixer : public Audio {
   }
 
   Handle playEffect(const std::string& file, bool loop) override {
+    replaceLostDevice();
     std::erase_if(_effects, [](auto& effect) { return !effect.sounds(); });
     if (_effects.size() == mostEffects) stopEffect(_effects.front().handle);
     int channel = silence;
@@ -105,6 +101,42 @@ class Mixer : public Audio {
     std::unique_ptr<Mix_Chunk, CloseSound> chunk = {};
   };
 
+  void openDevice() {
+    const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    _device = isReady && Mix_OpenAudioDevice(soundRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+    if (_device) {
+      Mix_AllocateChannels(mostEffects);
+      return;
+    }
+    logLine(std::string("No sound: ") + SDL_GetError());
+    if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  void closeDevice() {
+    if (!_device) return;
+    _music.reset();
+    _musicFile.clear();
+    _sounds.clear();
+    _effects.clear();
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  // The device is gone when headphones are unplugged or the system's sound service restarts. SDL
+  // tells so from a thread of its own.
+  static int SDLCALL noteLoss(void* mixer, SDL_Event* event) {
+    if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture)
+      static_cast<Mixer*>(mixer)->_isLost = true;
+    return 0;
+  }
+
+  void replaceLostDevice() {
+    if (!_isLost.exchange(false)) return;
+    closeDevice();
+    openDevice();
+    _isLost = !_device;
+  }
+
   // Nothing for a file that is missing or cannot be decoded, unless its name is a computed sound.
   Mix_Chunk* load(const std::string& file) {
     if (!_device) return nullptr;
@@ -123,6 +155,7 @@ class Mixer : public Audio {
   }
 
   bool _device = false;
+  std::atomic<bool> _isLost = false;
   std::unique_ptr<Mix_Music, CloseSound> _music;
   std::string _musicFile;
   std::unordered_map<std::string, Sound> _sounds;

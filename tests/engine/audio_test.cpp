@@ -1,5 +1,6 @@
 #include "engine/audio.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -60,6 +61,17 @@ TEST(Audio, KeepsAnEndedHandleApartFromTheNextSoundOnItsChannel) {
   EXPECT_TRUE(audio->playing(second));
   audio->unload("reward");
   EXPECT_FALSE(audio->playing(second));
+}
+
+TEST(Audio, SoundsAgainAfterItsDeviceWasLost) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  auto audio = Audio::open(false);
+  const auto before = audio->playEffect("reward", true);
+  SDL_Event lost{.adevice = {.type = SDL_AUDIODEVICEREMOVED}};
+  SDL_PushEvent(&lost);
+  const auto after = audio->playEffect("click", false);
+  EXPECT_FALSE(audio->playing(before));
+  EXPECT_TRUE(ends(*audio, after)) << "without a device it would last";
 }
 
 }  // namespace
