@@ -82,6 +82,7 @@ TEST(DoubleClick, WhatTheNetworkAndTimersBringWaitsForTheFinger) {
     screen.stage.release(0, {50, 50});
     screen.pass();
     EXPECT_EQ(screen.taps, 1);
+    screen.stage.forgetClick();
     screen.stage.press(0, {50, 50});
     screen.play(0.8);
     EXPECT_NEAR(passed, 0.2, 0.01);
