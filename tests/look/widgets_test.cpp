@@ -42,14 +42,14 @@ TEST(Button, AnswersAPressUnlessItIsRefused) {
   for (const Case& each : cases) {
     Shown screen;
     int presses = 0, sounds = 0;
-    engine::playClick = [&](int) { ++sounds; };
+    playClick = [&](int) { ++sounds; };
     auto made = screen.show(button("USE", [&] { ++presses; }));
     each.prepare(*made);
     screen.tap({320, 500});
     EXPECT_EQ(presses, each.answers) << each.what;
     EXPECT_EQ(sounds, each.answers) << each.what;
   }
-  engine::playClick = [](int) {};
+  playClick = [](int) {};
 }
 
 TEST(Button, GuardCountsFromTheLastAcceptedPress) {

@@ -8,6 +8,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
@@ -175,8 +176,9 @@ class CommanderListModule final : public TabUIModule {
   }
   void doRefresh() override {
     const auto academy = ownedAmount(NeedKind::Level, Academy);
-    setTitle(getLang("commanderList_1001") +
-             (academy > 0 ? " " + getLang("codeWord_132", academy) : ""));
+    setTitle(academy > 0 ? the<BuildManager>().getBuildName(Academy) + " " +
+                               getLang("codeWord_132", academy)
+                         : getLang("commanderList_1001"));
     the<CommanderListManager>().draws.tellBadge();
     the<CommanderListManager>().adjutants.tellBadge();
     TabUIModule::doRefresh();
