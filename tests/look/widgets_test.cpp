@@ -42,14 +42,14 @@ TEST(Button, AnswersAPressUnlessItIsRefused) {
   for (const Case& each : cases) {
     Shown screen;
     int presses = 0, sounds = 0;
-    playClick = [&](int) { ++sounds; };
+    engine::playClick = [&](int) { ++sounds; };
     auto made = screen.show(button("USE", [&] { ++presses; }));
     each.prepare(*made);
     screen.tap({320, 500});
     EXPECT_EQ(presses, each.answers) << each.what;
     EXPECT_EQ(sounds, each.answers) << each.what;
   }
-  playClick = [](int) {};
+  engine::playClick = [](int) {};
 }
 
 TEST(Button, GuardCountsFromTheLastAcceptedPress) {

@@ -12,7 +12,9 @@ namespace {
 
 using namespace engine;
 
-constexpr float tickerHeight = 36, tickerFromTop = 240, widestBarrage = 400;
+// Between the queues at the left edge and the small map at the right one.
+constexpr Rect tickerPlace{140, 106, 334, 36};
+constexpr float widestBarrage = 400;
 constexpr float barrageFrom = 300;        // above the warnings of attacks, which mustn't be hidden
 constexpr std::size_t longestQueue = 10;  // in a flood the oldest lines that wait are dropped
 
@@ -41,8 +43,9 @@ class ChatNoticeModule final : public UIModule {
     _ticker->onIdle([this] { _strip->setVisible(false); });
     _strip->setVisible(false);
 
-    return grow(stack({}, {grow(column({.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0},
-                                        .along = Align::Start},
+    return grow(stack({}, {grow(column({.padding = {tickerPlace.x, tickerPlace.y, 0, 0},
+                                        .along = Align::Start,
+                                        .across = Align::Start},
                                        {_strip})),
                            grow(_barrage)}));
   }
@@ -89,10 +92,10 @@ class ChatNoticeModule final : public UIModule {
   }
 
   const Ref<Fill> _ground = make<Fill>(Size{}, look::palette::abyss);
-  const Ref<ScrollLine> _ticker = make<ScrollLine>(Size{480, tickerHeight}, 90, 50);
-  const BoxRef _strip = stack({.width = 640, .height = tickerHeight},
-                              {grow(_ground), row({.gap = 12, .padding = {0, 0, 38, 0}},
-                                                  {brassIcon("megaphone", 26), _ticker})});
+  const Ref<ScrollLine> _ticker = make<ScrollLine>(Size{276, tickerPlace.height}, 90, 50);
+  const BoxRef _strip = stack(
+      {.width = tickerPlace.width, .height = tickerPlace.height},
+      {grow(_ground), row({.gap = 10, .padding = {10, 0}}, {brassIcon("megaphone", 26), _ticker})});
   const NodeRef _barrage = make<Node>();
   std::deque<ChatRef> _waiting;
   bool _isRising = false, _isRight = false;
