@@ -1,5 +1,6 @@
 #include "kite/message/activity/services.h"
 #include "kite/message/activity/shop.h"
+#include "kite/message/corps/corps.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/rank/races.h"
@@ -49,19 +50,29 @@ TEST_F(RacesAndShops, ACorpsRacePaysByTheSeatsAtItsEnd) {
   }
 }
 
-TEST_F(RacesAndShops, ACorpsRacePaysThoseWhoScoredForTheCorps) {
-  Phone clara{server, "clara"};
-  anna.cheat("stage 12073");
+TEST_F(RacesAndShops, ACorpsRacePaysWhoeverWasThereFromTheBeginningOrHasScoredForTheCorps) {
+  Phone clara{server, "clara"}, dora{server, "dora"}, emil{server, "emil"};
+  for (const auto& [who, name] : {std::pair{&clara, "Clara"}, {&dora, "Dora"}, {&emil, "Emil"}})
+    who->ask(NamingReq{name});
+  const auto leave = [](Phone& who) { who.ask(CorpsQuitReq{1}).get<CorpsQuitRsp>(); };
+  const auto gather = [](Phone& who) { who.cheat("deed Gathered 5000000 20000003"); };
   anna.cheat("corps 1");
-  boris.cheat("corps 1");
-  for (Phone* who : {&anna, &boris}) who->cheat("deed Gathered 5000000 20000003");
-  boris.cheat("corps 3");
-  boris.cheat("corps 1");  // he has come back, and has scored nothing since
-  clara.cheat("corps 1");
+  anna.cheat("stage 12073");
+  for (Phone* who : {&boris, &clara}) {
+    who->cheat("corps 3");
+    gather(*who);
+  }
+  leave(boris);
+  gather(emil);
+  for (Phone* who : {&boris, &dora, &emil}) who->cheat("corps 3");
   anna.cheat("stage 12073 2");
-  const auto refusals =
-      std::array{claim(anna, 12073, 1), claim(boris, 12073, 1), claim(clara, 12073, 1)};
-  EXPECT_EQ(refusals, (std::array{0, 0, Code::ActivityGoalUnmet}));
+  const std::tuple<const char*, Phone&, std::int32_t> members[] = {
+      {"a member since before the race", anna, 0},
+      {"who scored, left and came back", boris, 0},
+      {"who joined and scored", clara, 0},
+      {"who joined and scored nothing", dora, Code::ActivityGoalUnmet},
+      {"who joined after scoring alone", emil, Code::ActivityGoalUnmet}};
+  for (const auto& [name, who, refusal] : members) EXPECT_EQ(claim(who, 12073, 1), refusal) << name;
 }
 
 TEST_F(RacesAndShops, EachResourceHasItsOwnGoalsAndRanking) {

@@ -157,6 +157,8 @@ TEST_F(Leavers, MoveNoScoreOnceAnEventIsDecided) {
   EXPECT_EQ(scores(), final) << "Boris has joined Beta";
   server.change(boris.id, leaveCorps);
   EXPECT_EQ(scores(), final) << "Boris has left Beta";
+  server.change(clara.id, leaveCorps);
+  EXPECT_EQ(scores(), final) << "Beta has ended";
 }
 
 TEST_F(Leavers, LeaveTheirSeaWolvesToTheCorps) {

@@ -36,6 +36,7 @@ struct FinalSeats {
     bool isChief = false;
   };
   std::map<RoleId, Seat> byRole;
+  Board corps;  // if their members score for them; some of these corps may have ended since
 };
 
 FinalSeats::Seat seatOf(const Role& role) {
@@ -43,14 +44,15 @@ FinalSeats::Seat seatOf(const Role& role) {
 }
 
 FinalSeats::Seat seatIn(const World& world, EventId event, RoleId id) {
-  const auto& [isFrozen, seats] = readRun<FinalSeats>(world, event);
-  if (isStandIn(id) || !isFrozen) return seatOf(roleAt(world, id));
-  return seats.contains(id) ? seats.at(id) : FinalSeats::Seat();
+  const auto& final = readRun<FinalSeats>(world, event);
+  if (isStandIn(id) || !final.isFrozen) return seatOf(roleAt(world, id));
+  return final.byRole.contains(id) ? final.byRole.at(id) : FinalSeats::Seat();
 }
 
 struct LeftScores {
-  std::map<std::int64_t, std::int64_t> byCorps;         // of its former members
-  std::map<RoleId, std::int64_t> byMember;              // what each has left behind so far
+  std::map<std::int64_t, std::int64_t> byCorps;  // of its former members
+  // What those who have joined or left a corps during the event had scored by then.
+  std::map<RoleId, std::int64_t> byMember;
   std::map<std::int64_t, std::vector<RoleId>> scorers;  // who has left something to a corps
 };
 
@@ -59,7 +61,7 @@ std::map<EventId, std::function<Board(const World&)>>& playerBoards() {
   return all;
 }
 
-// Since a player last left a corps. Scores that follow the power of troops can fall.
+// Since a player last joined or left a corps. Scores that follow the power of troops can fall.
 std::int64_t gainedSince(const LeftScores& left, RoleId id, std::int64_t score) {
   const auto former = left.byMember.find(id);
   return std::max<std::int64_t>(0, score - (former == left.byMember.end() ? 0 : former->second));
@@ -92,15 +94,15 @@ bool leavesScores(EventId event) {
   return playerBoards().contains(event) || (ranks && !rulesOf(event).board && isScored(*ranks));
 }
 
-void leaveScore(Player& leaver, std::int64_t corpsId, EventId event) {
-  if (readRun<FinalSeats>(leaver.world, event).isFrozen) return;
-  const auto score = scorersOf(leaver.world, event).scoreOf(leaver.id);
-  if (score == 0) return;
-  auto& left = ofRun<LeftScores>(leaver.world, event);
-  const auto gained = gainedSince(left, leaver.id, score);
-  if (gained > 0) left.scorers[corpsId].push_back(leaver.id);
+// What players have scored belongs to the corps that they have left, or to none.
+void leaveScore(Player& p, std::int64_t corpsId, EventId event) {
+  if (readRun<FinalSeats>(p.world, event).isFrozen) return;
+  const auto score = scorersOf(p.world, event).scoreOf(p.id);
+  auto& left = ofRun<LeftScores>(p.world, event);
+  const auto gained = gainedSince(left, p.id, score);
+  if (gained > 0) left.scorers[corpsId].push_back(p.id);
   left.byCorps[corpsId] += gained;
-  auto& former = left.byMember[leaver.id];
+  auto& former = left.byMember[p.id];
   former = std::max(former, score);
 }
 
@@ -116,9 +118,11 @@ const Feature races([] {
     if (isRanked) award(world, event, presentBoard(world, event));
     if (isRanked || rulesOf(event).hasCorpsGoals) freezeSeats(world, event);
   });
-  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId == p.role.junTuanId) return;
+    if (was.junTuanId == 0 && isStandIn(p)) return;  // hundreds of them join when a world begins
     for (const EventId event : runningEvents(p.world))
-      if (leavesScores(event)) leaveScore(p, corpsId, event);
+      if (leavesScores(event)) leaveScore(p, was.junTuanId, event);
   });
   answer<ActTopRankReq>([](Player& p, auto& m) {
     Run run(p, m.id);
@@ -144,19 +148,20 @@ Board standingsOf(const World& world, std::int32_t actId) {
 }
 
 void freezeSeats(World& world, EventId event) {
-  auto& [isFrozen, seats] = ofRun<FinalSeats>(world, event);
-  isFrozen = true;
+  Board corps = leavesScores(event) ? corpsRanks(world, event) : Board();
+  auto& final = ofRun<FinalSeats>(world, event) = {.isFrozen = true, .corps = std::move(corps)};
   for (const auto& [id, role] : world.roles)
-    if (!isStandIn(id) && role.get<Role>().junTuanId != 0) seats[id] = seatOf(role.get<Role>());
+    if (!isStandIn(id) && role.get<Role>().junTuanId != 0)
+      final.byRole[id] = seatOf(role.get<Role>());
 }
 
 std::int64_t corpsInRace(const World& world, EventId event, RoleId id) {
   return seatIn(world, event, id).corpsId;
 }
 
-bool hasScoredForCorps(const World& world, EventId event, RoleId id) {
-  if (!leavesScores(event)) return true;
+bool sharesInCorpsPrize(const World& world, EventId event, RoleId id) {
   const auto& left = readRun<LeftScores>(world, event);
+  if (!leavesScores(event) || !left.byMember.contains(id)) return true;
   const auto returned = left.scorers.find(corpsInRace(world, event, id));
   return (returned != left.scorers.end() && contains(returned->second, id)) ||
          gainedSince(left, id, scorersOf(world, event).scoreOf(id)) > 0;
@@ -167,6 +172,8 @@ void scoresForCorps(EventId event, std::function<Board(const World&)> players) {
 }
 
 Board corpsRanks(const World& world, EventId event, std::int64_t least) {
+  if (const auto& final = readRun<FinalSeats>(world, event).corps; !final.entries.empty())
+    return final;
   const auto& left = readRun<LeftScores>(world, event);
   auto sums = left.byCorps;
   for (const auto& [id, score, rank] : scorersOf(world, event).entries)
@@ -239,7 +246,7 @@ void readRanks(Run& run, const Ranks& ranks) {
   row.value = rank;
   row.status = hasClaimed(world, run.p.id, run.id) ? ActClaimed
                : isFinal && bandFor(bandsOf(run.state, ranks), rank) &&
-                       (!ranks.isOfCorps || hasScoredForCorps(world, run.id, run.p.id))
+                       (!ranks.isOfCorps || sharesInCorpsPrize(world, run.id, run.p.id))
                    ? ActClaimable
                    : ActUnmet;
 }
@@ -268,7 +275,7 @@ void mailRankRewards(World& world, std::int32_t actId, std::int32_t mail) {
       winners = {entry.id};
     } else {
       for (const auto& seat : corpsWithId(world, entry.id).members)
-        if (hasScoredForCorps(world, actId, seat.roleId)) winners.push_back(seat.roleId);
+        if (sharesInCorpsPrize(world, actId, seat.roleId)) winners.push_back(seat.roleId);
     }
     for (RoleId winner : winners)
       if (!isStandIn(winner))

@@ -10,16 +10,16 @@ Board standingsOf(const World& world, std::int32_t actId);
 void freezeSeats(World& world, EventId event);
 // The corps of a player; once the seats are frozen, the one of that moment.
 std::int64_t corpsInRace(const World& world, EventId event, RoleId id);
-// Ranks the corps by what members have scored for them. That stays with the corps when they leave,
-// and only what comes later counts for the next one. An event without a Ranks part says how players
-// score in it:
+// Ranks the corps by what players have scored as their members. That stays with the corps when they
+// leave. An event without a Ranks part says how players score in it:
 //
 //   scoresForCorps(event, damageBoard);
 Board corpsRanks(const World& world, EventId event, std::int64_t least = 1);
 void scoresForCorps(EventId event, std::function<Board(const World& world)> players);
-// Whether the player has a share in the prize of the corps: whoever joined the winner at the last
-// moment has none. Where corps are ranked by what they are, such as their power, all members do.
-bool hasScoredForCorps(const World& world, EventId event, RoleId id);
+// Whether the player has a share in the prize of the corps. Those who joined it during the event
+// have one only if they have scored for it since, unless corps are ranked by what they are, such as
+// their power.
+bool sharesInCorpsPrize(const World& world, EventId event, RoleId id);
 // The id under which the player stands there; 0 for a player without a corps in a race of corps.
 // Once play is over, it is the corps to which the player belonged at that moment.
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks);

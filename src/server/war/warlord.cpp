@@ -5,6 +5,7 @@
 #include "kite/message/commander/commander.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/world/tile_map.h"
+#include "server/activity/ranks.h"
 #include "server/activity/run.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
@@ -83,14 +84,14 @@ void knockOut(Player& p) {
 }
 
 // Players win prizes for their wealth, and for the score of their corps if they had a part in it.
-// Whoever changes corps after that has none.
 void payPrizes(World& world) {
   const auto rich = warlordBoard(world, WarlordRank::Players),
              corps = warlordBoard(world, WarlordRank::Corps);
   for (const auto id : warlords(world)) {
     if (!isHuman(id)) continue;
-    const auto corpsId = warlordBase(world, id).scoredFor;
-    const auto corpsRank = corpsId == roleAt(world, id).junTuanId ? corps.rankOf(corpsId) : 0;
+    const bool hasPart =
+        warlordBase(world, id).score > 0 && sharesInCorpsPrize(world, warlordEvent, id);
+    const auto corpsRank = hasPart ? corps.rankOf(roleAt(world, id).junTuanId) : 0;
     for (const auto& [kind, rank, mail] : {std::tuple{WarlordRank::Players, rich.rankOf(id), 1722},
                                            {WarlordRank::Corps, corpsRank, 1723}})
       if (const auto prize = prizeOfRank(warlordPrizes(kind), rank); !prize.empty())
@@ -261,11 +262,7 @@ void restoreProsperity(Player& p, std::int64_t points) {
   tellWarlord(p);
 }
 
-void addWarlordScore(Player& p, std::int64_t points) {
-  auto& base = changeWarlordBase(p);
-  base.score += points;
-  base.scoredFor = p.role.junTuanId;
-}
+void addWarlordScore(Player& p, std::int64_t points) { changeWarlordBase(p).score += points; }
 
 void damageProsperity(Player& p, std::int64_t points) {
   auto& base = changeWarlordBase(p);

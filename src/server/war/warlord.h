@@ -15,7 +15,6 @@ struct WarlordBase {
   std::int64_t fanRong = 0;
   std::vector<std::int64_t> resources;  // in the order of warlordResources
   std::int64_t robbed = 0, lost = 0, score = 0;
-  std::int64_t scoredFor = 0;                 // the corps for which it last scored
   double ruinedUntil = 0, shieldedUntil = 0;  // 0: it is not
   std::int32_t shields = 0, moves = 0, repairs = 0, rescues = 0;
   std::vector<std::int32_t> claimed;  // targets

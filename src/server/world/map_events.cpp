@@ -80,7 +80,7 @@ std::vector<ItemCount> prizesWon(const World& world, RoleId id, EventId event, c
                                  const EventPrizes& prizes) {
   if (players.rankOf(id) == 0) return {};
   auto items = prizeOfRank(prizes.players, players.rankOf(id));
-  if (hasScoredForCorps(world, event, id))
+  if (sharesInCorpsPrize(world, event, id))
     addItems(items, prizeOfRank(prizes.corps,
                                 corpsRanks(world, event).rankOf(corpsInRace(world, event, id))));
   return items;

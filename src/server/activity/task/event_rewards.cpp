@@ -11,7 +11,8 @@ using namespace GameDef;
 bool isInBestCorps(const Run& run, const Board& final) {
   const auto own = corpsInRace(run.p.world, run.id, run.p.id);
   const bool isOfCorps = run.activity.ranks()->isOfCorps;
-  return (isOfCorps ? final : corpsRanks(run.p.world, run.id)).rankOf(own) == 1;
+  return (isOfCorps ? final : corpsRanks(run.p.world, run.id)).rankOf(own) == 1 &&
+         sharesInCorpsPrize(run.p.world, run.id, run.p.id);
 }
 
 std::optional<std::int64_t> resultOf(Run& run, const std::string& key) {
