@@ -22,6 +22,7 @@ struct Order {
   kite::Countdown left;    // since when, by the world's time; none while it waits for its turn
   std::vector<kite::ItemCount> paid = {};
   bool helped = false;  // the corps has been asked to help with it
+  std::vector<RoleId> helpers = {};
   bool waits() const { return left.sent == 0; }
   double endsAt() const { return left.at + double(left.sent); }
   kite::Countdown timeLeft(const World& world) const;  // for the client

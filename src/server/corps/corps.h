@@ -18,12 +18,6 @@ struct CorpsSeat {
   std::map<std::int32_t, std::int32_t> wars;  // number of fights, by kind of war
 };
 
-struct HelpRequest {
-  RoleId asker = 0;
-  std::int32_t order = 0;  // its index among the asker's orders
-  std::vector<RoleId> helpers;
-};
-
 struct Corps {
   std::int64_t id = 0;
   std::int32_t server = homeServer;
@@ -56,8 +50,7 @@ struct Corps {
   std::map<std::int32_t, std::int32_t> giftStock;  // by key of the goods
   std::map<std::int32_t, std::int64_t> spoils;     // by item; the chief hands them out
   std::vector<CorpsWarGift> warGifts;              // the same from cross-server wars
-  std::vector<HelpRequest> helpRequests;
-  std::vector<std::int32_t> battlesWon;  // of the corps chapters, on any day
+  std::vector<std::int32_t> battlesWon;            // of the corps chapters, on any day
 
   // These start anew each day.
   std::int32_t day = 0;

@@ -1,4 +1,5 @@
 // Members shorten each other's timers.
+#include "kite/core/find.h"
 #include "kite/message/bag/bag.h"
 #include "kite/rule/common.h"
 #include "server/armory/orders.h"
@@ -14,47 +15,35 @@ std::int32_t mostHelpers(const Corps& corps) {
   return std::int32_t(commonCfg("corpsHelpers")) + corps.level();
 }
 
-// None once it has ended.
-const Order* orderOf(const World& world, const HelpRequest& request) {
-  const auto& orders = look(world, request.asker).get<Orders>().all;
-  const auto found = std::ranges::find(orders, request.order, &Order::index);
-  return found == orders.end() ? nullptr : &*found;
+// A request belongs to the order, so it follows its owner into another corps.
+bool wantsHelp(const Order& order) { return order.helped && !order.waits(); }
+
+bool canHelp(const Player& p, const Corps& corps, RoleId asker, const Order& order) {
+  return asker != p.id && wantsHelp(order) && !contains(order.helpers, p.id) &&
+         std::ssize(order.helpers) < mostHelpers(corps);
 }
 
-CorpsHelpInfo infoOf(const World& world, const Corps& corps, const HelpRequest& request) {
-  const Order& order = *orderOf(world, request);
-  const auto asker = playerLine(world, request.asker);
+CorpsHelpInfo infoOf(const World& world, const Corps& corps, RoleId askerId, const Order& order) {
+  const auto asker = playerLine(world, askerId);
   const bool isBuilding = TimerKind(order.kind) == TimerKind::Building;
   return {asker.roleId,
           isBuilding ? HelpBuilding : HelpResearch,
           order.place,
           asker.name,
           asker.looks,
-          std::int32_t(request.helpers.size()),
+          std::int32_t(order.helpers.size()),
           mostHelpers(corps),
-          isBuilding ? look(world, request.asker).get<Base>().buildings.at(order.place).type : 0};
-}
-
-bool canHelp(const Player& p, const Corps& corps, const HelpRequest& request) {
-  return request.asker != p.id && orderOf(p.world, request) &&
-         std::ranges::count(request.helpers, p.id) == 0 &&
-         std::ssize(request.helpers) < mostHelpers(corps);
-}
-
-void dropEnded(const World& world, Corps& corps) {
-  std::erase_if(corps.helpRequests, [&](auto& request) { return !orderOf(world, request); });
+          isBuilding ? look(world, askerId).get<Base>().buildings.at(order.place).type : 0};
 }
 
 CorpsHelpRsp askForHelp(Player& p, const CorpsHelpReq& m) {
-  Corps& corps = changeCorps(p);
+  const Corps& corps = corpsOf(p);
   if (m.type != HelpBuilding && m.type != HelpResearch) refuse(Code::Impossible);
   Order& order =
       orderAt(p, m.type == HelpBuilding ? TimerKind::Building : TimerKind::Research, m.buildId);
   if (order.waits()) refuse(Code::NothingRuns);
   if (std::exchange(order.helped, true)) refuse(Code::AlreadyAskedForHelp);
-  dropEnded(p.world, corps);
-  corps.helpRequests.push_back({p.id, order.index});
-  tellCorps(p.world, corps, CorpsAddHelpNotify{infoOf(p.world, corps, corps.helpRequests.back())});
+  tellCorps(p.world, corps, CorpsAddHelpNotify{infoOf(p.world, corps, p.id, order)});
   double delay = 0;
   for (const auto& seat : corps.members)
     if (isHuman(p.id) && isStandIn(seat.roleId) && awaySeconds(p.world, seat.roleId) == 0)
@@ -62,11 +51,11 @@ CorpsHelpRsp askForHelp(Player& p, const CorpsHelpReq& m) {
   return {m.buildId};
 }
 
-void help(Player& p, const Corps& corps, HelpRequest& request) {
-  request.helpers.push_back(p.id);
-  const auto info = infoOf(p.world, corps, request);
-  Player asker(p.world, request.asker);
-  Order& order = *std::ranges::find(asker.get<Orders>().all, request.order, &Order::index);
+void help(Player& p, const Corps& corps, RoleId askerId, std::int32_t index) {
+  Player asker(p.world, askerId);
+  Order& order = *std::ranges::find(asker.get<Orders>().all, index, &Order::index);
+  order.helpers.push_back(p.id);
+  const auto info = infoOf(p.world, corps, askerId, order);
   const auto seconds = std::max(commonCfg("corpsHelpSeconds"), order.total / 100);
   const auto left = std::max<std::int64_t>(order.timeLeft(p.world).sent - seconds, 0);
   asker.push(CorpsHelpNotify{info.type, info.buildId, {left}, p.role.jueSeMing});
@@ -77,76 +66,48 @@ void help(Player& p, const Corps& corps, HelpRequest& request) {
     earnContribution(p, commonCfg("corpsHelpContribution"));
 }
 
+// A request that has ended meanwhile is no reason to refuse.
+void helpOthers(Player& p, const CorpsHelpOtherReq& m) {
+  const Corps& corps = corpsOf(p);
+  for (const auto& seat : corps.members) {
+    for (const Order& order : std::vector(look(p.world, seat.roleId).get<Orders>().all)) {
+      if (!canHelp(p, corps, seat.roleId, order)) continue;
+      const auto info = infoOf(p.world, corps, seat.roleId, order);
+      if (m.isOneKey == 1 ||
+          (info.playerId == m.playerId && info.type == m.type && info.buildId == m.buildId))
+        help(p, corps, seat.roleId, order.index);
+    }
+  }
+}
+
 CorpsHelpInfoRsp requestsFor(const Player& p, const Corps& corps) {
   CorpsHelpInfoRsp list;
-  for (const auto& request : corps.helpRequests)
-    if (canHelp(p, corps, request) || (request.asker == p.id && orderOf(p.world, request)))
-      list.helpList.push_back(infoOf(p.world, corps, request));
+  for (const auto& seat : corps.members)
+    for (const Order& order : look(p.world, seat.roleId).get<Orders>().all)
+      if (canHelp(p, corps, seat.roleId, order) || (seat.roleId == p.id && wantsHelp(order)))
+        list.helpList.push_back(infoOf(p.world, corps, seat.roleId, order));
   return list;
 }
 
-void tellRequests(World& world, const Corps& corps) {
-  tellEach(world, corps, [&](Player& member) { member.push(requestsFor(member, corps)); });
-}
-
-// An order for which the player has asked for help has ended, or somebody has helped with it.
-void tellProgress(Player& asker) {
-  auto all = asker.world.all<Corps>();
-  const auto* found = all.find(asker.role.junTuanId);
-  if (!found || std::ranges::count(found->helpRequests, asker.id, &HelpRequest::asker) == 0) return;
-  Corps& corps = all.change(found->id);
-  dropEnded(asker.world, corps);
-  tellRequests(asker.world, corps);
-}
-
-// Who has helped with an order, while its owner has no corps.
-struct FormerHelpers {
-  std::map<std::int32_t, std::vector<RoleId>> byOrder;
-};
-
-// Players who change corps take their requests along. Nobody helps twice with the same order.
-void takeRequestsAlong(Player& p, std::int64_t corpsId) {
-  auto all = p.world.all<Corps>();
-  const auto* corps = all.find(corpsId);
-  if (!corps || std::ranges::count(corps->helpRequests, p.id, &HelpRequest::asker) == 0) return;
-  auto& former = p.get<FormerHelpers>().byOrder = {};
-  std::erase_if(all.change(corpsId).helpRequests, [&](auto& request) {
-    if (request.asker == p.id) former[request.order] = request.helpers;
-    return request.asker == p.id;
-  });
-  tellRequests(p.world, *corps);
-}
-
-void bringRequests(Player& p) {
-  const auto wasAsked = [](const Order& order) { return order.helped && !order.waits(); };
-  if (std::ranges::none_of(p.read<Orders>().all, wasAsked)) return;
-  auto former = p.read<FormerHelpers>().byOrder;
-  Corps& corps = changeCorps(p);
-  for (const auto& order : p.read<Orders>().all)
-    if (wasAsked(order)) corps.helpRequests.push_back({p.id, order.index, former[order.index]});
-  tellRequests(p.world, corps);
+void tellRequests(World& world, std::int64_t corpsId) {
+  if (const Corps* corps = world.all<Corps>().find(corpsId))
+    tellEach(world, *corps, [&](Player& member) { member.push(requestsFor(member, *corps)); });
 }
 
 const Feature helping([] {
   answer<CorpsHelpReq>(askForHelp);
   answer<CorpsHelpInfoReq>([](Player& p, auto&) { return requestsFor(p, corpsOf(p)); });
-  afterwards<Orders>([](Player& p, auto&) { tellProgress(p); });
-  onLeavingCorps(takeRequestsAlong);
-  changed<Role>([](Player& p, const Role& was) {
-    if (was.junTuanId != p.role.junTuanId && p.role.junTuanId != 0) bringRequests(p);
-  });
-  // A request that has ended meanwhile is no reason to refuse.
-  answer<CorpsHelpOtherReq>([](Player& p, auto& m) {
-    Corps& corps = changeCorps(p);
-    for (auto& request : corps.helpRequests) {
-      if (!canHelp(p, corps, request)) continue;
-      const auto info = infoOf(p.world, corps, request);
-      if (m.isOneKey == 1 ||
-          (info.playerId == m.playerId && info.type == m.type && info.buildId == m.buildId))
-        help(p, corps, request);
-    }
-  });
+  answer<CorpsHelpOtherReq>(helpOthers);
   due("corpsHelps", [](Player& standIn, auto) { act(standIn, CorpsHelpOtherReq{.isOneKey = 1}); });
+  afterwards<Orders>([](Player& p, const Orders& was) {
+    if (std::ranges::any_of(was.all, wantsHelp) ||
+        std::ranges::any_of(p.read<Orders>().all, wantsHelp))
+      tellRequests(p.world, p.role.junTuanId);
+  });
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId != p.role.junTuanId && std::ranges::any_of(p.read<Orders>().all, wantsHelp))
+      for (const auto corpsId : {was.junTuanId, p.role.junTuanId}) tellRequests(p.world, corpsId);
+  });
 });
 
 }  // namespace
