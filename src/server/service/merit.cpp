@@ -67,7 +67,9 @@ JungongRewardRsp claimTier(Player& p, std::int32_t merit) {
 }
 
 const Feature merit([] {
-  afterChange(promote);
+  afterwards<Role>([](Player& p, const Role& was) {
+    if (was.junGong != p.role.junGong || levelOf(was) != levelOf(p.role)) promote(p);
+  });
   answer<JungongRewardReq>([](Player& p, auto& m) { return claimTier(p, m.rewardVal); });
   lastsUntil(Lasting::Day, [](Player& p, auto) {
     for (const auto& tier : config<meirijungongCfg>()) wasGranted([&] { claimTier(p, tier.id); });
