@@ -14,6 +14,7 @@
 #include "server/deeds.h"
 #include "server/login/ticket.h"
 #include "server/phone.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 
@@ -195,6 +196,18 @@ TEST_F(CityWar, TheSettlementOutlivesARestartAndIsPaidOnce) {
   EXPECT_NE(again.ask(claim).refusal(), 0);
   EXPECT_NE(idle.ask(claim).refusal(), 0);
   EXPECT_EQ(roleAt(server.world(), again.id).jinBi - gold, 100 + 10 + 20);  // rank, city, leader
+
+  const auto fight = [&] {
+    for (const auto* stage : {"stage cityWar 1", "stage cityWar 0"})
+      server.change(again.id, [&](Player& p) {
+        addCityMerit(p, WorldMap, 100);
+        runCommand(p, stage);
+      });
+  };
+  fight();
+  fight();  // what wasn't claimed by then comes by mail
+  const auto mails = again.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  EXPECT_EQ(std::ranges::count(mails, formerWarMail, &MailRecord::cfgId), 1);
 }
 
 TEST_F(CityWar, GoverningRequiresTheCityAndThePost) {

@@ -6,7 +6,9 @@
 #include "kite/config/service/task.h"
 #include "kite/message/activity/activity.h"
 #include "kite/message/arena/board.h"
+#include "kite/message/city/city_war.h"
 #include "kite/message/corps/corps.h"
+#include "kite/message/corps/treasure.h"
 #include "kite/message/main/main.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/assistant.h"
@@ -14,12 +16,14 @@
 #include "kite/message/world/manor.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/city/city.h"
 #include "kite/rule/corps/corps.h"
 #include "kite/rule/service/task.h"
 #include "kite/rule/world/map_events.h"
 #include "server/bag/bag.h"
 #include "server/bag/parcel.h"
 #include "server/build/base.h"
+#include "server/city/cities.h"
 #include "server/command.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
@@ -74,7 +78,12 @@ struct Evening : testing::TestWithParam<int> {
         auto territory = config<JunTuanLingDiCfg>().begin();
         if (phone == &clara) ++territory;
         changeSite(p.world, WorldMap, towerOf(*territory)).holder = corps.id;
+        for (const auto& city : config<ChengShiCfg>())
+          if (city.kuafu == WorldMap && !cityOutput(city).empty() &&
+              cityRecord(p.world, city.id).holder == 0)
+            return passCity(p.world, city, corps.id);
       });
+    server.pass(1);  // whoever joins from now on has no share in the tax of this hour
     // Nobody else's rank in honor changes when members come and go.
     server.change(boris.id, [](Player& p) { changeCorps(p).seatOf(p.id).honor = 50; });
     anna.cheat("stage 12008");  // a race with goals for the members of a corps
@@ -151,8 +160,34 @@ struct Evening : testing::TestWithParam<int> {
     who.ask(BfDiceReq{});  // to the finish
   }
 
+  // What the player can claim of one of the lists of chests.
+  std::string chestOf(Phone& who, std::int32_t list) {
+    if (isMember(who))
+      for (const auto& chest :
+           who.ask(CorpsTreasureListReq{list}).last<CorpsTreasureListRsp>().treasureList)
+        if (chest.status == TreasureChest::Ready)
+          return frame(CorpsTreasureOperaReq{ClaimChest, chest.uid, 0, chest.ownerId});
+    return frame(CorpsTreasureOperaReq{ClaimChest});
+  }
+
+  // Opens a chest, perhaps with the help of the others.
+  void dig(Phone& who) {
+    if (!isMember(who)) return;
+    const auto uid = who.ask(CorpsTreasureListReq{CorpsChests})
+                         .last<CorpsTreasureListRsp>()
+                         .treasureList.front()
+                         .uid;
+    for (const auto step : {ExploreChest, AskHelpWithChest})
+      who.ask(CorpsTreasureOperaReq{step, uid});
+    for (Phone* other : people())
+      if (below(2) == 0) other->ask(CorpsTreasureOperaReq{HelpWithChest, uid, 0, who.id});
+  }
+
   void claim(Phone& who) {
     const std::string claims[] = {frame(CorpsWelfareReceiveReq{ActivityWage}),
+                                  chestOf(who, MyChests),
+                                  chestOf(who, HelpChests),
+                                  frame(CityTaxReq{}),
                                   frame(CorpsWelfareReceiveReq{HonorReward}),
                                   frame(ManorRewardReq{}),
                                   frame(BfRewardReq{}),
@@ -227,12 +262,13 @@ struct Evening : testing::TestWithParam<int> {
 TEST_P(Evening, LosesNothingAndPaysNothingTwice) {
   for (number = 1; number <= 100 && !HasFailure(); ++number) {
     Phone& who = *people()[std::size_t(below(3))];
-    const int action = below(20);
+    const int action = below(22);
     if (action < 7) earn(who);
     if (action >= 7 && action < 12) claim(who);
     if (action >= 12 && action < 18) comeOrGo(who);
     if (action == 18) rename(who);
     if (action == 19) sleep();
+    if (action > 19) dig(who);
   }
 }
 

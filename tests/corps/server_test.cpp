@@ -189,7 +189,11 @@ TEST_F(Crew, WritesToThoseWhomAnotherOnesDecisionConcerns) {
       {outsider, frame(CorpsApplyJoinReq{1}), outsider, 1411},
       {chief, frame(CorpsProcessApplyReq{outsider.id, AcceptApplicant}), outsider, 1407},
       {chief, frame(CorpsDemiseChiefReq{deputy.id}), deputy, 1404},
-      {deputy, frame(CorpsKickoutReq{chief.id}), chief, 1401}};
+      {deputy, frame(CorpsKickoutReq{chief.id}), chief, 1401},
+      {deputy, frame(CorpsKickoutReq{member.id}), member, 1401},
+      {deputy, frame(CorpsKickoutReq{outsider.id}), outsider, 1401},
+      {chief, frame(CorpsApplyJoinReq{1}), chief, 1401},
+      {deputy, frame(CorpsQuitReq{1}), chief, 1411}};  // the corps has ended
   for (const auto& [phone, bytes, receiver, mail] : cases) {
     phone.send(bytes);
     EXPECT_EQ(phone.heard().refusal(), 0);
@@ -300,6 +304,31 @@ TEST_F(Crew, HelpsNobodyWhoHasLeft) {
   EXPECT_TRUE(news.get<CorpsTreasureListRsp>().treasureList.empty());
   server.change(member.id, [](Player& p) { enterCorps(p, 1); });
   EXPECT_EQ(chief.heard().last<CorpsHelpInfoRsp>().helpList.size(), 1) << "he can't ask again";
+}
+
+TEST_F(Crew, HelpsOnceWithAnOrderAlsoInTheNextCorps) {
+  Phone &asker = outsider, &helper = member;
+  cheat(asker, "setBuildLevel 101 15");
+  cheat(asker, "setBuildLevel 102 12");
+  asker.ask(BuildUpgrateReq{.id = 102}).get<BuildUpgrateRes>();
+  const auto meetIn = [&](const std::string& corps) {
+    asker.ask(CorpsCreateReq{JoinFreely, FoundWithGold, corps}).get<CorpsCreateRsp>();
+    helper.ask(CorpsQuitReq{roleOf(helper).junTuanId});
+    helper.ask(CorpsApplyJoinReq{roleOf(asker).junTuanId}).get<CorpsApplyJoinRsp>();
+  };
+  meetIn("Second");
+  asker.ask(CorpsHelpReq{102, HelpBuilding}).get<CorpsHelpRsp>();
+  helper.ask(CorpsHelpOtherReq{.isOneKey = 1});
+  for (Phone* phone : {&helper, &asker})  // the corps ends with its founder
+    phone->ask(CorpsQuitReq{roleOf(*phone).junTuanId}).get<CorpsQuitRsp>();
+  const auto left = [&] {
+    return look(server.world(), asker.id).get<Orders>().all.at(0).left.sent;
+  };
+  const auto before = left();
+  meetIn("Third");
+  EXPECT_TRUE(helper.ask(CorpsHelpInfoReq{}).last<CorpsHelpInfoRsp>().helpList.empty());
+  helper.ask(CorpsHelpOtherReq{.isOneKey = 1});
+  EXPECT_EQ(left(), before);
 }
 
 TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {

@@ -13,6 +13,7 @@
 #include "server/deeds.h"
 #include "server/main/reminders.h"
 #include "server/rows.h"
+#include "server/service/unclaimed.h"
 #include "server/war/map_war.h"
 #include "server/world/map.h"
 
@@ -130,7 +131,8 @@ void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
   record.gjWpList = meritCrates(earned.merit);
   record.cityId = led ? led->id : 0;
   record.isLeader = led != nullptr;
-  if (settlementWaits(p, mapId)) claimSettlement(p, mapId);  // or the former one would be lost
+  if (settlementWaits(p, mapId))
+    mailUnclaimed(p, p.world.now, {formerWarMail}, [&] { claimSettlement(p, mapId); });
   p.get<CityWarrior>().settlements[mapId] = {record};
   p.push(RewardReminderDrawNotify{.id = cityRewardId(mapId), .state = 0});
   p.push(record);

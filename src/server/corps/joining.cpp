@@ -303,6 +303,8 @@ void quitCorps(Player& p) {
   if (p.role.junTuanPos == CORPS_POS_1) {
     if (corps.members.size() > 1) refuse(Code::ChiefCannotLeave);
     passSafeLock(p);
+    // The corps ends, so nobody else will answer those who have applied.
+    if (!corps.applicants.empty()) process(p, {.isPass = RefuseApplicant});
   }
   addCorpsNews(p.world, corps.id, NewsLeft, {p.role.jueSeMing});
   leaveCorps(p);

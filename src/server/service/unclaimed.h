@@ -20,6 +20,7 @@ void claimWhatLasts(Player& p, std::initializer_list<Lasting> ends, double now);
 // Mails what would be lost with the membership. Call it while the player is still a member.
 void mailBeforeLeaving(Player& p);
 
+constexpr std::int32_t formerWarMail = 1304;  // brings the reward of the last war, after the next
 // Claims what waits at any other moment, with a mail of its own.
 void mailUnclaimed(Player& p, double moment, SystemMail mail,
                    const std::function<void()>& claimAll);

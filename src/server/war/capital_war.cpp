@@ -13,6 +13,7 @@
 #include "server/city/cities.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
+#include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 #include "server/war/targets.h"
@@ -274,7 +275,8 @@ void end(World& world) {
   for (const auto& [id, fighter] : siege(world).fighters) {
     if (!isHuman(id)) continue;
     Player p(world, id);
-    if (p.read<SiegeSettlement>().record.state == 1) claimGift(p);  // or it would be lost
+    if (p.read<SiegeSettlement>().record.state == 1)
+      mailUnclaimed(p, world.now, {formerWarMail}, [&] { claimGift(p); });
     mailTargets(p, targetsOf(p), ofRun<SiegeTargets>(p, capitalWarEvent).claimed, targetsMail);
     settle(p, result);
   }

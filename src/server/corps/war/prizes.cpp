@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 // Rows of YouJianCfg and QingBaoCfg.
-enum WarMail : std::int32_t { MemberMail = 1301, LeaderMail, ServerMail, UnclaimedMail };
+enum WarMail : std::int32_t { MemberMail = 1301, LeaderMail, ServerMail };
 constexpr std::int32_t placingNews = 30;  // plus the kind of war
 constexpr std::int64_t honorForTakingPart = 10;
 
@@ -54,7 +54,7 @@ void payCorps(World& world, CorpsWarKind war, Corps& corps, std::int32_t rank) {
 
 void mailIfUnclaimed(Player& p, HeldWarPrize& held) {
   if (held.prize.items.empty() || std::exchange(held.isClaimed, true)) return;
-  sendMail(p, {UnclaimedMail, {}, held.prize.items});
+  sendMail(p, {formerWarMail, {}, held.prize.items});
 }
 
 void payMember(Player& p, CorpsWarKind war, std::int32_t corpsRank, std::int32_t rank) {
