@@ -68,7 +68,8 @@ void frameOfBag(benchmark::State& state, float scrolled) {
   for (int frame = 0; frame < 60; ++frame) player.frame();
   int frames = 0;
   for (auto _ : state) {
-    if (scrolled != 0) player.stage.wheel({320, 500}, ++frames / 100 % 2 ? scrolled : -scrolled);
+    if (scrolled != 0)
+      player.stage.wheel({320, 500}, {0, ++frames / 100 % 2 ? scrolled : -scrolled});
     player.frame();
   }
 }
