@@ -14,8 +14,8 @@
 #include "server/main/reminders.h"
 #include "server/rows.h"
 #include "server/service/unclaimed.h"
-#include "server/war/map_war.h"
 #include "server/world/map.h"
+#include "server/world/map_war.h"
 
 // The course of a city war on either map: its start, the merit that is earned, and the settlement.
 namespace server {

@@ -8,7 +8,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/build/base.h"
 #include "server/pay.h"
-#include "server/war/map_war.h"
+#include "server/world/map_war.h"
 
 namespace server {
 

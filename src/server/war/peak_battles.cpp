@@ -13,9 +13,9 @@
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
-#include "server/war/map_war.h"
 #include "server/war/peak_war.h"
 #include "server/world/map.h"
+#include "server/world/map_war.h"
 #include "server/world/site.h"
 
 // The battles of the peak war: the fights for strongholds, the score for holding them, and the

@@ -14,9 +14,9 @@
 #include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/war/event_state.h"
-#include "server/war/map_war.h"
 #include "server/war/targets.h"
 #include "server/world/map.h"
+#include "server/world/map_war.h"
 
 namespace server {
 namespace {

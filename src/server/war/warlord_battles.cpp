@@ -14,10 +14,10 @@
 #include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
-#include "server/war/map_war.h"
 #include "server/war/warlord.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
+#include "server/world/map_war.h"
 #include "server/world/site.h"
 
 // The marches of the warlord war: attacks, which are ordinary ones with other spoils, and rescues.

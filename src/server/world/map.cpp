@@ -22,8 +22,8 @@
 #include "server/service/friends.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
-#include "server/war/map_war.h"
 #include "server/world/harbors.h"
+#include "server/world/map_war.h"
 #include "server/world/site.h"
 
 namespace server {

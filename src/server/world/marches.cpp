@@ -25,8 +25,8 @@
 #include "server/ship/ship.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
-#include "server/war/map_war.h"
 #include "server/world/map.h"
+#include "server/world/map_war.h"
 #include "server/world/march_views.h"
 #include "server/world/site.h"
 

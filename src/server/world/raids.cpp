@@ -12,9 +12,9 @@
 #include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/troop/formations.h"
-#include "server/war/map_war.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
+#include "server/world/map_war.h"
 #include "server/world/site.h"
 
 // Attacks on bases. Garrisons fight first, then the base's own defense; the winner plunders.

@@ -6,7 +6,6 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
 #include "server/activity/claims.h"
-#include "server/activity/recharge/catch_up.h"
 #include "server/answer.h"
 #include "server/service/store.h"
 
@@ -141,8 +140,6 @@ void tellNextLuckGift(Run& run) {
 
 const RulesRow luckGifts(YYHD_LUCK_GIFTS, {.count = countLuck, .prepare = tellNextLuckGift});
 
-const RulesRow catchUp(YYHD_ACT_12198_ID, {.update = measureWorldLevel});
-
 const Feature rechargeRewards([] {
   afterPurchase([](Player& p, auto) {
     if (p.read<FirstRecharge>().gold == 0)
@@ -158,22 +155,4 @@ const Feature rechargeRewards([] {
 });
 
 }  // namespace
-
-void measureWorldLevel(Run& run) {
-  if (run.numberToday("measured") > 0) return;
-  const Board levels = board(
-      run.p.world, onServer(), [](const State& role) { return levelOf(role.get<Role>()); }, 1);
-  const auto best = levels.page(1, run.state.cell("worldlevelRank").number());
-  std::int64_t sum = 0;
-  for (const Ranked& entry : best) sum += entry.score;
-  run.add("measured");
-  run.set("worldLevel", best.empty() ? levelOf(run.p.role) : sum / std::ssize(best));
-}
-
-std::int64_t catchUpBonus(Player& p) {
-  if (!runsFor(p, YYHD_ACT_12198_ID)) return 0;
-  const Run run(p, YYHD_ACT_12198_ID);
-  return getExpBonusValue(run.state, levelOf(p.role) - run.state.param(3));
-}
-
 }  // namespace server

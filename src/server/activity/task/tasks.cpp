@@ -5,22 +5,9 @@
 #include "server/answer.h"
 
 namespace server {
-
-using namespace GameDef;
-
-void showSteps(Run& run, std::int32_t key) {
-  run.state.put(key).subStatus = {run.number("step" + std::to_string(key)) + 1};
-}
-
-void nextStep(Run& run, std::int32_t key, const std::string& needs) {
-  const auto name = "step" + std::to_string(key);
-  if (run.number(name) + 1 >= run.state.cell(needs).size()) return;
-  run.add(name);
-  run.forgetTaken(key);
-}
-
 namespace {
 
+using namespace GameDef;
 using Counted = std::optional<std::int64_t>;
 
 // The arms race keeps a record of its claims.

@@ -1,4 +1,4 @@
-#include "server/war/map_war.h"
+#include "server/world/map_war.h"
 
 #include "kite/core/clashes.h"
 #include "kite/rule/world/tile_map.h"

@@ -1,5 +1,5 @@
-#include "kite/message/troop/formation.h"
 #include "kite/message/corps/war.h"
+#include "kite/message/troop/formation.h"
 
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/officer/officer.h"
