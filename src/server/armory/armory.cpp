@@ -101,6 +101,49 @@ void repairForAllGems(Player& p) {
   take(p, GameDef::ITEM_GEM, discounted(p, price, GameDef::ITEM_GEM));
 }
 
+ProducerActiveRsp activate(Player& p, const ProducerActiveReq& m) {
+  const auto* unit = config<WuQiCfg>().find(m.weaponId);
+  auto& active = p.get<Armory>().active[m.id];
+  if (!unit || contains(active, m.weaponId)) refuse(Code::Impossible);
+  if (factoryKind(m.id) == 0) {
+    checkRefitActivation(p, m.id, m.weaponId);
+  } else {
+    if (unit->index == 0 || factoryKind(m.id) != unit->leixing) refuse(Code::Impossible);
+    if (levelOf(p.role) < gateOf(LevelGate::Weapon, unit->id)) refuse(Code::LevelTooLow);
+    if (unit->shifoutupo == 1 && required(p.read<Base>().buildings, m.id).isTuPo != Done)
+      refuse(Code::NotAllowed);
+    pay(p, conditionsOf(*unit));
+  }
+  active.push_back(m.weaponId);
+  return {m.id, m.weaponId};
+}
+
+ProduceRsp orderUnits(Player& p, const ProduceReq& m) {
+  const auto [id, amount] = m.producerData;
+  const auto* unit = config<WuQiCfg>().find(id);
+  if (!unit || factoryKind(m.id) == 0 || !contains(p.get<Armory>().active[m.id], id))
+    refuse(Code::Impossible);
+  const auto& talents = p.get<Commander>().talents;
+  const auto talent = talents.contains(ADD_WEAPON_COUNT) ? talents.at(ADD_WEAPON_COUNT) : 0;
+  auto terms = termsOf(*unit, ownerOf(p), talent);
+  using activity::Conversion;
+  terms.discount += getAct12208CfgPerValue(activitiesIn(p.world), Conversion::UpgradeCost);
+  terms.speed += getAct12208CfgPerValue(activitiesIn(p.world), Conversion::ProductionSpeed);
+  produce(p, TimerKind::Weapon, m.id, {id, amount}, terms, Pay(m.useGold == 1));
+  return {};
+}
+
+void repairInjured(Player& p, const FixInjuredReq& m) {
+  const std::int32_t money = m.type == 2 ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM;
+  if (m.id != 0 || money == GameDef::ITEM_GOLD || repairPrice(p, money) <= p.role.baoShi) {
+    repair(p, money, m.id);
+    return p.push(FixInjuredRsp{m.id});
+  }
+  repairForAllGems(p);
+  p.push(FixInjuredRsp{});
+  p.push(WeaponInjuredNotify{recordsOf(p.read<Armory>().injured)});
+}
+
 const Feature armory([] {
   orderKind(TimerKind::Weapon, {[](Player& p, const Order& order) {
                                   p.get<Armory>().stock[order.product] += order.amount;
@@ -133,36 +176,8 @@ const Feature armory([] {
       answer.activeList.push_back({id, active});
     return answer;
   });
-  answer<ProducerActiveReq>([](Player& p, auto& m) {
-    const auto* unit = config<WuQiCfg>().find(m.weaponId);
-    auto& active = p.get<Armory>().active[m.id];
-    if (!unit || contains(active, m.weaponId)) refuse(Code::Impossible);
-    if (factoryKind(m.id) == 0) {
-      checkRefitActivation(p, m.id, m.weaponId);
-    } else {
-      if (unit->index == 0 || factoryKind(m.id) != unit->leixing) refuse(Code::Impossible);
-      if (levelOf(p.role) < gateOf(LevelGate::Weapon, unit->id)) refuse(Code::LevelTooLow);
-      if (unit->shifoutupo == 1 && required(p.read<Base>().buildings, m.id).isTuPo != Done)
-        refuse(Code::NotAllowed);
-      pay(p, conditionsOf(*unit));
-    }
-    active.push_back(m.weaponId);
-    return ProducerActiveRsp{m.id, m.weaponId};
-  });
-  answer<ProduceReq>([](Player& p, auto& m) {
-    const auto [id, amount] = m.producerData;
-    const auto* unit = config<WuQiCfg>().find(id);
-    if (!unit || factoryKind(m.id) == 0 || !contains(p.get<Armory>().active[m.id], id))
-      refuse(Code::Impossible);
-    const auto& talents = p.get<Commander>().talents;
-    const auto talent = talents.contains(ADD_WEAPON_COUNT) ? talents.at(ADD_WEAPON_COUNT) : 0;
-    auto terms = termsOf(*unit, ownerOf(p), talent);
-    using activity::Conversion;
-    terms.discount += getAct12208CfgPerValue(activitiesIn(p.world), Conversion::UpgradeCost);
-    terms.speed += getAct12208CfgPerValue(activitiesIn(p.world), Conversion::ProductionSpeed);
-    produce(p, TimerKind::Weapon, m.id, {id, amount}, terms, Pay(m.useGold == 1));
-    return ProduceRsp{};
-  });
+  answer<ProducerActiveReq>(activate);
+  answer<ProduceReq>(orderUnits);
   answer<DeproduceReq>([](Player& p, auto& m) {
     cancel(p, orderAt(p, TimerKind::Weapon, m.buildId, m.index));
     return DeproduceRsp{};
@@ -172,16 +187,7 @@ const Feature armory([] {
     return ProduceSpeedUpRsp{};
   });
 
-  answer<FixInjuredReq>([](Player& p, auto& m) {
-    const std::int32_t money = m.type == 2 ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM;
-    if (m.id != 0 || money == GameDef::ITEM_GOLD || repairPrice(p, money) <= p.role.baoShi) {
-      repair(p, money, m.id);
-      return p.push(FixInjuredRsp{m.id});
-    }
-    repairForAllGems(p);
-    p.push(FixInjuredRsp{});
-    p.push(WeaponInjuredNotify{recordsOf(p.read<Armory>().injured)});
-  });
+  answer<FixInjuredReq>(repairInjured);
 });
 
 const Feature ammunition([] {

@@ -65,6 +65,71 @@ void mount(Player& p, ItemData& card, std::int32_t unit, std::int32_t slot) {
   did(p, Deed::CardMounted);
 }
 
+SlotDeblockRsp openSlot(Player& p, const SlotDeblockReq& m) {
+  unitWithSlot(p, m.wpId, m.pos);
+  auto& open = p.get<EnergyCards>().open;
+  if (!slotNeedsUnlock(m.pos) || std::ranges::count(open, slotKey(m.wpId, m.pos)) > 0)
+    refuse(Code::Impossible);
+  take(p, GameDef::ITEM_GOLD, commonCfg("xika_slot_cost"));
+  open.push_back(slotKey(m.wpId, m.pos));
+  return {1, m.wpId, m.pos};
+}
+
+EneCardOnOffRsp mountOrRemove(Player& p, const EneCardOnOffReq& m) {
+  ItemData& card = required(p.get<EnergyCards>().cards, m.pos);
+  if (m.opType == MountCard) {
+    mount(p, card, m.weaponId, m.slot);
+  } else {
+    if (m.opType != RemoveCard || card.weaponId == 0) refuse(Code::Impossible);
+    card.weaponId = card.slot = 0;
+  }
+  return {m.opType};
+}
+
+EneCardLevelRsp upgradeCard(Player& p, const EneCardLevelReq& m) {
+  ItemData& card = required(p.get<EnergyCards>().cards, m.pos);
+  if (card.level >= cardLevelLimit(card))
+    refuse(card.diy < highestFosterLevel(card.itemId) ? Code::CardNeedsFostering
+                                                      : Code::AtHighestLevel);
+  pay(p, cardLevelCost(card));
+  ++card.level;
+  did(p, Deed::CardUpgraded);
+  return {1};
+}
+
+EneCardFosterRsp fosterCard(Player& p, const EneCardFosterReq& m) {
+  auto& cards = p.get<EnergyCards>().cards;
+  ItemData& card = required(cards, m.pos);
+  const ItemData used = required(cards, required(m.itemList, 0));
+  if (card.diy >= highestFosterLevel(card.itemId)) refuse(Code::AtHighestLevel);
+  if (card.level < cardLevelLimit(card)) refuse(Code::CardNeedsLevels);
+  if (!matchesForFostering(card, used)) refuse(Code::Impossible);
+  pay(p, cardFosterCost(card));
+  cards.erase(used.pos);
+  ++card.diy;
+  return {1};
+}
+
+EneComposeRsp composeCards(Player& p, const EneComposeReq& m) {
+  const auto recipe = [](std::int32_t piece) {
+    const auto* row = config<xikasuipianCfg>().find(piece);
+    return row ? FragmentRecipe{row->xika_id, row->num} : FragmentRecipe{};
+  };
+  const ComposeChoice choice{m.pos, m.batchList, m.useType == 1 ? GameDef::XIKA_COMMON : 0};
+  return {asRewardList(compose(p, p.get<EnergyCards>().pieces, choice, recipe))};
+}
+
+EneCardDecomposeRsp dismantleCards(Player& p, const EneCardDecomposeReq& m) {
+  auto& own = p.get<EnergyCards>();
+  const auto yield = [](const ItemData& entry, std::int64_t count) {
+    if (entry.weaponId != 0) refuse(Code::Impossible);
+    return cardYield(entry, count);
+  };
+  const auto got = decompose(p, m.eneType == StoredPieces ? own.pieces : own.cards,
+                             {m.pos, m.count, m.indexList, m.batchList}, yield);
+  return {m.eneType, asRewardList(got)};
+}
+
 }  // namespace
 
 std::int64_t EnergyCards::of(std::int32_t unit, std::int32_t property) const {
@@ -90,65 +155,12 @@ const Feature energyCards([] {
                                changes(before.pieces, own.pieces),
                                changes(before.materials, own.materials)});
   });
-  answer<SlotDeblockReq>([](Player& p, auto& m) {
-    unitWithSlot(p, m.wpId, m.pos);
-    auto& open = p.get<EnergyCards>().open;
-    if (!slotNeedsUnlock(m.pos) || std::ranges::count(open, slotKey(m.wpId, m.pos)) > 0)
-      refuse(Code::Impossible);
-    take(p, GameDef::ITEM_GOLD, commonCfg("xika_slot_cost"));
-    open.push_back(slotKey(m.wpId, m.pos));
-    return SlotDeblockRsp{1, m.wpId, m.pos};
-  });
-  answer<EneCardOnOffReq>([](Player& p, auto& m) {
-    ItemData& card = required(p.get<EnergyCards>().cards, m.pos);
-    if (m.opType == MountCard) {
-      mount(p, card, m.weaponId, m.slot);
-    } else {
-      if (m.opType != RemoveCard || card.weaponId == 0) refuse(Code::Impossible);
-      card.weaponId = card.slot = 0;
-    }
-    return EneCardOnOffRsp{m.opType};
-  });
-  answer<EneCardLevelReq>([](Player& p, auto& m) {
-    ItemData& card = required(p.get<EnergyCards>().cards, m.pos);
-    if (card.level >= cardLevelLimit(card))
-      refuse(card.diy < highestFosterLevel(card.itemId) ? Code::CardNeedsFostering
-                                                        : Code::AtHighestLevel);
-    pay(p, cardLevelCost(card));
-    ++card.level;
-    did(p, Deed::CardUpgraded);
-    return EneCardLevelRsp{1};
-  });
-  answer<EneCardFosterReq>([](Player& p, auto& m) {
-    auto& cards = p.get<EnergyCards>().cards;
-    ItemData& card = required(cards, m.pos);
-    const ItemData used = required(cards, required(m.itemList, 0));
-    if (card.diy >= highestFosterLevel(card.itemId)) refuse(Code::AtHighestLevel);
-    if (card.level < cardLevelLimit(card)) refuse(Code::CardNeedsLevels);
-    if (!matchesForFostering(card, used)) refuse(Code::Impossible);
-    pay(p, cardFosterCost(card));
-    cards.erase(used.pos);
-    ++card.diy;
-    return EneCardFosterRsp{1};
-  });
-  answer<EneComposeReq>([](Player& p, auto& m) {
-    const auto recipe = [](std::int32_t piece) {
-      const auto* row = config<xikasuipianCfg>().find(piece);
-      return row ? FragmentRecipe{row->xika_id, row->num} : FragmentRecipe{};
-    };
-    const ComposeChoice choice{m.pos, m.batchList, m.useType == 1 ? GameDef::XIKA_COMMON : 0};
-    return EneComposeRsp{asRewardList(compose(p, p.get<EnergyCards>().pieces, choice, recipe))};
-  });
-  answer<EneCardDecomposeReq>([](Player& p, auto& m) {
-    auto& own = p.get<EnergyCards>();
-    const auto yield = [](const ItemData& entry, std::int64_t count) {
-      if (entry.weaponId != 0) refuse(Code::Impossible);
-      return cardYield(entry, count);
-    };
-    const auto got = decompose(p, m.eneType == StoredPieces ? own.pieces : own.cards,
-                               {m.pos, m.count, m.indexList, m.batchList}, yield);
-    return EneCardDecomposeRsp{m.eneType, asRewardList(got)};
-  });
+  answer<SlotDeblockReq>(openSlot);
+  answer<EneCardOnOffReq>(mountOrRemove);
+  answer<EneCardLevelReq>(upgradeCard);
+  answer<EneCardFosterReq>(fosterCard);
+  answer<EneComposeReq>(composeCards);
+  answer<EneCardDecomposeReq>(dismantleCards);
 });
 
 }  // namespace server

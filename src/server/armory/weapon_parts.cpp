@@ -73,6 +73,81 @@ void wear(Player& p, std::int32_t pos) {
   put(places, slot, part);
 }
 
+EquipStrengthRsp strengthenPart(Player& p, const EquipStrengthReq& m) {
+  ItemData& part = partAt(p, m.pos);
+  const auto* next = config<PJqianghuaCfg>().find(part.level + 1);
+  if (!next) refuse(Code::AtHighestLevel);
+  if (part.level >= levelOf(p.role)) refuse(Code::LevelTooLow);
+  if (next->id > partSettings().levels && !p.read<Breakthroughs>().isComplete(Chain::Parts))
+    refuse(Code::NotAllowed);
+  const auto gems = next->gems(itemQuality(part.itemId));
+  take(p, GameDef::ITEM_GEM, gems);
+  if (m.costNum != 0) take(p, partSettings().item_1, m.costNum);
+  did(p, Deed::PartStrengthened);
+  const bool succeeds = random(1, 10000) <= strengthenChance(next->id, m.costNum);
+  part.level += succeeds;
+  if (!succeeds) {
+    const auto rate = activity::gemsGivenBack(activitiesIn(p.world));
+    giveBack(p, {{GameDef::ITEM_GEM, kite::part(gems, rate, Round::Down)}});
+  }
+  return {succeeds};
+}
+
+EquipDiyRsp modifyPart(Player& p, const EquipDiyReq& m) {
+  ItemData& part = partAt(p, m.pos);
+  const auto* next = config<PJgaizaoCfg>().find(part.diy + 1);
+  if (!next) refuse(Code::AtHighestLevel);
+  pay(p, needsOf(next->cost(itemQuality(part.itemId))));
+  if (m.useType == 1) {
+    take(p, partSettings().item_2, 1);
+  } else if (!activity::arePartsSafe(activitiesIn(p.world))) {
+    part.level = std::max(1, part.level - partSettings().lostLevels);
+  }
+  ++part.diy;
+  did(p, Deed::PartModified);
+  return {};
+}
+
+EquipAdvanceRsp advancePart(Player& p, const EquipAdvanceReq& m) {
+  ItemData& part = partAt(p, m.pos);
+  const auto& row = requiredRow<PJjinjieCfg>(part.itemId);
+  if (part.diy < row.GZlvl) refuse(Code::NotAllowed);
+  pay(p, needsOf(advancePrice(part)));
+  part.itemId = row.next;
+  return {};
+}
+
+EquipComposeRsp composeParts(Player& p, const EquipComposeReq& m) {
+  const auto recipe = [](std::int32_t chip) {
+    const auto* row = config<PJsuipianCfg>().find(chip);
+    return row ? FragmentRecipe{row->part, row->num} : FragmentRecipe{};
+  };
+  const auto made = compose(
+      p, partBag(p), {m.pos, m.batchList, m.useType == 1 ? partSettings().item_3 : 0}, recipe);
+  requireRoom(p);
+  return {asRewardList(made)};
+}
+
+EquipDecomposeRsp dismantleParts(Player& p, const EquipDecomposeReq& m) {
+  const auto yield = [&](const ItemData& entry, std::int64_t count) {
+    if (isPartWorn(entry)) refuse(Code::PartIsWorn);
+    if (requiredRow<DaoJbiaoCfg>(entry.itemId).type != m.equipType) refuse(Code::Impossible);
+    return decomposeYield(entry, count);
+  };
+  return {
+      asRewardList(decompose(p, partBag(p), {m.pos, m.count, m.indexList, m.batchList}, yield))};
+}
+
+EquipAttrShiftRsp shiftLevels(Player& p, const EquipAttrShiftReq& m) {
+  ItemData &from = partAt(p, required(m.posList, 0)), &to = partAt(p, required(m.posList, 1));
+  const auto result = shifted(from, to);
+  if (!result) refuse(Code::Impossible);
+  take(p, GameDef::ITEM_GOLD, activity::shiftPrice(activitiesIn(p.world), *shiftRow(from, to)));
+  to = *result;
+  from.level = 1, from.diy = 0;
+  return {};
+}
+
 const Feature parts([] {
   itemStore(partBagType,
             {givePartItem, [](Player& p, auto&) -> Bag::Places& { return partBag(p); }});
@@ -93,75 +168,12 @@ const Feature parts([] {
     capacity = std::min(capacity + partSettings().addgezi, partSettings().max);
     return BagAddEquipCapRsp{1, capacity};
   });
-  answer<EquipStrengthReq>([](Player& p, auto& m) {
-    ItemData& part = partAt(p, m.pos);
-    const auto* next = config<PJqianghuaCfg>().find(part.level + 1);
-    if (!next) refuse(Code::AtHighestLevel);
-    if (part.level >= levelOf(p.role)) refuse(Code::LevelTooLow);
-    if (next->id > partSettings().levels && !p.read<Breakthroughs>().isComplete(Chain::Parts))
-      refuse(Code::NotAllowed);
-    const auto gems = next->gems(itemQuality(part.itemId));
-    take(p, GameDef::ITEM_GEM, gems);
-    if (m.costNum != 0) take(p, partSettings().item_1, m.costNum);
-    did(p, Deed::PartStrengthened);
-    const bool succeeds = random(1, 10000) <= strengthenChance(next->id, m.costNum);
-    part.level += succeeds;
-    if (!succeeds) {
-      const auto rate = activity::gemsGivenBack(activitiesIn(p.world));
-      giveBack(p, {{GameDef::ITEM_GEM, kite::part(gems, rate, Round::Down)}});
-    }
-    return EquipStrengthRsp{succeeds};
-  });
-  answer<EquipDiyReq>([](Player& p, auto& m) {
-    ItemData& part = partAt(p, m.pos);
-    const auto* next = config<PJgaizaoCfg>().find(part.diy + 1);
-    if (!next) refuse(Code::AtHighestLevel);
-    pay(p, needsOf(next->cost(itemQuality(part.itemId))));
-    if (m.useType == 1) {
-      take(p, partSettings().item_2, 1);
-    } else if (!activity::arePartsSafe(activitiesIn(p.world))) {
-      part.level = std::max(1, part.level - partSettings().lostLevels);
-    }
-    ++part.diy;
-    did(p, Deed::PartModified);
-    return EquipDiyRsp{};
-  });
-  answer<EquipAdvanceReq>([](Player& p, auto& m) {
-    ItemData& part = partAt(p, m.pos);
-    const auto& row = requiredRow<PJjinjieCfg>(part.itemId);
-    if (part.diy < row.GZlvl) refuse(Code::NotAllowed);
-    pay(p, needsOf(advancePrice(part)));
-    part.itemId = row.next;
-    return EquipAdvanceRsp{};
-  });
-  answer<EquipComposeReq>([](Player& p, auto& m) {
-    const auto recipe = [](std::int32_t chip) {
-      const auto* row = config<PJsuipianCfg>().find(chip);
-      return row ? FragmentRecipe{row->part, row->num} : FragmentRecipe{};
-    };
-    const auto made = compose(
-        p, partBag(p), {m.pos, m.batchList, m.useType == 1 ? partSettings().item_3 : 0}, recipe);
-    requireRoom(p);
-    return EquipComposeRsp{asRewardList(made)};
-  });
-  answer<EquipDecomposeReq>([](Player& p, auto& m) {
-    const auto yield = [&](const ItemData& entry, std::int64_t count) {
-      if (isPartWorn(entry)) refuse(Code::PartIsWorn);
-      if (requiredRow<DaoJbiaoCfg>(entry.itemId).type != m.equipType) refuse(Code::Impossible);
-      return decomposeYield(entry, count);
-    };
-    return EquipDecomposeRsp{
-        asRewardList(decompose(p, partBag(p), {m.pos, m.count, m.indexList, m.batchList}, yield))};
-  });
-  answer<EquipAttrShiftReq>([](Player& p, auto& m) {
-    ItemData &from = partAt(p, required(m.posList, 0)), &to = partAt(p, required(m.posList, 1));
-    const auto result = shifted(from, to);
-    if (!result) refuse(Code::Impossible);
-    take(p, GameDef::ITEM_GOLD, activity::shiftPrice(activitiesIn(p.world), *shiftRow(from, to)));
-    to = *result;
-    from.level = 1, from.diy = 0;
-    return EquipAttrShiftRsp{};
-  });
+  answer<EquipStrengthReq>(strengthenPart);
+  answer<EquipDiyReq>(modifyPart);
+  answer<EquipAdvanceReq>(advancePart);
+  answer<EquipComposeReq>(composeParts);
+  answer<EquipDecomposeReq>(dismantleParts);
+  answer<EquipAttrShiftReq>(shiftLevels);
   command("setPartLevel", [](Player& p, const Words& words) {
     ItemData& part = partAt(p, words.number(0));
     part.level = words.number(1, 1), part.diy = words.numberOr(2, part.diy);

@@ -112,6 +112,58 @@ std::int32_t eventGrade(Player& p) {
   return event ? event->dangCi : 0;
 }
 
+GeneralRecruitRsp recruit(Player& p, const GeneralRecruitReq& m) {
+  auto& serving = p.get<Officers>().serving;
+  const auto officer = newOfficer(m.id);
+  if (!officer || serving.contains(m.id)) refuse(Code::Impossible);
+  const auto& cfg = *officer->cfg;
+  if (levelOf(p.role) < gateOf(LevelGate::Officer, m.id)) refuse(Code::LevelTooLow);
+  if (m.type == std::int32_t(RecruitFor::Gold)) {
+    if (cfg.jinbicost <= 0) refuse(Code::Impossible);
+    pay(p, needsOf({{GameDef::ITEM_GOLD, cfg.jinbicost}}));
+  } else {
+    const auto has = [&](auto kind, auto id) { return owned(p, kind, id); };
+    if (!missing(recruitConditions(cfg), has).empty()) refuse(Code::NotReady);
+    pay(p, needsOf(cfg.xiaohao));
+  }
+  return enlist(p, *officer, m.type);
+}
+
+GeneralUpQualRsp raiseQuality(Player& p, const GeneralUpQualReq& m) {
+  auto& officer = held(p, m.id);
+  if (officer.qual >= GENERAL_MAX_QUALITY) refuse(Code::Impossible);
+  payOfficerCost(p, qualityPrice(*viewOf(officer).cfg, officer.qual + 1), Pay::GoldForMissing);
+  return {m.id, promote(p, officer)};
+}
+
+GeneralUpSkillRsp raiseSkill(Player& p, const GeneralUpSkillReq& m) {
+  auto& officer = held(p, m.id);
+  for (const auto& skill : skillsOf(viewOf(officer))) {
+    if (skill.pos != m.skillId) continue;
+    if (skill.lv >= skill.top) refuse(Code::Impossible);
+    if (skill.lv >= skillLimit(officer.qual) || officer.qual < nextSkillLevel(skill)->pinzhi)
+      refuse(Code::Impossible);
+    const auto price = skillPrice(skill);
+    const bool mayBuy = areSkillBooks(missing(price, ownerOf(p)));
+    payOfficerCost(p, price, mayBuy ? Pay::GoldForMissing : Pay::Items);
+    learn(officer, skill.pos, skill.lv + 1);
+    did(p, Deed::OfficerSkillRaised, 1, m.id);
+    return {m.id, skill.pos, skill.lv + 1};
+  }
+  refuse(Code::Impossible);
+}
+
+GeneralAppointRsp changePost(Player& p, const GeneralAppointReq& m) {
+  auto& officer = held(p, m.id);
+  if (!viewOf(officer).isLogistics()) refuse(Code::Impossible);
+  if (m.apType == std::int32_t(Appoint::ToPost)) {
+    appoint(p, officer, m.buildId);
+  } else {
+    change(p, officer, &GeneralInfo::status, 0);
+  }
+  return {m.id, m.buildId, m.apType};
+}
+
 }  // namespace
 
 bool giveStaff(Player& p, std::int32_t itemId, std::int64_t count) {
@@ -197,22 +249,7 @@ const Feature officers([] {
     p.push(p.read<Officers>().merit);
     return all;
   });
-  answer<GeneralRecruitReq>([](Player& p, auto& m) {
-    auto& serving = p.get<Officers>().serving;
-    const auto officer = newOfficer(m.id);
-    if (!officer || serving.contains(m.id)) refuse(Code::Impossible);
-    const auto& cfg = *officer->cfg;
-    if (levelOf(p.role) < gateOf(LevelGate::Officer, m.id)) refuse(Code::LevelTooLow);
-    if (m.type == std::int32_t(RecruitFor::Gold)) {
-      if (cfg.jinbicost <= 0) refuse(Code::Impossible);
-      pay(p, needsOf({{GameDef::ITEM_GOLD, cfg.jinbicost}}));
-    } else {
-      const auto has = [&](auto kind, auto id) { return owned(p, kind, id); };
-      if (!missing(recruitConditions(cfg), has).empty()) refuse(Code::NotReady);
-      pay(p, needsOf(cfg.xiaohao));
-    }
-    return enlist(p, *officer, m.type);
-  });
+  answer<GeneralRecruitReq>(recruit);
   answer<GeneralUpgradeReq>([](Player& p, auto& m) {
     auto& officer = held(p, m.id);
     if (officer.lv >= levelCap(officer.tuPoNum)) refuse(Code::Impossible);
@@ -220,38 +257,9 @@ const Feature officers([] {
     did(p, Deed::OfficerUpgraded, 1, m.id);
     return GeneralUpgradeRsp{m.id, ++officer.lv};
   });
-  answer<GeneralUpQualReq>([](Player& p, auto& m) {
-    auto& officer = held(p, m.id);
-    if (officer.qual >= GENERAL_MAX_QUALITY) refuse(Code::Impossible);
-    payOfficerCost(p, qualityPrice(*viewOf(officer).cfg, officer.qual + 1), Pay::GoldForMissing);
-    return GeneralUpQualRsp{m.id, promote(p, officer)};
-  });
-  answer<GeneralUpSkillReq>([](Player& p, auto& m) {
-    auto& officer = held(p, m.id);
-    for (const auto& skill : skillsOf(viewOf(officer))) {
-      if (skill.pos != m.skillId) continue;
-      if (skill.lv >= skill.top) refuse(Code::Impossible);
-      if (skill.lv >= skillLimit(officer.qual) || officer.qual < nextSkillLevel(skill)->pinzhi)
-        refuse(Code::Impossible);
-      const auto price = skillPrice(skill);
-      const bool mayBuy = areSkillBooks(missing(price, ownerOf(p)));
-      payOfficerCost(p, price, mayBuy ? Pay::GoldForMissing : Pay::Items);
-      learn(officer, skill.pos, skill.lv + 1);
-      did(p, Deed::OfficerSkillRaised, 1, m.id);
-      return GeneralUpSkillRsp{m.id, skill.pos, skill.lv + 1};
-    }
-    refuse(Code::Impossible);
-  });
-  answer<GeneralAppointReq>([](Player& p, auto& m) {
-    auto& officer = held(p, m.id);
-    if (!viewOf(officer).isLogistics()) refuse(Code::Impossible);
-    if (m.apType == std::int32_t(Appoint::ToPost)) {
-      appoint(p, officer, m.buildId);
-    } else {
-      change(p, officer, &GeneralInfo::status, 0);
-    }
-    return GeneralAppointRsp{m.id, m.buildId, m.apType};
-  });
+  answer<GeneralUpQualReq>(raiseQuality);
+  answer<GeneralUpSkillReq>(raiseSkill);
+  answer<GeneralAppointReq>(changePost);
 });
 
 const Feature breakthroughs([] {
