@@ -22,6 +22,11 @@ std::span<const Ranked> Board::page(std::int64_t number, std::int64_t size) cons
   return std::span(entries).subspan(std::size_t(first), std::size_t(std::min(size, count - first)));
 }
 
+std::int32_t placeIn(const std::vector<std::int64_t>& ids, std::int64_t id) {
+  const auto found = std::ranges::find(ids, id);
+  return found == ids.end() ? 0 : std::int32_t(found - ids.begin()) + 1;
+}
+
 std::int32_t Board::rankOf(std::int64_t id) const {
   const auto found = std::ranges::find(entries, id, &Ranked::id);
   return found == entries.end() ? 0 : found->rank;

@@ -24,6 +24,9 @@ struct Board {
   std::int64_t scoreOf(std::int64_t id) const;
 };
 
+// The place of an id in a list, from 1; 0: it is not there.
+std::int32_t placeIn(const std::vector<std::int64_t>& ids, std::int64_t id);
+
 // Higher scores first, equal ones in the given order. A score below `least` is not ranked.
 Board boardOf(std::vector<Ranked> entries, std::int64_t least = 1);
 

@@ -3,6 +3,8 @@
 #include <limits>
 #include <map>
 
+#include "kite/rule/world/world_util.h"
+
 namespace kite {
 
 static std::multimap<NameOrder, NameTable::Find>& nameTables() {
@@ -31,6 +33,11 @@ std::string nameOf(std::int64_t id, std::string sentName) {
 
 std::string fightNameOf(std::int64_t id) {
   return searchName(NameOrder::Battles, id, NameColumn::Name);
+}
+
+std::string tileText(std::int32_t pos) {
+  const auto [x, y] = WorldUtil::numToTile(pos);
+  return "(" + std::to_string(x) + "," + std::to_string(y) + ")";
 }
 
 }  // namespace kite

@@ -50,4 +50,6 @@ std::string nameOf(std::int64_t id, std::string sentName);
 // As nameOf, but campaign battles and arena robots come first.
 std::string fightNameOf(std::int64_t id);
 
+std::string tileText(std::int32_t pos);  // "(12,34)"
+
 }  // namespace kite

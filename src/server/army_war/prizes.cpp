@@ -219,12 +219,7 @@ const Feature armyWarPrizes([] {
   atLogin([](Player& p, auto&) {
     if (betState(p) == CanBeClaimed) p.push(ArmyWarBetStatusNotify{1});
   });
-  sellsForWarPoints(armyWarEvent, [] {
-    std::vector<WarOffer> offers;
-    for (const auto& row : config<QJZCshopCfg>())
-      offers.push_back({row.id, row.item, row.price, row.limit});
-    return offers;
-  });
+  sellsForWarPoints(armyWarEvent, offersOf<QJZCshopCfg>);
 });
 
 }  // namespace

@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/config/table.h"
 #include "kite/core/item_count.h"
 #include "server/calendar.h"
 #include "server/duel.h"
@@ -27,6 +28,14 @@ struct WarOffer {
   std::int64_t price = 0;
   std::int32_t limit = 0;
 };
+// All rows of a shop's table.
+template <class Row>
+std::vector<WarOffer> offersOf() {
+  std::vector<WarOffer> offers;
+  for (const auto& row : kite::config<Row>())
+    offers.push_back({row.id, row.item, row.price, row.limit});
+  return offers;
+}
 void sellsForWarPoints(EventId event, std::function<std::vector<WarOffer>()> offers);
 
 }  // namespace server

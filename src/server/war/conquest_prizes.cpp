@@ -131,11 +131,6 @@ std::int64_t claim(Player& p, std::int32_t groupId) {
   return points;
 }
 
-std::int32_t placeIn(const std::vector<std::int64_t>& order, RoleId id) {
-  const auto found = std::ranges::find(order, id);
-  return found == order.end() ? 0 : std::int32_t(found - order.begin()) + 1;
-}
-
 Board meritBoard(const ConquestRun& run) {
   std::vector<Ranked> entries;
   for (const auto& [id, merit] : run.merit) entries.push_back({id, merit});
@@ -214,12 +209,7 @@ const Feature conquestPrizes([] {
   });
   answer<ConquestRewardInfoReq>([](Player& p, auto&) { return achievements(p.world, p.id); });
   answer<ConquestRankReq>(ranking);
-  sellsForWarPoints(conquestEvent, [] {
-    std::vector<WarOffer> offers;
-    for (const auto& row : config<SJZBshangdianCfg>())
-      offers.push_back({row.id, row.item, row.price, row.limit});
-    return offers;
-  });
+  sellsForWarPoints(conquestEvent, offersOf<SJZBshangdianCfg>);
 });
 
 }  // namespace

@@ -36,11 +36,6 @@ std::string levelText(Fields fields, std::size_t at) {
 
 std::string plusText(std::int32_t value) { return value == 0 ? "" : " +" + std::to_string(value); }
 
-std::string coordinates(std::int32_t pos) {
-  const auto tile = WorldUtil::numToTile(pos);
-  return "(" + std::to_string(tile.x) + "," + std::to_string(tile.y) + ")";
-}
-
 Drawn inQuality(std::string text, std::int32_t quality) {
   return linkText(std::move(text), getQualityColor3b(quality));
 }
@@ -194,7 +189,7 @@ Drawn decodePos(Fields fields, Style) {
   const auto name = isConfiguredId(object) ? nameOf(object, fields.text(2)) : fields.text(2);
   if (isShort) return linkText(name);
   if (!isLevel(fields, 3)) return {};
-  const auto text = name + levelText(fields, 3) + " " + coordinates(fields.value(1));
+  const auto text = name + levelText(fields, 3) + " " + tileText(fields.value(1));
   return fields.value(4) == 0 ? linkText(text) : inQuality(text, fields.value(4));
 }
 
@@ -254,7 +249,7 @@ Drawn decodeTrade(Fields fields, Style) {
   if (kind < harbor || kind > lastKind) return {};
   if (kind == harbor) {
     return linkText(getLang("chat_harbor", fields.text(2)) + levelText(fields, 5) + " " +
-                    coordinates(fields.value(4)));
+                    tileText(fields.value(4)));
   }
   const auto state = getLang(type == GameDef::TROOP_IN_TRADE     ? "trade_39"
                              : type == GameDef::TROOP_TRADE_BACK ? "trade_40"

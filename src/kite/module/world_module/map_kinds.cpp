@@ -62,9 +62,4 @@ Color colorOf(Relation relation) {
   return colors[std::size_t(relation)];
 }
 
-std::string tileText(std::int32_t pos) {
-  const auto [x, y] = WorldUtil::numToTile(pos);
-  return "(" + std::to_string(x) + "," + std::to_string(y) + ")";
-}
-
 }  // namespace kite

@@ -2,6 +2,7 @@
 #include <source_location>
 
 #include "kite/event/world/map.h"
+#include "kite/kit/names.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/message/service/report.h"
 #include "look/scenery/iso.h"
@@ -79,7 +80,5 @@ void attackScouted(const ScoutReportDetail& report);
 enum class Relation : std::uint8_t { Own, Ally, Hostile, Other };
 Relation relationTo(std::int64_t playerId, std::int64_t corpsId);
 engine::Color colorOf(Relation relation);
-
-std::string tileText(std::int32_t pos);  // "(12,34)"
 
 }  // namespace kite
