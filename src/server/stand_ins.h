@@ -30,6 +30,8 @@ std::vector<StandInGroup> standInGroups();
 void furnishes(std::function<void(Player& standIn, Dice& dice)> handler);
 // Called once when all of them exist, for what they have in common, such as their corps.
 void populates(std::function<void(World& world, Dice& dice)> handler);
+// Called after all of those, for what depends on corps and their technologies.
+void afterPopulating(std::function<void(World& world)> handler);
 
 // Something that stand-ins do around a human every so many seconds, while that player is online;
 // the first time within five minutes of the login. "cheat habit NAME" does it now.

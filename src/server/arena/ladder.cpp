@@ -19,11 +19,6 @@ struct Ladder {
   std::vector<RoleId> ids;  // the best first
 };
 
-std::int32_t rankIn(const std::vector<RoleId>& ids, RoleId id) {
-  const auto found = std::ranges::find(ids, id);
-  return found == ids.end() ? 0 : std::int32_t(found - ids.begin()) + 1;
-}
-
 Contestant contestant(const World& world, RoleId id) {
   if (const auto* role = findRole(world, id)) return contestantOf(*role, arenaLineUp(*role));
   const auto* robot = config<JJCaidiannaoCfg>().find(std::int32_t(id));
@@ -63,7 +58,7 @@ const Feature ladder([] {
   furnishes([](Player& standIn, Dice&) {
     standIn.get<ArenaFormation>().lineUp = tournamentDefault(standIn.state());
   });
-  populates([](World& world, Dice&) { seedLadder(world); });
+  afterPopulating(seedLadder);
   serverHabit("arenaTopTen", secondsOfHour / 2,
               [](World& world) { challengeUpward(world, random(2, publicRanks)); });
   habit("arenaChallenge", 4 * secondsOfHour, [](Player& human) {
@@ -93,7 +88,7 @@ Board arenaLadder(const World& world) {
 }
 
 std::int32_t arenaRankOf(const World& world, RoleId id) {
-  return rankIn(world.read<Ladder>().ids, id);
+  return placeIn(world.read<Ladder>().ids, id);
 }
 
 void joinArena(Player& p) {

@@ -87,9 +87,7 @@ void contest(World& world, std::int32_t mapId) {
 }
 
 const Feature standInCities([] {
-  // The corps may be founded after this handler, so the cities wait a moment.
-  populates([](World& world, Dice&) { world.later(0, "handOutCities"); });
-  due("handOutCities", [](World& world, auto) { handOutCities(world); });
+  afterPopulating(handOutCities);
   // On their own, since a war on the cross-server map can forbid the marches there.
   serverHabit("cityAssault", 120, [](World& world) { contest(world, WorldMap); });
   serverHabit("crossCityAssault", 120, [](World& world) { contest(world, CrossServerMap); });

@@ -31,6 +31,7 @@ constexpr std::string_view lastNames[] = {"Reef",  "Gale",  "Flint", "Marsh", "D
 struct Makers {
   std::vector<std::function<void(Player&, Dice&)>> ofEach;
   std::vector<std::function<void(World&, Dice&)>> ofAll;
+  std::vector<std::function<void(World&)>> last;
 };
 Makers& makers() {
   static Makers all;
@@ -143,6 +144,7 @@ void populateBy(World& world, int count) {
     Dice dice(seed);
     make(world, dice);
   }
+  for (const auto& make : makers().last) make(world);
 }
 
 void growUp(Player& standIn) {
@@ -188,6 +190,10 @@ void furnishes(std::function<void(Player&, Dice&)> handler) {
 
 void populates(std::function<void(World&, Dice&)> handler) {
   makers().ofAll.push_back(std::move(handler));
+}
+
+void afterPopulating(std::function<void(World&)> handler) {
+  makers().last.push_back(std::move(handler));
 }
 
 std::int64_t pacedScore(const State& standIn, std::int64_t race, double seconds, double perDay) {

@@ -190,6 +190,17 @@ void claimOutput(Player& p) {
     giveAll(p, territory->reward);
 }
 
+// The first corps that stand-ins have founded hold the best territories.
+void handOutTerritories(World& world) {
+  std::vector<std::int64_t> holders;
+  for (const Corps& corps : world.all<Corps>())
+    if (corps.server == homeServer && isStandIn(chiefOf(world, corps))) holders.push_back(corps.id);
+  auto next = holders.begin();
+  for (const auto& row : config<JunTuanLingDiCfg>())
+    if (next != holders.end() && row.pinzhi >= 5 && !findSite(world, WorldMap, towerOf(row)))
+      changeSite(world, WorldMap, towerOf(row)).holder = *next++;
+}
+
 const Feature territories([] {
   lastsUntil(Lasting::Day, [](Player& p, auto) {
     if (wasThere(p, today(p.world))) claimOutput(p);
@@ -220,12 +231,7 @@ const Feature territories([] {
   onCorpsRenamed([](World& world, const Corps& corps) {
     for (const auto* row : territoriesOf(world, corps.id)) tellHolder(world, towerOf(*row));
   });
-  populates([](World& world, Dice&) {  // the first corps of stand-ins hold the best territories
-    std::int64_t corpsId = 0;
-    for (const auto& row : config<JunTuanLingDiCfg>())
-      if (row.pinzhi >= 5 && !findSite(world, WorldMap, towerOf(row)))
-        changeSite(world, WorldMap, towerOf(row)).holder = ++corpsId;
-  });
+  afterPopulating(handOutTerritories);
   answer<ManorInfoReq>([](Player& p, auto&) {
     ManorInfoRsp answer;
     for (const auto& row : config<JunTuanLingDiCfg>())
