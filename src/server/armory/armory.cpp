@@ -123,7 +123,7 @@ ProduceRsp orderUnits(Player& p, const ProduceReq& m) {
   const auto* unit = config<WuQiCfg>().find(id);
   if (!unit || factoryKind(m.id) == 0 || !contains(p.get<Armory>().active[m.id], id))
     refuse(Code::Impossible);
-  const auto& talents = p.get<Commander>().talents;
+  const auto& talents = p.read<Commander>().talents;
   const auto talent = talents.contains(ADD_WEAPON_COUNT) ? talents.at(ADD_WEAPON_COUNT) : 0;
   auto terms = termsOf(*unit, ownerOf(p), talent);
   using activity::Conversion;
@@ -156,7 +156,7 @@ const Feature armory([] {
   });
   changed<Armory>([](Player& p, const Armory& before) {
     WeaponInfoNotify push;
-    for (const auto& [id, amount] : p.get<Armory>().stock) {
+    for (const auto& [id, amount] : p.read<Armory>().stock) {
       const auto was = before.stock.find(id);
       if (was == before.stock.end() || was->second != amount)
         push.weaponList.push_back({id, amount});
@@ -164,7 +164,7 @@ const Feature armory([] {
     if (!push.weaponList.empty()) p.push(push);
   });
   answer<WeaponInfoReq>([](Player& p, auto&) {
-    const auto& armory = p.get<Armory>();
+    const auto& armory = p.read<Armory>();
     return WeaponInfoRsp{recordsOf(armory.stock), recordsOf(armory.injured)};
   });
 
@@ -194,7 +194,7 @@ const Feature ammunition([] {
   orderKind(TimerKind::Ammo, {storeAmmo, tellAmmo});
   answer<AmmoInfoReq>([](Player& p, auto&) {
     AmmoInfoRsp answer;
-    for (const auto& [index, piece] : p.get<Ammunition>().pieces) answer.list.push_back(piece);
+    for (const auto& [index, piece] : p.read<Ammunition>().pieces) answer.list.push_back(piece);
     return answer;
   });
   answer<AmmoActiveInfoReq>(
@@ -230,7 +230,7 @@ const Feature ammunition([] {
 
 std::int64_t repairPrice(Player& p, std::int32_t money, std::int32_t unitId) {
   std::int64_t price = 0;
-  for (const auto& [id, amount] : p.get<Armory>().injured)
+  for (const auto& [id, amount] : p.read<Armory>().injured)
     if (unitId == 0 || unitId == id) price += amount * fullPriceOf(p.world, id, money);
   return discounted(p, price, money);
 }

@@ -71,7 +71,7 @@ void orderKind(TimerKind kind, OrderKind rules, std::source_location where) {
 }
 
 int ordersOf(Player& p, TimerKind kind, std::int32_t place) {
-  const auto& all = p.get<Orders>().all;
+  const auto& all = p.read<Orders>().all;
   return int(std::count_if(all.begin(), all.end(), [&](auto& order) {
     return order.kind == std::int32_t(kind) && order.place == place;
   }));
@@ -133,7 +133,7 @@ ProduceUnit unitOf(const World& world, const Order& order, Change latest) {
 
 std::vector<ProduceUnit> unitsOf(Player& p, TimerKind kind) {
   std::vector<ProduceUnit> units;
-  for (const auto& order : p.get<Orders>().all)
+  for (const auto& order : p.read<Orders>().all)
     if (order.kind == std::int32_t(kind)) units.push_back(unitOf(p.world, order));
   return units;
 }

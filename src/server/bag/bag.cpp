@@ -215,7 +215,7 @@ const Feature bag([] {
   changed<Contribution>(
       [](Player& p, const auto&) { p.push(DonateChangeNotify{p.read<Contribution>().points}); });
   changed<Bag>([](Player& p, const Bag& before) {
-    const auto& bag = p.get<Bag>();
+    const auto& bag = p.read<Bag>();
     p.push(BagChangeNotify{changes(before.base, bag.base), changes(before.equip, bag.equip),
                            changes(before.part, bag.part)});
   });

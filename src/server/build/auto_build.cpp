@@ -33,7 +33,7 @@ std::optional<BuildingRecord> nextToRaise(Player& p) {
   };
   const Owner owner = ownerOf(p);
   std::optional<BuildingRecord> lowest;
-  for (const auto& [id, building] : p.get<Base>().buildings) {
+  for (const auto& [id, building] : p.read<Base>().buildings) {
     if (building.lv == 0 || (lowest && lowest->lv <= building.lv)) continue;
     if (!hasBuilding(languageOf(p.state()), building.type)) continue;
     if (awaitsBreakThrough(building) || ordersOf(p, TimerKind::Building, id) > 0) continue;
@@ -57,7 +57,7 @@ void work(Player& p) {
 
 template <class Rsp>
 Rsp stateOf(Player& p) {
-  const auto& state = p.get<AutoBuild>();
+  const auto& state = p.read<AutoBuild>();
   const double untilLook = state.on ? std::max(0.0, state.nextLook - p.world.now) : 0;
   return {state.seconds + std::int64_t(untilLook), state.on};
 }

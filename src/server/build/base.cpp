@@ -46,7 +46,7 @@ BuildingRecord recordOf(Player& p, std::int32_t id) {
 
 std::vector<BuildingRecord> allRecords(Player& p) {
   std::vector<BuildingRecord> records;
-  for (const auto& [id, building] : Base(p.get<Base>()).buildings)
+  for (const auto& [id, building] : Base(p.read<Base>()).buildings)
     records.push_back(recordOf(p, id));
   return records;
 }

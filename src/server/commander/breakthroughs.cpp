@@ -89,7 +89,7 @@ const Feature breakthroughs([] {
   });
   answer<CommandTuPoTaskListReq>([](Player& p, auto&) {
     CommandTuPoTaskListRsp all;
-    for (const auto& [chain, task] : p.get<Breakthroughs>().tasks) {
+    for (const auto& [chain, task] : p.read<Breakthroughs>().tasks) {
       all.taskList.push_back({chain, task == 0});
       all.activityList.push_back({chain, 1});
     }

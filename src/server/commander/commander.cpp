@@ -44,7 +44,7 @@ void payBooks(Player& p, const Needs& needs, Pay how) {
 
 void answerSkills() {
   answer<ChipSkillInfoReq>([](Player& p, auto&) {
-    const auto& own = p.get<Commander>();
+    const auto& own = p.read<Commander>();
     ChipSkillInfoRsp all{.auraIdList = own.auras};
     for (const auto& [id, skill] : own.skills) all.skillInfoList.push_back(skill);
     for (const auto& [id, end] : own.cooldowns)
@@ -110,7 +110,7 @@ void answerAuras() {
   });
   answer<ChipExInfoReq>([](Player& p, auto&) {
     ChipExInfoRsp all;
-    for (const auto& [chip, level] : p.get<Commander>().modifications)
+    for (const auto& [chip, level] : p.read<Commander>().modifications)
       all.infoList.push_back({chip, level});
     return all;
   });
@@ -138,7 +138,7 @@ void answerUse() {
   });
   answer<PlayerBuffInfoReq>([](Player& p, auto&) {
     PlayerBuffInfoRsp all;
-    for (const auto& [type, buff] : p.get<Commander>().buffs) all.buffList.push_back(buff);
+    for (const auto& [type, buff] : p.read<Commander>().buffs) all.buffList.push_back(buff);
     return all;
   });
   due(buffEnds, [](Player& p, std::int64_t type) { endBuff(p, std::int32_t(type)); });
@@ -147,7 +147,7 @@ void answerUse() {
 // Fills the three counts that all messages about talents carry.
 template <class Message>
 Message withPoints(Player& p, Message message) {
-  const auto& levels = p.get<Commander>().talents;
+  const auto& levels = p.read<Commander>().talents;
   message.dbPoint = pointsLeft(TroopPoints, levels, p.role);
   message.weaponPoint = pointsLeft(UnitPoints, levels, p.role);
   message.tupoPoint = pointsLeft(TreePoints, levels, p.role);
@@ -156,7 +156,7 @@ Message withPoints(Player& p, Message message) {
 
 void answerTalents() {
   answer<TalentInfoReq>([](Player& p, auto&) {
-    const auto& own = p.get<Commander>();
+    const auto& own = p.read<Commander>();
     TalentInfoRsp all{.state = own.resetCosts};
     for (const auto& [talent, level] : own.talents) all.list.push_back({talent, level});
     return withPoints(p, all);

@@ -20,7 +20,7 @@ namespace {
 
 std::int64_t highestBuilding(Player& p, std::int32_t type) {
   std::int32_t highest = 0;
-  for (const auto& [id, building] : p.get<Base>().buildings)
+  for (const auto& [id, building] : p.read<Base>().buildings)
     if (building.type == type) highest = std::max(highest, building.lv);
   return highest;
 }

@@ -2,7 +2,6 @@
 #include "server/corps/joining.h"
 
 #include "kite/core/find.h"
-#include "kite/core/random.h"
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"

@@ -72,7 +72,7 @@ CmderEquipOnOffRsp putOn(Player& p, const CmderEquipOnOffReq& m) {
 void answerPieces() {
   answer<CmderEquipBagReq>([](Player& p, auto&) {
     CmderEquipBagRsp all;
-    for (const auto& [pos, piece] : p.get<Equipment>().places) all.bagList.push_back(piece);
+    for (const auto& [pos, piece] : p.read<Equipment>().places) all.bagList.push_back(piece);
     return all;
   });
   answer<CmderEquipOnOffReq>([](Player& p, auto& m) {
@@ -195,7 +195,7 @@ bool fitsAsLoadoutName(std::string_view name) {
 
 void answerLoadouts() {
   answer<CmderEquipFormationListReq>([](Player& p, auto&) {
-    const auto& own = p.get<Equipment>();
+    const auto& own = p.read<Equipment>();
     CmderEquipFormationListRsp all;
     for (const auto& [id, loadout] : own.loadouts) {
       all.formationList.push_back({id, loadout.name});

@@ -58,7 +58,7 @@ std::int32_t promote(Player& p, GeneralInfo& info) {
 
 // Whoever has the post gives it up.
 void appoint(Player& p, GeneralInfo& officer, std::int32_t buildId) {
-  const auto& building = required(p.get<Base>().buildings, buildId);
+  const auto& building = required(p.read<Base>().buildings, buildId);
   if (building.lv < 1 || !config<RenMingCfg>().find(building.type) || officer.status != 0)
     refuse(Code::Impossible);
   for (auto& [id, other] : p.get<Officers>().serving) {

@@ -102,7 +102,7 @@ void noteLaunch(Player& p, std::int32_t id) {
 
 ShipFleetWarShipQueueRsp queuesOf(Player& p) {
   ShipFleetWarShipQueueRsp answer;
-  for (const auto& [idx, queue] : p.get<Fleet>().queues) answer.warShipPrdList.push_back(queue);
+  for (const auto& [idx, queue] : p.read<Fleet>().queues) answer.warShipPrdList.push_back(queue);
   return answer;
 }
 
@@ -133,7 +133,7 @@ const Feature battleShip([] {
     ShipFleetWarShipNotify change;
     for (const auto& ship : before.warships)
       if (!find(p, ship.shipIdx, ship.index)) change.delWarShipList.push_back(ship);
-    for (const auto& ship : p.get<Fleet>().warships) {
+    for (const auto& ship : p.read<Fleet>().warships) {
       const auto was = std::find_if(before.warships.begin(), before.warships.end(),
                                     at(ship.shipIdx, ship.index));
       if (was == before.warships.end() || !sameFields(*was, ship))

@@ -76,9 +76,9 @@ const Feature ship([] {
     if (const auto ship = role.get<Fleet>().carrier(troop.shipIndex)) addBonuses(sum, *ship);
   });
   answer<ShipInfoReq>([](Player& p, auto&) {
-    ShipInfoRsp answer{.openSlotNum = p.get<Fleet>().berths};
-    for (const auto& [index, ship] : p.get<Fleet>().ships) answer.infoList.push_back(ship);
-    for (const auto& [index, offer] : p.get<Fleet>().offers)
+    ShipInfoRsp answer{.openSlotNum = p.read<Fleet>().berths};
+    for (const auto& [index, ship] : p.read<Fleet>().ships) answer.infoList.push_back(ship);
+    for (const auto& [index, offer] : p.read<Fleet>().offers)
       answer.changeList.push_back({index, offer});
     return answer;
   });

@@ -176,7 +176,7 @@ const Feature formation([] {
   });
   answer<WeaponFormationReq>([](Player& p, auto&) {
     WeaponFormationRsp answer;
-    for (const auto& [id, plan] : p.get<Formations>().plans) answer.formationList.push_back(plan);
+    for (const auto& [id, plan] : p.read<Formations>().plans) answer.formationList.push_back(plan);
     return answer;
   });
   answer<FormatWeaponReq>([](Player& p, auto& m) {

@@ -1,6 +1,5 @@
 #include "kite/rule/activity/collect/cards.h"
 
-#include "kite/core/random.h"
 #include "kite/message/activity/collect.h"
 #include "kite/rule/bag/item.h"
 #include "server/activity/collect/gifts.h"

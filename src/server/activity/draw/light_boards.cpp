@@ -1,4 +1,3 @@
-#include "kite/core/random.h"
 #include "kite/rule/activity/draw/ids.h"
 #include "server/activity/draws.h"
 #include "server/activity/tokens.h"

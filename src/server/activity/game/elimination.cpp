@@ -1,6 +1,5 @@
 #include "kite/rule/activity/game/elimination.h"
 
-#include "kite/core/random.h"
 #include "kite/rule/activity/game/ids.h"
 #include "kite/rule/item_sum.h"
 #include "server/activity/claims.h"
