@@ -31,7 +31,7 @@ class Tap {
     bool taps = _armed;
     cancel(touch);
     if (!taps || !_tapped) return;
-    playClick(_style.sound);
+    if (_style.sound != noSound) playClick(_style.sound);
     _tapped();
   }
   void cancel(const Touch& touch) {

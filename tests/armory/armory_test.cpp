@@ -140,6 +140,7 @@ TEST_F(Factory, OrdersWhatCanBePaidOnceASecond) {
     show(ArmoryMod{});
     tap(getProduceBtn()->toScreen({20, 20}));
     receive(ProduceRsp{});
+    press("tab1");
     receive(WeaponInfoNotify{});  // makes the button anew
     play(0.9);
     press("produce");
@@ -187,6 +188,7 @@ TEST_F(Factory, ANewOrderShowsTheQueue) {
   order(barracks, 1, InProduction);
   EXPECT_TRUE(getProduceBtn());
   order(tanks, 2, InProduction);
+  receive(ProduceRsp{});
   EXPECT_TRUE(showing("Orders: 1 of 3"));
   EXPECT_FALSE(getProduceBtn());
   EXPECT_TRUE(getTabBtn());

@@ -1,3 +1,4 @@
+#include "kite/event/armory/armory.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/corps/corps.h"
 #include "kite/event/service/friends.h"
@@ -44,6 +45,10 @@ struct SlowLine : testing::Test, Road {
   void clear() {
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
     play(0.1);
+  }
+  void press(std::string_view name) {
+    pass();
+    tap(stage.root().find(name)->toScreen({20, 20}));
   }
   static ItemData beams() {
     for (const auto& item : the<BagManager>().getBaseBagItemsBySort(BagTab::All))
@@ -111,6 +116,20 @@ TEST_F(SlowLine, OpensWhatThePlayerWantedToSeeOnlyWhileTheyWait) {
       EXPECT_EQ(the<ModuleManager>().isOpen(window), !goesOn);
       clear();
     }
+  }
+}
+
+TEST_F(SlowLine, ShowsAnOrderUnlessThePlayerIsChoosingTheNext) {
+  for (const bool isChoosing : {false, true}) {
+    open(ArmoryMod{});
+    play(3 * late);
+    press("produce");
+    play(late / 2);
+    if (isChoosing) press("next");
+    play(2 * late);
+    auto& window = the<ModuleManager>().getModule("ArmoryMod")->getRoot();
+    EXPECT_EQ(window.find("produce") != nullptr || window.find("previous") != nullptr, isChoosing);
+    clear();
   }
 }
 

@@ -103,6 +103,26 @@ TEST_F(RoadTest, WhoPlaysLearnsThatTheConnectionIsGone) {
   tryAgain();
 }
 
+// The server tells whole seconds, and they arrive late.
+TEST_F(RoadTest, TheClockNeverGoesBackAndIsRightAfterASleep) {
+  line.faults.late = 0.3;
+  login();
+  ASSERT_EQ(ending(), "game");
+  const auto isRight = [this] { return std::abs(getServerTime() - server.clock.seconds()) < 1.4; };
+  for (int asked = 0; asked < 30; ++asked) {
+    const double ahead = getServerTime() - getTimerS();
+    request(FetchServerTimeReq{});
+    play(1.7);
+    EXPECT_GE(getServerTime() - getTimerS(), ahead - 0.001) << "countdowns rise";
+    EXPECT_TRUE(isRight());
+  }
+  server.pass(7200);
+  clock.advance(7200);
+  play(1);
+  EXPECT_TRUE(isRight());
+  EXPECT_EQ(ending(), "game");
+}
+
 TEST_F(RoadTest, AFloodOfMessagesIsWorkedOff) {
   login();
   ASSERT_EQ(ending(), "game");

@@ -13,6 +13,7 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/message/main/guide.h"
+#include "kite/message/world/march.h"
 
 namespace kite {
 namespace {
@@ -32,6 +33,19 @@ TEST_F(GuideTest, KeepsTheLargestStepOfEachGuide) {
   EXPECT_EQ(guides.getGuideCompleteIndex(8), 3);
   EXPECT_EQ(guides.getGuideCompleteIndex(9), 0);
   EXPECT_EQ(guides.getCurGuideId(), 8);
+}
+
+TEST_F(GuideTest, ATroopThatGathersIsAsGoodAsTheLesson) {
+  constexpr int gathering = 2000;
+  receive(PlayerLoginRes{.guideId = 12, .guideIndex = 3});
+  for (int pushes = 0; pushes < 2; ++pushes)
+    receive(TaskTroopNotify{.troopList = {{.id = 1, .type = GameDef::TROOP_RES}}});
+  EXPECT_EQ(guides.getGuideCompleteIndex(gathering), 1);
+  const auto saved = sent<SaveGuideStepReq>();
+  ASSERT_EQ(saved.size(), 2u);
+  EXPECT_EQ(saved[0].guideId, gathering);
+  EXPECT_EQ(saved[1].guideId, 12) << "the running guide goes on there after another login";
+  EXPECT_EQ(saved[1].guideIndex, 3);
 }
 
 TEST_F(GuideTest, AGuideThatCannotBeShownLocksNobodyOut) {

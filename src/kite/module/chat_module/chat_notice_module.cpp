@@ -13,7 +13,7 @@ namespace {
 using namespace engine;
 
 // Between the queues at the left edge and the small map at the right one.
-constexpr Rect tickerPlace{140, 106, 334, 36};
+constexpr Rect tickerPlace{140, 222, 334, 36};
 constexpr float widestBarrage = 400;
 constexpr float barrageFrom = 300;        // above the warnings of attacks, which mustn't be hidden
 constexpr std::size_t longestQueue = 10;  // in a flood the oldest lines that wait are dropped
