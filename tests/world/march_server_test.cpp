@@ -6,6 +6,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/officer/officer.h"
+#include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
 #include "server/armory/armory.h"
 #include "server/build/base.h"
@@ -322,6 +323,20 @@ TEST_F(Marching, AShieldKeepsScoutsOut) {
   EXPECT_EQ(scout(homeOf(boris)), Code::TargetShielded);
   server.change(boris.id, [](Player& p) { dropShield(p, WorldMap); });
   EXPECT_EQ(scout(homeOf(boris)), 0);
+}
+
+TEST_F(Marching, ScoutsCostNoMoreThanThePlayerHasRead) {
+  server.change(anna.id, [](Player& p) { p.role.baoShi = 1'000'000; });
+  const auto price = scoutPrice(std::int32_t(levelOf(roleOf(boris))));
+  const auto now = std::int64_t(server.world().now);
+  for (const auto& [told, refusal] :
+       {std::pair(price - 1, Code::ScoutingDearer), std::pair(price, 0)}) {
+    const auto gems = roleOf(anna).baoShi;
+    const ScoutReq scouts{
+        .pos = homeOf(boris), .time = now, .key = scoutKey(now), .price = told};
+    EXPECT_EQ(anna.ask(scouts).refusal(), refusal);
+    EXPECT_EQ(gems - roleOf(anna).baoShi, refusal == 0 ? price : 0);
+  }
 }
 
 TEST_F(Marching, AStandInHidesBehindAShieldForAsLongAsNobodyDefendsHisBase) {

@@ -225,9 +225,11 @@ void start(Player& p, const AddTaskTroopReq& m) {
 }
 
 const Feature marches([] {
-  // A new corps shows its troops in other colors.
+  // A new corps shows its troops in other colors, and a new level makes them dearer to scout.
   changed<Role>([](Player& p, const Role& was) {
-    if (was.zuoBiao != p.role.zuoBiao || was.junTuanId != p.role.junTuanId) followBase(p);
+    if (was.zuoBiao != p.role.zuoBiao || was.junTuanId != p.role.junTuanId ||
+        levelOf(was) != levelOf(p.role))
+      followBase(p);
   });
   answer<AddTaskTroopReq>([](Player& p, auto& m) { start(p, m); });
   // Three handlers, each undone by itself: a troop whose arrival is refused still gets home.

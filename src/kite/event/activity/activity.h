@@ -107,6 +107,9 @@ namespace EventName {
 
 struct CHECK_CORE_ACT_RED_POINT {};
 struct ACTIVITY_TABLES_REPLACED {};
+struct ACTIVITY_BEGUN {
+  std::int32_t id;
+};
 struct ACTIVITY_ENDED {
   std::int32_t id;
 };

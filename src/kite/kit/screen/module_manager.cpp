@@ -2,6 +2,7 @@
 
 #include "kite/core/clashes.h"
 #include "kite/core/find.h"
+#include "kite/event/activity/activity.h"
 #include "kite/event/event_name.h"
 #include "kite/event/open_effect.h"
 #include "kite/kit/once.h"
@@ -45,14 +46,18 @@ void ModuleManager::registerAll() {
   using namespace EventName;
   on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
   on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
+  const auto refreshAll = [this] {
+    for (const auto& name : moduleNames())
+      if (isOpen(name)) getModule(name)->refresh();
+  };
   // The server sends what belongs to a new day within a moment. Open windows show it then.
-  on<TimeTriggerNotify>([this](auto& moment) {
-    const auto refreshAll = [this] {
-      for (const auto& name : moduleNames())
-        if (isOpen(name)) getModule(name)->refresh();
-    };
+  on<TimeTriggerNotify>([=, this](auto& moment) {
     if (moment.hours == 0) addCaller("newDay", refreshAll, 1, 2);
   });
+  // Activities change prices in many windows.
+  const auto refreshSoon = [=, this] { addCaller("activities", refreshAll, 1, 0); };
+  on<ACTIVITY_BEGUN>(refreshSoon);
+  on<ACTIVITY_ENDED>(refreshSoon);
   addCaller("onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
   // A screen that is kept for its next opening was laid out for the former height.
   the<engine::Stage>().onResize(*this, [this] {

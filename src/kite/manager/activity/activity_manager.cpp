@@ -116,9 +116,11 @@ void ActivityManager::onState(const ActIconInfo& info) {
 
 void ActivityManager::store(const ActIconInfo& info) {
   constexpr std::int32_t levelGapRecharge = 12198;
+  const bool isNew = !_session->icons.contains(info.id);
   // A page that is still open shows the ranking of the last run until the next one begins.
-  if (!_session->icons.contains(info.id)) _session->rankings.erase(info.id);
+  if (isNew) _session->rankings.erase(info.id);
   _session->icons[info.id] = info;
+  if (isNew) dispatchEvent(EventName::ACTIVITY_BEGUN{info.id});
   if (info.id == levelGapRecharge) reqActInfoReq(info.id);
 }
 

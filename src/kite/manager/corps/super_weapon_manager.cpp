@@ -131,6 +131,7 @@ bool SuperWeaponManager::isMade(std::int32_t family) {
 std::vector<SuperWeaponManager::BagFamily> SuperWeaponManager::getSuperWeaponBgList() const {
   std::vector<BagFamily> list;
   for (const auto* row : familiesInOrder()) {
+    if (!isMade(row->id)) continue;
     BagFamily family{row->id};
     for (const auto& [weaponId, count] : _session->bag) {
       if (superWeaponFamily(weaponId) != row->id) continue;

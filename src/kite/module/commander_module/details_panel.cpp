@@ -211,13 +211,14 @@ void DetailsPanel::registerAll() {
             PlayerChatBoxRedNotify, ResearchReceiveRsp, EventName::RESEARCH_AGENT_LIST_CHANGE>();
   on<CaptainUpgradeRsp>([](auto& tried) {
     if (tried.result != 1) return;
+    const auto gained = commandTroops(role().tongShuai) - commandTroops(role().tongShuai - 1);
     // Each level takes the place of the one before: there may be many in a row.
     the<TipsWordManager>().show(
         "command",
         gainPlate({.title = getLang("commander_commandRisen"),
                    .picture = stack(
                        {make<Sprite>(look::board::burst(130)), brassIcon("rally-the-troops", 72)}),
-                   .text = getLang("commander_commandGives", commandTroops(role().tongShuai))}));
+                   .text = getLang("commander_commandGives", gained)}));
   });
 }
 
