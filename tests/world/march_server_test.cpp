@@ -332,8 +332,7 @@ TEST_F(Marching, ScoutsCostNoMoreThanThePlayerHasRead) {
   for (const auto& [told, refusal] :
        {std::pair(price - 1, Code::ScoutingDearer), std::pair(price, 0)}) {
     const auto gems = roleOf(anna).baoShi;
-    const ScoutReq scouts{
-        .pos = homeOf(boris), .time = now, .key = scoutKey(now), .price = told};
+    const ScoutReq scouts{.pos = homeOf(boris), .time = now, .key = scoutKey(now), .price = told};
     EXPECT_EQ(anna.ask(scouts).refusal(), refusal);
     EXPECT_EQ(gems - roleOf(anna).baoShi, refusal == 0 ? price : 0);
   }

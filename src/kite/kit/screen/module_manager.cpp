@@ -54,8 +54,8 @@ void ModuleManager::registerAll() {
   on<TimeTriggerNotify>([=, this](auto& moment) {
     if (moment.hours == 0) addCaller("newDay", refreshAll, 1, 2);
   });
-  // Activities change prices in many windows.
-  const auto refreshSoon = [=, this] { addCaller("activities", refreshAll, 1, 0); };
+  // Activities change prices in many windows. Countdowns that end at the same moment act first.
+  const auto refreshSoon = [=, this] { addCaller("activities", refreshAll, 1, 0.5); };
   on<ACTIVITY_BEGUN>(refreshSoon);
   on<ACTIVITY_ENDED>(refreshSoon);
   addCaller("onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);

@@ -213,12 +213,11 @@ void DetailsPanel::registerAll() {
     if (tried.result != 1) return;
     const auto gained = commandTroops(role().tongShuai) - commandTroops(role().tongShuai - 1);
     // Each level takes the place of the one before: there may be many in a row.
-    the<TipsWordManager>().show(
-        "command",
-        gainPlate({.title = getLang("commander_commandRisen"),
-                   .picture = stack(
-                       {make<Sprite>(look::board::burst(130)), brassIcon("rally-the-troops", 72)}),
-                   .text = getLang("commander_commandGives", gained)}));
+    the<TipsWordManager>().show("command",
+                                gainPlate({.title = getLang("commander_commandRisen"),
+                                           .picture = stack({make<Sprite>(look::board::burst(130)),
+                                                             brassIcon("rally-the-troops", 72)}),
+                                           .text = getLang("commander_commandGives", gained)}));
   });
 }
 

@@ -37,8 +37,8 @@ NodeRef government() {
                         ? getLang("congress_vacant")
                         : getLang("congress_governs", now.corpsName, now.presidentName);
   const double counted = double(now.electionTime) + 1;
-  const auto askForResult = [isAwaited = counted > getServerTime()] {
-    if (isAwaited) congress().reqCongressInfoReq();
+  const auto askForResult = [isKnown = now.electionTime != 0] {
+    if (isKnown) congress().reqCongressInfoReq();
   };
   const auto election = countdownTo(
       counted, [](double left) { return getLang("congress_election_in", formatTime(left)); },

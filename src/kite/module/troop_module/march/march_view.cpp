@@ -131,9 +131,10 @@ void MarchView::showTarget() {
     _enemy = nullptr;
     _ownPower = nullptr;
     if (!report) return unscoutedTarget();
-    const auto where = getLang("codeWord_132", target().lv) + "  " + tileText(report->targetXY);
-    return _enemy = make<EnemySide>(EnemyFacts{target().name, where, levelOfTarget(target()),
-                                               report->unitList, noteOn(*report), report->head},
+    const auto level = levelOfTarget(target());
+    const auto where = getLang("codeWord_132", level) + "  " + tileText(report->targetXY);
+    return _enemy = make<EnemySide>(EnemyFacts{target().name, where, level, report->unitList,
+                                               noteOn(*report), report->head},
                                     Nodes{rewardButton()});
   });
   if (_enemy) _enemy->showPower(_editor.getPower(), report->targetPower);
