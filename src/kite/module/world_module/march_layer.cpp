@@ -69,7 +69,8 @@ class MarchLayer::Line final : public Node {
   bool shows(const XingJunInfo& march, Relation relation) const {
     return relation == _relation && march.type == _march.type &&
            march.startPos == _march.startPos && march.targetPos == _march.targetPos &&
-           march.pause == _march.pause && std::abs(secondsLeft(march) - secondsLeft(_march)) < 2;
+           march.pause == _march.pause && march.playerLv == _march.playerLv &&
+           std::abs(secondsLeft(march) - secondsLeft(_march)) < 2;
   }
   const XingJunInfo& march() const { return _march; }
   Node& troop() const { return *_troop; }
