@@ -36,7 +36,7 @@ std::optional<Step> nextLevel(const NewCommanderUpgradeMod& mod) {
 void celebrateLevels(const engine::Owner& window, const NewCommanderUpgradeMod& mod) {
   the<EventManager>().addEventListener<GeneralUpgradeRsp>(window, [id = mod.id](auto& answer) {
     constexpr std::int32_t raisedSound = 3036;
-    showTip("team_1124");
+    showTip("officer_level_reached", answer.lv);
     the<AudioManager>().playAudio(raisedSound);
     const auto own = serving(id);
     if (own && answer.lv >= levelCap(own->info.tuPoNum)) closeModule<NewCommanderUpgradeMod>();
