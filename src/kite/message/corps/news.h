@@ -13,7 +13,7 @@ constexpr std::int32_t AlreadyAtLeader = 22449;
 
 // A fight of a member.
 struct MilitaryNews {
-  std::int64_t roleId = 0, targetId = 0;  // the attacker, and whom he attacked
+  std::int64_t roleId = 0, targetId = 0;  // the attacker and the target
   std::string roleName, targetName;       // the client names those that are no players
   bool won = false;                       // by the attacker
   std::int64_t time = 0;
