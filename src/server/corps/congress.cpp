@@ -348,7 +348,11 @@ void answerElection() {
 
 const Feature congress([] {
   due("day", [](Player& p, auto) {
-    if (isOpen(p.world)) congressOf(p);
+    if (isOpen(p.world)) tellTax(p, congressOf(p));
+  });
+  atLogin([](Player& p, auto&) {
+    const auto* congress = p.world.all<Congress>().find(serverOf(p.state()));
+    if (congress && officeOf(*congress, p.id) != 0) tellTax(p, *congress);
   });
   answer<CongressInfoReq>([](Player& p, auto&) {
     watch(p, congressWindow(p));

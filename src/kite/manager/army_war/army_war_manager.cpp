@@ -26,6 +26,7 @@ void ArmyWarManager::registerAll() {
     *_facts = {};
     for (const auto& [key, old] : former.ranks) reqArmyWarRankInfoReq(key.first, key.second);
     if (former.bets) reqArmyWarBetInfoReq();
+    if (event.state == ArmyWarOver) reqArmyWarJieSuanInfoReq();
     if (event.state > ArmyWarArena) return;
     _session->squad.reset();
     _session->applicants.clear();

@@ -44,6 +44,8 @@ class ArmyWarManager final : public BaseManager {
   const std::optional<ArmyWarBetInfoRsp>& getBetRecordingInfo() const { return _facts->bets; }
   std::int32_t getBetReward() const { return _session->betStatus; }
   const std::optional<ArmyWarJieSuanInfoRsp>& getSettlement() const { return _facts->settlement; }
+  bool isSettlementWaiting() const { return getSettlement() && getSettlement()->state == 1; }
+  int countRewards() const { return int(getBetReward() == 1) + isSettlementWaiting(); }
 
   // The segment that the window of one segment shows. Another one forgets what the last one held.
   std::int32_t getSegment() const { return _session->segment; }

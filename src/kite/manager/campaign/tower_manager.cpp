@@ -55,6 +55,10 @@ std::int32_t TowerManager::getTestFielTimesNum() const {
   return isOpen ? _trial->info.times : 0;
 }
 
+std::int32_t TowerManager::getTrialWaiting() const {
+  return getTestFielTimesNum() + (_trial->info.status == TrialBoxClaimable);
+}
+
 std::int32_t TowerManager::getTestFielBossList(std::int32_t bossId) const {
   const auto* hp = _trial->bossHp.find(bossId);
   return hp ? std::clamp(hp->value, 0, 100) : 0;

@@ -41,6 +41,7 @@ class TowerManager final : public BaseManager {
   static std::vector<WeaponUnit> getTestFieldMonster(std::int32_t bossId);
   std::int32_t getTestFielCurrIndex() const { return _trial->info.currIndex; }  // 0: unknown
   std::int32_t getTestFielTimesNum() const;
+  std::int32_t getTrialWaiting() const;  // the attempts, and the box that can be claimed
   std::int32_t getTestFielStatusNum() const { return _trial->info.status; }  // TrialBox
   std::int32_t getTestFielBossList(std::int32_t bossId) const;  // hit points left, in percent
   std::int64_t trialAttribute(std::int32_t propertyId) const;

@@ -14,7 +14,7 @@ class CongressManager final : public BaseManager {
     return _session->info ? &*_session->info : nullptr;
   }
   const CongressGuoKuInfoRsp& getGuoKuInfo() const { return _session->treasury; }
-  std::int32_t getTaxStatus() const { return _session->taxStatus; }
+  bool isTaxWaiting() const { return _session->taxStatus == CongressGetTaxNotify::Waiting; }
   const CongressOffice* getOfficeInfo(std::int32_t id) const { return _session->offices.find(id); }
   std::int32_t getDonateInfo(std::int32_t key) const;  // times today
   const CongressRight* getRightInfo(std::int32_t id) const { return _session->rights.find(id); }

@@ -53,9 +53,11 @@ int TeamYanxiManager::getTeamBossNum() const {
 }
 
 int TeamYanxiManager::getWaiting() const {
-  const bool mustWait = _drill->info && (_drill->info->actBossId != 0 ||
-                                         _drill->info->challengeTime > getServerTime());
-  return mustWait ? 0 : getTeamBossNum();
+  const auto& info = _drill->info;
+  if (!info) return 0;
+  const bool canBeSet = TeamManager::isChief() && info->actBossId == 0 &&
+                        double(info->challengeTime) <= getServerTime();
+  return info->hasReward + (canBeSet ? getTeamBossNum() : 0);
 }
 
 void TeamYanxiManager::reqCorpsBossStartReq(const CorpsBossStartReq& start) {

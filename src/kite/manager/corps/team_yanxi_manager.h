@@ -18,7 +18,7 @@ class TeamYanxiManager final : public CorpsArea {
   bool getLastBossIsActivity(const JunTuanYanXiCfg& boss) const;
   int getMaxBossPos() const;   // of the last unlocked boss, from 1
   int getTeamBossNum() const;  // attempts left
-  int getWaiting() const;      // the same, but 0 while no drill can be set
+  int getWaiting() const;      // a settlement, and for the chief the attempts that can be used now
 
   void reqCorpsBossInfoReq() { request(CorpsBossInfoReq{}); }
   void reqCorpsBossStartReq(const CorpsBossStartReq& start);

@@ -26,11 +26,12 @@ void PirateManager::registerAll() {
   on<PirateTimesBuyRsp>(keep(*_counts), [](auto& counts) {
     if (counts.type == 0) showTip("store_buy_suc");
   });
-  askAt(When::Entry, PirateInfoReq{});
+  askAt(When::Entry, PirateInfoReq{}, PirateSiegeInfoReq{});
   askAt(When::Midnight, PirateTimesInfoReq{}, PirateInfoReq{});
   on<ActStateNotify>([this](auto& push) {
     constexpr std::int32_t mergeWelfare = 12126;
     if (push.info.id == mergeWelfare) reqPirateTimesInfo();
+    if (push.info.id == GameDef::YYHD_ACT_12147_ID) reqPirateSiegeInfo();
   });
   on<PirateListRsp>([this](auto& list) {
     auto& entries = _session->rareInfos[list.index] = list.infoList;

@@ -183,16 +183,13 @@ class ArenaModule final : public TabUIModule {
 };
 const ModuleRow<ArenaModule, ArenaMod> table{{.number = 190}};
 
-int countWaiting() { return arena().getRewardStatus(); }
-const WarCenterRow centerRow{{.name = "arena",
-                              .title = "arena_1001",
-                              .text = "arena_about",
-                              .picture = "gold rays laurels",
-                              .order = 70,
-                              .go = [] { open(ArenaMod{}); },
-                              .status = [] { return getLang("arena_always"); },
-                              .badge = countWaiting}};
-const Waits<ArenaMod> waits{countWaiting};
+const WarCenterRow<ArenaMod> centerRow{{.name = "arena",
+                                        .title = "arena_1001",
+                                        .text = "arena_about",
+                                        .picture = "gold rays laurels",
+                                        .order = 70,
+                                        .status = [] { return getLang("arena_always"); },
+                                        .badge = [] { return arena().getRewardStatus(); }}};
 
 }  // namespace
 }  // namespace kite

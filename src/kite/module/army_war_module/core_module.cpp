@@ -177,9 +177,10 @@ class ArmyWarCoreStagePanel final : public BasePage {
       return dialogButton("armyWar_to_battle", [stage] {
         stage >= ArmyWarSelection ? open(ArmyWarBattleViewMod{}) : showTip("armyWar_99");
       });
-    if (_shown == ArmyWarOver)
-      return dialogButton("armyWar_results", [] { open(ArmyWarSettlementMod{}); });
-    return nullptr;
+    if (_shown != ArmyWarOver) return nullptr;
+    auto results = wideButton("armyWar_results", [] { open(ArmyWarSettlementMod{}); });
+    results->badge().setDot(armyWar().isSettlementWaiting());
+    return row({results});
   }
 
   static NodeRef ownSquad() {
@@ -248,7 +249,7 @@ class ArmyWarCoreModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     return {{.label = "armyWar_9",
              .page = [] { return std::make_unique<ArmyWarCoreStagePanel>(); },
-             .badge = [] { return armyWar().getBetReward() == 1; },
+             .badge = [] { return armyWar().countRewards(); },
              .dotOnly = true},
             {.label = "rank_title", .page = segmentPages(rankTab)},
             {.label = "armyWar_shop",
@@ -269,7 +270,7 @@ class ArmyWarCoreModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<ArmyWarRankInfoRsp, ArmyWarMatchListRsp, ArmyWarBetStatusNotify,
-              ConquestStoreInfoRsp>();
+              ArmyWarJieSuanInfoRsp, ArmyWarJieSuanCollectRsp, ConquestStoreInfoRsp>();
     on<ArmyWarZuDuiInfoRsp>([this](auto& squad) {
       // The window of a league asks for its matches itself.
       if (armyWar().getActInfo().stage == ArmyWarFinals && squad.index > 0 &&
@@ -293,15 +294,15 @@ class ArmyWarCoreModule final : public TabUIModule {
 };
 const ModuleRow<ArmyWarCoreModule, ArmyWarCoreMod> window;
 
-const WarCenterRow centerRow{{.name = "armyWar",
-                              .title = "armyWar_1",
-                              .text = "armyWar_about",
-                              .picture = "jade fireworks allied-star",
-                              .order = 60,
-                              .event = armyWarEvent,
-                              .go = [] { open(ArmyWarCoreMod{}); },
-                              .stageName = [](std::int32_t stage) { return stageName(stage); },
-                              .badge = [] { return int(armyWar().getBetReward() == 1); }}};
+const WarCenterRow<ArmyWarCoreMod> centerRow{
+    {.name = "armyWar",
+     .title = "armyWar_1",
+     .text = "armyWar_about",
+     .picture = "jade fireworks allied-star",
+     .order = 60,
+     .event = armyWarEvent,
+     .stageName = [](std::int32_t stage) { return stageName(stage); },
+     .badge = [] { return armyWar().countRewards(); }}};
 
 const KuaFuChatRow chatRow{2, [] {
                              const auto stage = armyWar().getActInfo().stage;

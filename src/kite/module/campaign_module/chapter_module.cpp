@@ -163,7 +163,7 @@ class ChapterModule final : public TabUIModule {
                      .page = testFieldPanel,
                      .gate = fromLevel(commonCfg("SLCopenlv"), "chapter_1077"),
                      .chosen = [] { dispatchEvent(TEST_FIELD_GUIDE_1{}); },
-                     .badge = [] { return tower().getTestFielTimesNum(); }});
+                     .badge = [] { return tower().getTrialWaiting(); }});
     return all;
   }
   int firstTab() const override { return loadData<ChapterMod>().index; }
@@ -222,7 +222,7 @@ const ModuleRow<ChapterModule, ChapterMod> table{{.number = 34}};
 const MainEntry<ChapterMod> entry{
     {.name = "chapter_1055", .icon = "bullseye", .order = 0, .badge = [] {
        return the<ChapterManager>().getWaitingBoxes() + exploreAttempts() +
-              tower().checkTowerSweepTims() + tower().getTestFielTimesNum();
+              tower().checkTowerSweepTims() + tower().getTrialWaiting();
      }}};
 
 }  // namespace

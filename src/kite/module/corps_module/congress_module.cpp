@@ -208,7 +208,7 @@ NodeRef treasury() {
   const auto& funds = congress().getGuoKuInfo();
   auto collect =
       rowButton("congress_collect", [] { congress().reqCongressGetTaxReq(); }, ButtonKind::Green);
-  collect->setGray(congress().getTaxStatus() != CongressGetTaxNotify::Waiting);
+  collect->setGray(!congress().isTaxWaiting());
   Nodes parts{rules(&GuohuiCommonTipsCfg::treasury),
               infoRow({.left = itemIcon({GameDef::ITEM_GEM}),
                        .title = getLang("congress_funds", funds.gems),
@@ -217,6 +217,8 @@ NodeRef treasury() {
   for (const auto& kind : config<GuohuiDonateCfg>()) parts.push_back(donationRow(kind));
   return section(withLog(std::move(parts), funds.eventList));
 }
+
+int taxWaiting() { return congress().isTaxWaiting(); }
 
 void askOffices() {
   if (the<RoleManager>().isInGroup()) team().members.reqCorpsMemberListReq();
@@ -237,10 +239,14 @@ const DataWindow window{
                     congress().reqCongressOfficerInfoReq();
                     congress().reqCongressRightInfoReq();
                   }},
-             {.label = "congress_treasury", .page = scrollPage(treasury), .chosen = [] {
-                congress().reqCongressGuoKuInfoReq();
-                congress().reqCongressDonateInfoReq();
-              }}}};
+             {.label = "congress_treasury",
+              .page = scrollPage(treasury),
+              .chosen =
+                  [] {
+                    congress().reqCongressGuoKuInfoReq();
+                    congress().reqCongressDonateInfoReq();
+                  },
+              .badge = taxWaiting}}};
 
 class CongressModule final : public DataModule {
  public:
@@ -287,7 +293,7 @@ class CongressModule final : public DataModule {
 };
 
 const ModuleRow<CongressModule, CongressMod> table{{.number = 74}};
-const CorpsEntry<CongressMod> entry{{"congress_title", "gold comb greek-temple", 100}};
+const CorpsEntry<CongressMod> entry{{"congress_title", "gold comb greek-temple", 100, taxWaiting}};
 
 }  // namespace
 }  // namespace kite

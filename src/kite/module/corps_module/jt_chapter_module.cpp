@@ -111,29 +111,39 @@ class JTChapterPanel final : public BasePage {
       wideButton("friend_1012", claimAll, look::ButtonKind::Green, 180);
 };
 
+Tab hosted(const char* label, Tab tab, std::int32_t corpsLevel) {
+  tab.label = label;
+  tab.gate = [corpsLevel, hasPage = bool(tab.page)] {
+    const auto* corps = team().getMyTeamInfo();
+    const bool isTooLow = corps && corps->corpsLv < corpsLevel;
+    if (isTooLow || !hasPage) showTip(isTooLow ? "team_yanxi_47" : "common_not_open", corpsLevel);
+    return hasPage && !isTooLow;
+  };
+  return tab;
+}
+
+std::vector<Tab> allTabs() {
+  std::vector<Tab> all{{.label = "team_1032",
+                        .page = [] { return std::make_unique<JTChapterPanel>(); },
+                        .badge = [] { return chapters().getWaiting(); }},
+                       hosted("team_1345", jtChapterTabs().drill, drillCorpsLevel)};
+  if (isFantiGloal()) all.push_back(hosted("teamBattle_1001", jtChapterTabs().war, 0));
+  return all;
+}
+
+int countWaiting() {
+  int sum = 0;
+  for (const auto& tab : allTabs()) sum += tab.badge ? shownCount(tab.badge()) : 0;
+  return sum;
+}
+
 // The corps's campaign: its chapters, its drill, and in one edition its war.
 class JTChapterModule final : public TabUIModule {
-  std::vector<Tab> getTabs() override {
-    setTitle(getLang("team_1348"));
-    std::vector<Tab> all{{.label = "team_1032",
-                          .page = [] { return std::make_unique<JTChapterPanel>(); },
-                          .badge = [] { return chapters().getWaiting(); }},
-                         hosted("team_1345", jtChapterTabs().drill, drillCorpsLevel)};
-    if (isFantiGloal()) all.push_back(hosted("teamBattle_1001", jtChapterTabs().war, 0));
-    return all;
-  }
+ public:
+  JTChapterModule() { setTitle(getLang("team_1348")); }
 
-  static Tab hosted(const char* label, Tab tab, std::int32_t corpsLevel) {
-    tab.label = label;
-    tab.gate = [corpsLevel, hasPage = bool(tab.page)] {
-      const auto* corps = team().getMyTeamInfo();
-      const bool isTooLow = corps && corps->corpsLv < corpsLevel;
-      if (isTooLow || !hasPage) showTip(isTooLow ? "team_yanxi_47" : "common_not_open", corpsLevel);
-      return hasPage && !isTooLow;
-    };
-    if (tab.badge) tab.badge = [count = tab.badge] { return TeamManager::isChief() ? count() : 0; };
-    return tab;
-  }
+ private:
+  std::vector<Tab> getTabs() override { return allTabs(); }
 
   int firstTab() const override { return loadData<JTChapterMod>().index; }
 
@@ -150,8 +160,7 @@ class JTChapterModule final : public TabUIModule {
 
 const ModuleRow<JTChapterModule, JTChapterMod> table{{.number = 57}};
 const MembersOnly<JTChapterMod> membersOnly;
-const CorpsEntry<JTChapterMod> entry{
-    {"chapter_1055", "ember sea ship", 70, [] { return chapters().getWaiting(); }}};
+const CorpsEntry<JTChapterMod> entry{{"chapter_1055", "ember sea ship", 70, countWaiting}};
 
 }  // namespace
 

@@ -50,7 +50,7 @@ class MainModule final : public UIModule {
   Box* _queueList;
   std::vector<Ref<QueueRow>> _queues;
   TaskBar* _task;
-  Node* _hint;
+  Node *_hint, *_onMap;
   look::Badge* _chatUnread;
   Label *_hintText, *_chatText, *_switchText;
   look::Plate* _switch;
@@ -130,6 +130,11 @@ NodeRef MainModule::bottomBar() {
   round->add(name);
   round->setPosition(70, 78)->setName("toMap");
   bar->add(round);
+  auto onMap = make<Node>();  // what waits there, seen from the base
+  onMap->setPosition(round->size().width - 16, round->size().height - 16);
+  onMap->add(dotOf("MapOperationsMod"));
+  round->add(onMap);
+  _onMap = onMap.get();
   _switch = round.get();
   _switchText = name.get();
   onTap(*round, [] {
@@ -156,6 +161,7 @@ void MainModule::doRefresh() {
   const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
   _switch->wear(look::hud::medallion(home ? "earth-asia-oceania" : "capitol"));
   _switchText->setText(getLang(home ? "main_world" : "main_base"));
+  _onMap->setVisible(home);
 }
 
 void MainModule::showQueues() {

@@ -2,7 +2,6 @@
 
 #include "kite/core/number.h"
 #include "kite/kit/parts/honors.h"
-#include "kite/kit/screen/badges.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/module/main_module/way_in.h"
@@ -10,7 +9,6 @@
 #include "kite/rule/role/looks.h"
 #include "look/hud.h"
 #include "look/scenery/officer.h"
-#include "look/widgets/badge.h"
 
 namespace kite {
 
@@ -26,15 +24,6 @@ T* lay(Node& parent, Ref<T> node, Point at) {
   node->setAnchor(0, 0.5f)->setPosition(at.x, whole.height - at.y);
   parent.add(node);
   return node.get();
-}
-
-// Whether something waits in a window. What is counted there changes with messages of many names.
-NodeRef dotOf(std::string_view window) {
-  auto dot = make<look::Badge>();
-  dot->run(forever(
-      sequence({call([&dot = *dot, window] { dot.setDot(the<Badges>().waitingIn(window) > 0); }),
-                wait(1)})));
-  return dot;
 }
 
 }  // namespace

@@ -191,7 +191,7 @@ class CapitalWarModule final : public TabUIModule {
 };
 const ModuleRow<CapitalWarModule, CapitalWarMod> window{{.number = 1222}};
 
-const WarCenterRow centerRow{
+const WarCenterRow<CapitalWarMod> centerRow{
     {.name = "capital",
      .title = "capital_1",
      .text = "capital_text",

@@ -95,15 +95,14 @@ NodeRef stageBar() {
                   prizes, enter});
 }
 
-const WarCenterRow centerRow{{.name = "peak",
-                              .title = "topWar_1",
-                              .text = "topWar_text",
-                              .picture = "gold peaks trophy-cup",
-                              .order = 70,
-                              .event = peakWarEvent,
-                              .go = [] { open(TopWarCoreMod{}); },
-                              .stageName = stateName,
-                              .badge = [] { return topWar().countRewards(); }}};
+const WarCenterRow<TopWarCoreMod> centerRow{{.name = "peak",
+                                             .title = "topWar_1",
+                                             .text = "topWar_text",
+                                             .picture = "gold peaks trophy-cup",
+                                             .order = 70,
+                                             .event = peakWarEvent,
+                                             .stageName = stateName,
+                                             .badge = [] { return topWar().countRewards(); }}};
 
 }  // namespace
 

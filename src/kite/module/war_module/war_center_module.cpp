@@ -4,6 +4,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/kit/screen/main_icon.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/module/war_module/war_center.h"
@@ -29,6 +30,10 @@ std::vector<WarCenterEntry> shownWars(const std::vector<std::string>& names = {}
   return wars;
 }
 
+int waitingIn(const WarCenterEntry& war) {
+  return war.badge ? shownCount(war.badge()) : the<Badges>().waitingIn(war.moduleName);
+}
+
 NodeRef stageLine(const WarCenterEntry& war, const WarTime& time) {
   const auto stage = time.state == 0 ? std::string()
                      : war.stageName ? getLang(war.stageName(time.state))
@@ -49,12 +54,13 @@ NodeRef warCell(const WarCenterEntry& war, const WarTime* time) {
   look::festive::BannerTexts texts{getLang(war.title), getLang(war.text)};
   if (!tags.empty()) texts.below.push_back(row({.gap = 8}, std::move(tags)));
   auto badge = make<look::Badge>();
-  badge->setNumber(war.badge ? war.badge() : 0);
+  badge->setNumber(waitingIn(war));
   auto cell = stack(
       {look::festive::banner(look::festive::recipeOf(war.picture, war.order), {612, 190}, texts),
        grow(column({.padding = 8, .along = Align::Start, .across = Align::End}, {badge}))});
   cell->setName("war_" + war.name);
-  onTap(*cell, war.go, {.look = TapStyle::Look::Bright});
+  const auto open = [name = war.moduleName] { the<ModuleManager>().open(name); };
+  onTap(*cell, war.go ? war.go : open, {.look = TapStyle::Look::Bright});
   return cell;
 }
 
@@ -100,7 +106,7 @@ class WarCenterPage final : public ScrollPage {
   std::string changing() const {
     std::string all;
     for (const auto& war : shownWars(_names)) {
-      all += std::to_string(war.badge ? shownCount(war.badge()) : 0) + ' ';
+      all += std::to_string(waitingIn(war)) + ' ';
       if (war.status) all += war.status() + ' ';
     }
     return all;
@@ -122,7 +128,7 @@ class WarCenterPage final : public ScrollPage {
 
 int waitingInAll() {
   int sum = 0;
-  for (const auto& war : allWars()) sum += war.badge ? shownCount(war.badge()) : 0;
+  for (const auto& war : shownWars()) sum += waitingIn(war);
   return sum;
 }
 
@@ -133,7 +139,7 @@ const MainEntry<WarCenterMod> entry{
 
 }  // namespace
 
-WarCenterRow::WarCenterRow(WarCenterEntry war) { allWars().push_back(std::move(war)); }
+void addToWarCenter(WarCenterEntry war) { allWars().push_back(std::move(war)); }
 
 NodeRef warStageLine(const WarTime& time) {
   const auto war = std::ranges::find(allWars(), time.event, &WarCenterEntry::event);

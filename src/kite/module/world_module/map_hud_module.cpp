@@ -3,16 +3,12 @@
 #include "kite/event/main/main.h"
 #include "kite/event/service/mail.h"
 #include "kite/event/world/map_events.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/kit/world_pixels.h"
-#include "kite/manager/campaign/fight_office_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/service/mail_manager.h"
-#include "kite/manager/world/manor_manager.h"
-#include "kite/manager/world/pirate_manager.h"
-#include "kite/manager/world/prisoner_camp_manager.h"
 #include "kite/manager/world/scene_manager.h"
-#include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/main_module/fade.h"
 #include "kite/module/showcase.h"
@@ -100,10 +96,14 @@ class MapHudModule final : public UIModule {
     refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify,
               TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
               TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
-              MissileTargetNotify, OfficeIconRsp, TradeAddHisDataNotify, TradeTakeTaxRsp,
-              ManorBonusStateNotify, PirateInfoRsp, PirateTaskNotify>();
+              MissileTargetNotify>();
     on<LAUNCH_MISSILE>(tip("super_launched"));
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
+    // What waits there is counted with messages of many names.
+    addCaller(
+        "operations",
+        [this] { _operations->setBadge(the<Badges>().waitingIn(typeName<MapOperationsMod>())); }, 0,
+        1);
   }
 
   static Ref<look::Button> tool(const char* icon, const char* name, std::function<void()> pressed,
@@ -165,10 +165,6 @@ class MapHudModule final : public UIModule {
     _radarTab = alarms.empty() && invites > 0 ? 3 : 1;
     _radar->setBadge(int(alarms.size() + invites));
     _reports->setBadge(the<MailManager>().getEMailWDtotal());
-    _operations->setBadge(
-        the<FightOfficeManager>().getWaitingRewards() + the<PirateManager>().getWaitingTasks() +
-        the<TradeManager>().getCanTaskTaxCount() + the<ManorManager>().getRewardNum() +
-        the<PrisonerCampManager>().hasNewLosers());
     _miniMap->show();
     showPlace();
     showShield();

@@ -231,24 +231,23 @@ class FairPlayModule final : public TabUIModule {
 };
 const ModuleRow<FairPlayModule, FairPlayMod> table{{.number = 199}};
 
-int countWaiting() { return fairPlay().getSurplusChallengeNum(); }
-const WarCenterRow centerRow{{.name = "fairPlay",
-                              .title = "fair_title",
-                              .text = "fair_about",
-                              .picture = "royal radar scales",
-                              .order = 72,
-                              .event = fairPlayEvent,
-                              .go =
-                                  [] {
-                                    if (fairPlay().isOpen()) open(FairPlayMod{});
-                                  },
-                              .stageName =
-                                  [](std::int32_t stage) {
-                                    return stage == SeasonFighting ? "fair_season" : "fair_results";
-                                  },
-                              .badge = countWaiting,
-                              .shown = [] { return hasFairPlay(languageCode()); }}};
-const Waits<FairPlayMod> waits{countWaiting};
+const WarCenterRow<FairPlayMod> centerRow{
+    {.name = "fairPlay",
+     .title = "fair_title",
+     .text = "fair_about",
+     .picture = "royal radar scales",
+     .order = 72,
+     .event = fairPlayEvent,
+     .go =
+         [] {
+           if (fairPlay().isOpen()) open(FairPlayMod{});
+         },
+     .stageName =
+         [](std::int32_t stage) {
+           return stage == SeasonFighting ? "fair_season" : "fair_results";
+         },
+     .badge = [] { return fairPlay().getSurplusChallengeNum(); },
+     .shown = [] { return hasFairPlay(languageCode()); }}};
 
 }  // namespace
 }  // namespace kite

@@ -189,23 +189,24 @@ class KuafCityWarMapModule final : public CityOverview {
 };
 const ModuleRow<KuafCityWarMapModule, KuafCityWarMapMod> crossServerOverview;
 
-const WarCenterRow homeRow{{.name = "city",
-                            .title = "cityWarMap_1",
-                            .text = "city_war_text",
-                            .picture = "ocean city modern-city",
-                            .order = 10,
-                            .event = cityWarEvent,
-                            .go = [] { open(CityWarMapMod{}); }}};
-const WarCenterRow crossServerRow{{.name = "crossCity",
-                                   .title = "warCenter_1047",
-                                   .text = "city_cross_war_text",
-                                   .picture = "royal city modern-city",
-                                   .order = 60,
-                                   .event = crossCityWarEvent,
-                                   .go = openCrossServerOverview,
-                                   .stageName = [](std::int32_t state) -> std::string {
-                                     return state == 1 ? "city_moving_in" : "city_at_war";
-                                   }}};
+const WarCenterRow<CityWarMapMod> homeRow{{.name = "city",
+                                           .title = "cityWarMap_1",
+                                           .text = "city_war_text",
+                                           .picture = "ocean city modern-city",
+                                           .order = 10,
+                                           .event = cityWarEvent}};
+const WarCenterRow<KuafCityWarMapMod> crossServerRow{
+    {.name = "crossCity",
+     .title = "warCenter_1047",
+     .text = "city_cross_war_text",
+     .picture = "royal city modern-city",
+     .order = 60,
+     .event = crossCityWarEvent,
+     .go = openCrossServerOverview,
+     .stageName = [](std::int32_t state) -> std::string {
+       return state == 1 ? "city_moving_in" : "city_at_war";
+     },
+     .badge = [] { return int(CityWarResults::isRewardWaiting(CrossServerMap)); }}};
 
 }  // namespace
 }  // namespace kite

@@ -161,21 +161,19 @@ class YanxiPanel final : public BasePage {
       all.push_back(button);
       return button;
     };
+    if (info.hasReward) add("team_yanxi_29", Green, [] { drill().reqCorpsBossRewardInfoReq(); });
     if (info.actBossId == 0 || info.startTime == 0) {
-      if (info.hasReward) add("team_yanxi_29", Green, [] { drill().reqCorpsBossRewardInfoReq(); });
       auto schedule = add("team_yanxi_3", Yellow, [this] {
         if (_selected <= std::ssize(bosses())) challenge(bosses()[std::size_t(_selected - 1)]);
       });
       schedule->setGrayLook(!TeamManager::isChief());
       return all;
     }
-    add("team_yanxi_briefing", Blue, [] { drill().reqCorpsBossActInfoReq(); });
+    if (!info.hasReward) add("team_yanxi_briefing", Blue, [] { drill().reqCorpsBossActInfoReq(); });
     if (TeamManager::isTeamOfficial())
       add("team_yanxi_rally", Blue, [] { drill().reqCorpsBossAssemblyReq(); });
     if (!isAwaitingStart())
       add("warCenter_1011", Yellow, [pos = info.actBossXY] { goToDrill(pos); });
-    else if (info.hasReward)
-      add("team_yanxi_29", Green, [] { drill().reqCorpsBossRewardInfoReq(); });
     return all;
   }
 
@@ -236,15 +234,14 @@ std::string drillStatus() {
                  sharedTime(getLang("team_yanxi_41"), double(info->startTime)));
 }
 
-const WarCenterRow centerRow{
-    {.name = "drill",
-     .title = "team_yanxi_title",
-     .text = "team_yanxi_text",
-     .picture = "ember radar battle-tank",
-     .order = 50,
-     .go = [] { open(JTChapterMod{2}); },
-     .status = drillStatus,
-     .badge = [] { return drill().getTeamBossInfo() ? drill().getTeamBossInfo()->hasReward : 0; }}};
+const WarCenterRow<> centerRow{{.name = "drill",
+                                .title = "team_yanxi_title",
+                                .text = "team_yanxi_text",
+                                .picture = "ember radar battle-tank",
+                                .order = 50,
+                                .go = [] { open(JTChapterMod{2}); },
+                                .status = drillStatus,
+                                .badge = [] { return drill().getWaiting(); }}};
 
 }  // namespace
 }  // namespace kite

@@ -164,10 +164,12 @@ WarCenterEntry centerEntry(CorpsWarKind war) {
           .badge = [war] { return corpsWar(war).countWaiting(); }};
 }
 
-const WarCenterRow centerRows[] = {centerEntry(LocalWar), centerEntry(CrossServerWar),
-                                   centerEntry(ContestWar)};
+const WarCenterRow<> centerRows[] = {centerEntry(LocalWar), centerEntry(CrossServerWar),
+                                     centerEntry(ContestWar)};
 [[maybe_unused]] const bool isHosted =
-    (jtChapterTabs().war = {.page = [] { return warCenterPage({"team"}); }}, true);
+    (jtChapterTabs().war = {.page = [] { return warCenterPage({"team"}); },
+                            .badge = [] { return corpsWar(LocalWar).countWaiting(); }},
+     true);
 
 const KuaFuChatRow chatRow{
     1, [] {

@@ -207,19 +207,19 @@ class ConquestModule final : public TabUIModule {
 };
 const ModuleRow<ConquestModule, ConquestMod> window;
 
-const WarCenterRow centerRow{{.name = "conquest",
-                              .title = "conquest_title",
-                              .text = "conquest_about",
-                              .picture = picture,
-                              .order = 62,
-                              .event = conquestEvent,
-                              .go =
-                                  [] {
-                                    if (ConquestManager::checkConquestOpenDay())
-                                      open(ConquestMod{});
-                                  },
-                              .stageName = stageKey,
-                              .badge = [] { return conquest().getRewardNum(); }}};
+const WarCenterRow<ConquestMod> centerRow{{.name = "conquest",
+                                           .title = "conquest_title",
+                                           .text = "conquest_about",
+                                           .picture = picture,
+                                           .order = 62,
+                                           .event = conquestEvent,
+                                           .go =
+                                               [] {
+                                                 if (ConquestManager::checkConquestOpenDay())
+                                                   open(ConquestMod{});
+                                               },
+                                           .stageName = stageKey,
+                                           .badge = [] { return conquest().getRewardNum(); }}};
 
 const KuaFuChatRow chatRow{2, [] {
                              const auto state = ConquestManager::getActState().state;

@@ -208,19 +208,19 @@ class KfTeamPreviewModule final : public TabUIModule {
 };
 const ModuleRow<KfTeamPreviewModule, KfTeamPreviewMod> prizeWindow;
 
-const WarCenterRow centerRow{{.name = "warlord",
-                              .title = "kf_warlord_1",
-                              .text = "warlord_text",
-                              .picture = "ember city crossed-swords",
-                              .order = 65,
-                              .event = GameDef::YYHD_ACT_12119_ID,
-                              .go =
-                                  [] {
-                                    if (KfWarlordManager::checkWarlordOpenDay())
-                                      open(KfWarlordMod{});
-                                  },
-                              .stageName = stageKey,
-                              .badge = [] { return warlord().getTargetRewardNum(); }}};
+const WarCenterRow<KfWarlordMod> centerRow{
+    {.name = "warlord",
+     .title = "kf_warlord_1",
+     .text = "warlord_text",
+     .picture = "ember city crossed-swords",
+     .order = 65,
+     .event = GameDef::YYHD_ACT_12119_ID,
+     .go =
+         [] {
+           if (KfWarlordManager::checkWarlordOpenDay()) open(KfWarlordMod{});
+         },
+     .stageName = stageKey,
+     .badge = [] { return warlord().getTargetRewardNum(); }}};
 
 }  // namespace
 }  // namespace kite

@@ -1,3 +1,4 @@
+#include "kite/kit/screen/badges.h"
 #include "kite/manager/campaign/fight_office_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"
@@ -86,6 +87,7 @@ class FightOfficeModule final : public EventWindow {
 };
 
 const ModuleRow<FightOfficeModule, FightOfficeMod> table{{.number = 1214}};
+const Waits<FightOfficeMod> waits{[] { return office().getWaitingRewards(); }};
 
 }  // namespace
 }  // namespace kite

@@ -1,3 +1,4 @@
+#include "kite/kit/screen/badges.h"
 #include "kite/manager/world/manor_manager.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
@@ -110,6 +111,7 @@ class ManorActModule final : public EventWindow {
 };
 
 const ModuleRow<ManorActModule, ManorActMod> table;
+const Waits<ManorActMod> waits{[] { return manors().getRewardNum(); }};
 
 }  // namespace
 }  // namespace kite

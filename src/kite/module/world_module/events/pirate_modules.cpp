@@ -1,6 +1,7 @@
 #include "kite/event/service/rank.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/player_honors.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/pirate_manager.h"
@@ -266,6 +267,7 @@ class PirateHuntModule final : public EventWindow {
 };
 
 const ModuleRow<PirateHuntModule, PirateHuntMod> hunt{{.number = 1212}};
+const Waits<PirateHuntMod> waits{[] { return pirates().getWaitingTasks(); }};
 
 }  // namespace
 }  // namespace kite

@@ -100,13 +100,14 @@ class PirateSiegeModule final : public EventWindow {
 
 const ModuleRow<PirateSiegeModule, PirateSiegeMod> table;
 
-const WarCenterRow centerRow{{.name = "siege",
-                              .title = "act12147_name",
-                              .text = "act12147_desc",
-                              .picture = "crimson sea pirate-skull",
-                              .order = 76,
-                              .event = GameDef::YYHD_ACT_12147_ID,
-                              .go = [] { open(PirateSiegeMod{}); }}};
+const WarCenterRow<PirateSiegeMod> centerRow{{
+    .name = "siege",
+    .title = "act12147_name",
+    .text = "act12147_desc",
+    .picture = "crimson sea pirate-skull",
+    .order = 76,
+    .event = GameDef::YYHD_ACT_12147_ID,
+}};
 
 }  // namespace
 }  // namespace kite

@@ -220,13 +220,13 @@ class WorldBossModule final : public EventWindow {
 
 const ModuleRow<WorldBossModule, WorldBossMod> table{{.number = 1215}};
 
-const WarCenterRow centerRow{{.name = "boss",
-                              .title = "act1210_name",
-                              .text = "act1210_desc",
-                              .picture = "crimson rays military-fort",
-                              .order = 74,
-                              .event = ACTIVITY_WORLDBOSS_ID,
-                              .go = [] { WorldBossManager::gotoWorldBoss(); }}};
+const WarCenterRow<WorldBossMod> centerRow{{.name = "boss",
+                                            .title = "act1210_name",
+                                            .text = "act1210_desc",
+                                            .picture = "crimson rays military-fort",
+                                            .order = 74,
+                                            .event = ACTIVITY_WORLDBOSS_ID,
+                                            .go = [] { WorldBossManager::gotoWorldBoss(); }}};
 
 MapLook bossLook(const MapObject&) {
   const bool isAwake = the<WorldManager>().bossLines.getBossActState() != 0;
