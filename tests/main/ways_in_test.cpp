@@ -29,9 +29,9 @@ struct WayIn {
 
 std::vector<WayIn> waysIn() {
   std::vector<WayIn> ways;
-  for (const char* window : {"CommanderMod", "VipMod"})
-    ways.push_back(
-        {"portrait and VIP tag", window, 0, [window] { return the<Badges>().waitingIn(window); }});
+  for (const char* window : {"CommanderMod", "VipMod", "MapOperationsMod"})
+    ways.push_back({"portrait, VIP tag or World", window, 0,
+                    [window] { return the<Badges>().waitingIn(window); }});
   const auto& icons = the<MainIconsManager>();
   for (const auto place : {MainPlace::Bar, MainPlace::Side})
     for (const auto& icon : icons.getIcons(place))

@@ -220,6 +220,9 @@ const Feature territories([] {
   changed<Role>([](Player& p, const Role& was) {
     if (was.junTuanId != p.role.junTuanId) p.push(bonusOf(p));
   });
+  atLogin([](Player& p, auto&) {
+    if (bonusOf(p).state != 0) p.push(bonusOf(p));
+  });
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
     recall(p.world, [&](auto& march) {
       return march.roleId == p.id &&
