@@ -203,7 +203,12 @@ void BracketView::show(const Bracket& bracket) {
   const bool isDrawn = std::ranges::any_of(bracket.matches, [](const BracketMatch& match) {
     return std::ranges::any_of(match.sides, [](auto& side) { return !side.name.empty(); });
   });
-  if (!isDrawn) put(look::pill({make<Label>(getLang("conquest_no_matches"))}, 44), {320, middle.y});
+  if (!isDrawn) {
+    // The matches may still be on their way, so it doesn't say at once that there are none.
+    auto none = look::pill({make<Label>(getLang("conquest_no_matches"))}, 44);
+    none->setOpacity(0)->run(sequence({wait(1), fadeIn(0.2)}));
+    put(none, {320, middle.y});
+  }
 
   if (std::exchange(_today, bracket.today) != bracket.today && bracket.today >= 0) {
     constexpr float screenWidth = 640;  // the view may not have its size yet
