@@ -458,6 +458,17 @@ TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
   EXPECT_EQ(told.back().exploreNum, treasureRules().discover_number);
 }
 
+TEST_F(Crew, IsAskedForHelpWithAChestUntilItIsOpen) {
+  const auto chest =
+      member.ask(CorpsTreasureListReq{CorpsChests}).get<CorpsTreasureListRsp>().treasureList.at(0);
+  for (const auto step : {ExploreChest, AskHelpWithChest})
+    member.ask(CorpsTreasureOperaReq{step, chest.uid});
+  const auto asked = [&] { return chief.heard().last<CorpsTreasureListRsp>().treasureList.size(); };
+  EXPECT_EQ(asked(), 1);
+  server.pass(double(config<JTBZbaoxiangCfg>().find(chest.treasureId)->time_open));
+  EXPECT_EQ(asked(), 0);
+}
+
 TEST_F(Crew, SoundsTheAlarmAgainOnlyAfterAPause) {
   chief.ask(CorpsAlarmReq{}).get<CorpsCallNotify>();
   server.pass(100);

@@ -117,10 +117,9 @@ void tellTreasure(Player& p) {
   for (const auto type : {CorpsChests, MyChests, HelpChests}) p.push(listOf(p, type));
 }
 
-// Tells the player again when the chest opens.
+// Tells the player again when the chest opens, and those who could have helped.
 void await(Player& p, const DugChest& chest) {
-  if (isHuman(p.id))
-    p.later(chest.opensAt - p.world.now, "corpsTreasure", std::int64_t(chest.opensAt));
+  p.later(chest.opensAt - p.world.now, "corpsChestOpens", std::int64_t(chest.opensAt));
 }
 
 DugChest& chestIn(std::vector<DugChest>& chests, RoleId owner, std::int64_t uid) {
@@ -251,8 +250,9 @@ const Feature treasure([] {
   answer<CorpsTreasureInfoReq>([](Player& p, auto&) { return infoOf(p); });
   answer<CorpsTreasureListReq>([](Player& p, auto& m) { return listOf(p, m.type); });
   answer<CorpsTreasureOperaReq>(operate);
-  for (const auto* moment : {"corpsTreasure", "day"})
+  for (const auto* moment : {"corpsTreasure", "corpsChestOpens", "day"})
     due(moment, [](Player& p, auto) { tellTreasure(p); });
+  due("corpsChestOpens", [](Player& p, auto) { tellHelpers(p); });
 
   // Whoever changes corps takes the other chests along.
   lastsUntil(Lasting::Corps, [](Player& p, auto) {
