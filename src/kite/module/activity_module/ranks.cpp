@@ -217,6 +217,14 @@ RankLine rankLineOf(const RankData& row, bool isOfCorps, std::int64_t ownId) {
   return line;
 }
 
+// Why there is nothing to claim. The reward of a corps isn't for all of its members.
+static std::string unmetText(const ActivityState& state, const Ranks& ranks) {
+  if (getServerTime() < double(state.icon.time2)) return "activity_claim_later";
+  const auto bands = bandsOf(state, ranks);
+  return bandOf(bands, ownRank(state, ranks), &Band::ranks) ? "activity_rank_no_share"
+                                                            : "activity_rank_unpaid";
+}
+
 NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks) {
   if (ranks.claimKey == 0) return nullptr;
   const auto told = ranks.stateIn != 0 ? std::int32_t(state.param(ranks.stateIn))
@@ -227,10 +235,8 @@ NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks) {
   const auto send = [id = state.id(), key = ranks.claimKey, type = ranks.claimType] {
     the<ActivityManager>().reqActRewardDrawReq(id, key, 0, type);
   };
-  const bool isFinal = getServerTime() >= double(state.icon.time2);
   auto button = claimButton(Claim(status), send,
-                            {.claim = getLang("common_10014"),
-                             .unmet = isFinal ? "activity_rank_unpaid" : "activity_claim_later"});
+                            {.claim = getLang("common_10014"), .unmet = unmetText(state, ranks)});
   if (status != ActClaimed) blockAfterEnd(*button, state.id());
   button->setName("rankReward");
   return button;
