@@ -26,6 +26,10 @@ bool isAlertLayerTaken() {
   return anyCovers(the<LayerManager>().getLayer(ALERT_LAYER)->children());
 }
 
+LAYER layerToOpenOn(LAYER own) {
+  return own == FRAME_LAYER && isAlertLayerTaken() ? ALERT_LAYER : own;
+}
+
 bool isWindowOpen() {
   return anyCovers(the<LayerManager>().getLayer(FRAME_LAYER)->children()) || isAlertLayerTaken();
 }

@@ -1,5 +1,6 @@
 #include "kite/kit/screen/popup.h"
 
+#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/module_manager.h"
 #include "look/widgets/window.h"
 
@@ -29,7 +30,7 @@ void Popups::open(const engine::Owner& owner, std::string name, engine::NodeRef 
   look::popIn(*content);
   auto root = engine::stack({engine::grow(backdrop), std::move(content)});
   this->close(name);
-  the<LayerManager>().getLayer(place.layer)->add(engine::grow(root), place.order);
+  the<LayerManager>().getLayer(layerToOpenOn(place.layer))->add(engine::grow(root), place.order);
   const bool waits = close == Close::ByAnswer;
   the<ModuleManager>().addPage(name, owner, waits ? std::function<void()>([] {}) : shut);
   (*_open)[std::move(name)] =

@@ -42,13 +42,6 @@ void UIModule::doLoad() {
   showEffect(getRoot(), getModuleCfg().openEffect);
 }
 
-// Pop-ups and small windows lie on a layer above that of the other windows. One that is opened from
-// them has to join them there, or it would open behind them.
-static LAYER layerToOpenOn(LAYER own) {
-  if (own != FRAME_LAYER) return own;
-  return isAlertLayerTaken() ? ALERT_LAYER : own;
-}
-
 void UIModule::toAdd() {
   if (getRoot().parent()) return;
   if (auto* layer = the<LayerManager>().getLayer(layerToOpenOn(getModuleCfg().onLayer)))
