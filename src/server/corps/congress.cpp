@@ -17,6 +17,7 @@
 #include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/service/unclaimed.h"
+#include "server/troop/formations.h"
 
 namespace server {
 namespace {
@@ -335,8 +336,8 @@ void answerElection() {
     return CongressCityScoutRsp{guard().units(), guard().power()};
   });
   answer<CongressCityAttackReq>([](Player& p, auto&) {
-    const auto troop = strongestTroopOf(p.state());
-    if (!troop.stands()) refuse(Code::NobodyAtHome);
+    const auto troop = troopOf(p.state(), tournamentDefault(p.state()));
+    if (!troop.stands()) refuse(Code::NoUnits);
     if (std::exchange(ofToday<CongressDay>(p).attacked, true)) refuse(Code::CorpsLimitToday);
     const auto ballots =
         duel(p.world, troop, guard()).attackerWon() ? congressRules().guardBallots : 0;

@@ -14,7 +14,7 @@ constexpr std::int32_t NoSuchCitizen = 22437;
 constexpr std::int32_t TreasuryEmpty = 22438;
 constexpr std::int32_t NoBallots = 22439;
 constexpr std::int32_t HoldsAnOffice = 22447;
-constexpr std::int32_t NobodyAtHome = 22451;
+constexpr std::int32_t NoUnits = 22451;
 }  // namespace Code
 
 namespace GameDef {
