@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/stage.h"
 #include "given.h"
+#include "look/widgets/badge.h"
+#include "look/widgets/button.h"
 
 // For players who tap whatever they find.
 
@@ -22,4 +24,15 @@ inline std::vector<engine::NodeRef> touchable(engine::Stage& stage) {
   };
   for (const auto& layer : stage.root().children()) search(search, layer);
   return found;
+}
+
+// Whether there is something to do: a dot, or a button in the color of a main step or of a claim.
+inline bool offersSomething(const engine::NodeRef& node) {
+  if (!node->visible()) return false;
+  if (dynamic_cast<look::Badge*>(node.get())) return true;
+  const auto* button = dynamic_cast<look::Button*>(node.get());
+  if (button &&
+      (button->kind() == look::ButtonKind::Yellow || button->kind() == look::ButtonKind::Green))
+    return true;
+  return std::ranges::any_of(node->children(), offersSomething);
 }

@@ -13,6 +13,7 @@
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/module/corps_module/corps_entry.h"
 #include "look/widgets/badge.h"
+#include "touchable.h"
 
 namespace kite {
 namespace {
@@ -35,8 +36,9 @@ std::vector<WayIn> waysIn() {
   const auto& icons = the<MainIconsManager>();
   for (const auto place : {MainPlace::Bar, MainPlace::Side})
     for (const auto& icon : icons.getIcons(place))
-      ways.push_back({"icon " + getLang(icon.name), icon.moduleName, 0,
-                      [icon] { return MainIconsManager::badgeOf(icon); }});
+      if (!icon.moduleName.starts_with("Fake"))  // those of the other tests show nothing
+        ways.push_back({"icon " + getLang(icon.name), icon.moduleName, 0,
+                        [icon] { return MainIconsManager::badgeOf(icon); }});
   for (const auto& tile : corpsTiles()) {
     if (tile.shown && !tile.shown()) continue;
     ways.push_back({"tile " + getLang(tile.name), tile.moduleName, tile.tab, [tile] {
@@ -74,7 +76,7 @@ std::vector<std::string> dotsIn(const Node& node) {
   return found;
 }
 
-TEST(WaysIn, HaveADotWhenSomethingWaitsBehindThem) {
+TEST(WaysIn, HaveADotIfAndOnlyIfSomethingWaitsBehindThem) {
   TemporaryFolder folder;
   app::Program program{{.settings = {.writable = folder.path}, .headless = true, .tour = "waits"}};
   ASSERT_EQ(program.start(), "");
@@ -113,8 +115,10 @@ wait 2)");
     way.tab == 0 ? the<ModuleManager>().open(way.window)
                  : the<ModuleManager>().open(way.window, LoadValues{{"index", way.tab}});
     play("wait 1");
-    const auto inside = dotsIn(*the<LayerManager>().getLayer(FRAME_LAYER));
+    const auto windows = the<LayerManager>().getLayer(FRAME_LAYER);
+    const auto inside = dotsIn(*windows);
     EXPECT_TRUE(outside > 0 || inside.empty()) << testing::PrintToString(inside);
+    EXPECT_TRUE(outside == 0 || offersSomething(windows)) << outside;
     goHome();
   }
 }

@@ -6,9 +6,12 @@
 #include "app/tour.h"
 #include "engine/temporary_folder.h"
 #include "given.h"
+#include "kite/config/main/guide.h"
 #include "kite/config/service/shop.h"
 #include "kite/config/world/map.h"
 #include "kite/core/number.h"
+#include "kite/event/campaign/chapter.h"
+#include "kite/event/campaign/fight.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/layer_manager.h"
@@ -47,8 +50,7 @@
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/world/map_events.h"
 #include "kite/rule/world/tile_map.h"
-#include "look/widgets/badge.h"
-#include "look/widgets/button.h"
+#include "touchable.h"
 
 // A new player's first two weeks, on the whole program and without developer commands, except that
 // there are other players. The newcomer logs in twice a day, keeps the base at work, fights while
@@ -190,8 +192,10 @@ class Newcomer {
   }
   // None was asked for that never came.
   void checkLessons() const {
-    EXPECT_FALSE(_askedLessons.empty());
-    for (const auto lesson : _askedLessons) EXPECT_TRUE(_heardLessons.contains(lesson)) << lesson;
+    constexpr std::int32_t tasks = 1090, gathering = 2000, attacking = 2100;
+    auto wanted = _askedLessons;
+    wanted.insert({tasks, gathering, attacking});
+    for (const auto lesson : wanted) EXPECT_TRUE(_heardLessons.contains(lesson)) << lesson;
   }
   int claimed() const { return _claimed; }
 
@@ -254,16 +258,6 @@ class Newcomer {
     }
     if (the<SceneManager>().getSceneId() != BASE_SCENE) play("tap BASE\nwait 1");
   }
-  static bool offersSomething(engine::NodeRef node) {
-    if (!node->visible()) return false;
-    if (dynamic_cast<look::Badge*>(node.get())) return true;
-    const auto* button = dynamic_cast<look::Button*>(node.get());
-    if (button &&
-        (button->kind() == look::ButtonKind::Yellow || button->kind() == look::ButtonKind::Green))
-      return true;
-    return std::ranges::any_of(node->children(), offersSomething);
-  }
-
   void leaveFor(double hours) {
     the<LoginManager>().backToLogin(false);
     pass(1);
@@ -297,7 +291,14 @@ class Newcomer {
     for (int times = 0; times < 12; ++times) {
       build();
       research();
-      produce();
+      if (_claimed > 0) {
+        produce();
+      } else {  // the first order is a task, with a lesson
+        claim();
+        goHome();
+        pass(3);
+        hearLessons();
+      }
       hurry();
       sleep(1.0 / 12);
     }
@@ -509,8 +510,19 @@ class Newcomer {
     return true;
   }
   bool attack(std::int32_t chapter, std::int32_t battle) {
-    return attack({.id = battle, .chapterId = chapter}, enemyPower(battle)) &&
-           the<ChapterManager>().isBattlePass(chapter, battle);
+    const auto isWon = [=] { return the<ChapterManager>().isBattlePass(chapter, battle); };
+    // A lesson follows on some first victories, for whoever comes back to the map of the chapter.
+    const bool isFollowed =
+        !isWon() && GuideManager::getYinDaoFuncCfg(YinDaogongnengCfg::BattlePassed, battle);
+    if (isFollowed) open(BattleMod{chapter}, Reopen::Yes);
+    pass(isFollowed ? 1 : 0);
+    const bool hasFought = attack({.id = battle, .chapterId = chapter}, enemyPower(battle));
+    if (isFollowed) {
+      closeModule<FightMod>();
+      pass(3);
+      goHome();
+    }
+    return hasFought && isWon();
   }
   // The tower and the trial field cost no energy.
   void climb() {
