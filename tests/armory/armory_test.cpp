@@ -238,16 +238,6 @@ TEST_F(Factory, FivePropertiesGrowInTenSteps) {
   EXPECT_FALSE(showing("15.0%")) << "bars that stand still write it like the others";
 }
 
-TEST_F(Factory, SomeFightsCountUnitsThatAreSetUpAlready) {
-  login(0);
-  const std::vector<std::vector<WeaponUnit>> lineUps{{{1, ranger, 2}, {2, ranger, 4}},
-                                                     {{1, ranger, 1}}};
-  for (const auto& [enemyType, amount] :
-       {std::pair(1, 3), {8, 9}, {5, 6}, {10, 6}, {16, 6}, {14, 8}, {17, 8}})
-    EXPECT_EQ(the<ArmoryManager>().getWeaponData(enemyType, lineUps).at(ranger), amount)
-        << enemyType;
-}
-
 TEST_F(Factory, RepairsHaveOtherPricesWhileServersMerge) {
   constexpr std::int32_t colossus = 11010004;
   replaceConfig("XiuLiCfg", "{[11010004] = {jinbi = 4, hfjinbi = 2}}");

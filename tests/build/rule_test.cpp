@@ -4,7 +4,6 @@
 #include "kite/core/clock.h"
 #include "kite/data/resources.h"
 #include "kite/rule/armory/armory.h"
-#include "kite/rule/armory/stock.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/timer.h"
@@ -86,24 +85,6 @@ TEST(Timers, CostGoldForEachMinuteBeyondTheFreeTime) {
 TEST(Batches, GrowWithTheLevelOfThePlayer) {
   const std::pair<int, int> cases[] = {{0, 0}, {1, 20}, {9, 20}, {10, 50}, {80, 300}};
   for (const auto& [level, cap] : cases) EXPECT_EQ(batchCap(level), cap) << level;
-}
-
-TEST(Stock, HoldsWhatAFightMayUse) {
-  constexpr std::int32_t tank = 1;
-  const std::vector<WeaponUnit> five{{1, tank, 5}}, eight{{1, tank, 8}},
-      six{{1, tank, 2}, {2, tank, 4}};
-  const std::pair<Stock, std::int64_t> cases[] = {
-      {joined({{tank, 3}}, {{1, tank, 4}}), 7},
-      {covering({{tank, 3}}, six), 6},
-      {covering({{tank, 9}}, six), 9},
-      {besides({{tank, 10}}, {eight, five, {}}, 1), 10},
-      {besides({{tank, 10}}, {eight, five, {}}, 0), 13},
-      {besides({{tank, 5}}, {{}, five, {}}, 2), 0},
-  };
-  for (const auto& [stock, amount] : cases) {
-    const auto found = stock.find(tank);
-    EXPECT_EQ(found == stock.end() ? 0 : found->second, amount);
-  }
 }
 
 TEST(PropertySum, CountsOnlyWhatMeansItsUnit) {

@@ -294,6 +294,12 @@ TEST_F(WarringCorps, ContestTroopsShareNothing) {
         anna.ask(KfCorpsWarPlusSettingReq{.idx = 1, .unitList = {{1, tank, 100}}, .tactId = tactic})
             .refusal(),
         refusal);
+  // So can its units be placed anew, but no others.
+  for (const auto& [index, tanks, refusal] :
+       {std::tuple(1, 60, 0), {1, 61, Code::TooFewUnits}, {2, 51, Code::TooFewUnits}, {2, 40, 0}})
+    EXPECT_EQ(
+        anna.ask(KfCorpsWarPlusSettingReq{.idx = index, .unitList = {{1, tank, tanks}}}).refusal(),
+        refusal);
 }
 
 TEST_F(WarringCorps, EveryAttemptAtATechnologyCostsGoldAndOnlyTheNextLevelIsTaken) {

@@ -139,6 +139,16 @@ TEST_F(Editor, LosesNothingToADoubleTapOnAPicker) {
   EXPECT_EQ(placesOf(troop()), "T120 T120 R30 T10 - -");
 }
 
+TEST_F(Editor, OpensItsPickersInFrontAlsoWhenAPopUpHasLedToIt) {
+  employ({{lindt}});
+  const engine::Owner owner;
+  the<Popups>().open(owner, "WayHere", engine::make<engine::Node>(), Close::ByButton);
+  show(firstBattle);
+  touch("officer1");
+  tap(getLang("ship_fight"));
+  EXPECT_EQ(troop().generalUnitList.size(), 1);
+}
+
 TEST_F(Editor, ClosesItsPanelsByATapBesideThemThatEmptiesNoPlace) {
   show(firstBattle);
   press("army_33");
@@ -450,7 +460,19 @@ TEST_F(OneMoreMode, CanOnlyBeLookedAtWhileItIsLocked) {
   EXPECT_FALSE(editor.troop().canAttack());  // this mode stores nothing
 }
 
-TEST_F(Editor, KeepsAStoredTroopWholeUntilThePlayerTakesItApart) {
+TEST_F(Editor, OnlyTheCarrierOfAnAttackIsExpectedToLeadTheNextOne) {
+  launch();
+  for (const auto page : {PageType::Defence, PageType::Attack}) {
+    ArmySettingPage editor{{.page = page, .carrier = AttackType::March, .view = defenceView}, {}};
+    editor.setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
+    editor.load();
+    dispatchEvent(EventName::ARMY_SELECT_SHIP{editor.number(), 1});
+    EXPECT_EQ(editor.troop().getShipIndex(), 1);
+    EXPECT_EQ(the<ShipManager>().getFightShipIndex(), page == PageType::Attack ? 1 : 2);
+  }
+}
+
+TEST_F(Editor, KeepsTheUnitsOfAStoredTroopWhereverTheyAre) {
   static const WeaponFormation stored{.unitList = {{1, rifles, 90}, {2, rifles, 30}},
                                       .generalUnitList = {{3, lindt}}};
   employ({{.id = lindt, .status = OFFICER_AWAY}});
@@ -464,9 +486,9 @@ TEST_F(Editor, KeepsAStoredTroopWholeUntilThePlayerTakesItApart) {
   own({{rifles, 20}});
   EXPECT_EQ(describe(editor.getTroopInfo()), describe(stored));
   touch("slot1");
-  EXPECT_EQ(editor.troop().getStandbyNum(rifles), 0);
+  EXPECT_EQ(editor.troop().getStandbyNum(rifles), 90);
   touch("slot2");
-  EXPECT_EQ(editor.troop().getStandbyNum(rifles), 20);
+  EXPECT_EQ(editor.troop().getStandbyNum(rifles), 120);
 }
 
 TEST_F(Editor, TakesUnitsOfficersAndCarriersFromAModeThatLendsThem) {
@@ -478,9 +500,12 @@ TEST_F(Editor, TakesUnitsOfficersAndCarriersFromAModeThatLendsThem) {
       return {*carrierOf(ship)};
     }
   } season;
+  static const WeaponFormation lent{.unitList = {{1, rifles, 70}}};
+  own({});
   ArmySettingPage editor{{.page = PageType::Stored,
                           .view = defenceView,
-                          .stock = [](const ArmyMod&) { return Stock{{rifles, 70}}; },
+                          .stored = [](const ArmyMod&) { return lent; },
+                          .placing = Placing::Whole,
                           .roster = []() -> const Roster& { return season; },
                           .hidden = {.plans = true, .figures = true, .power = true}},
                          {}};

@@ -5,10 +5,13 @@
 #include "app/program.h"
 #include "app/tour.h"
 #include "engine/temporary_folder.h"
+#include "kite/event/campaign/fight.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/message/corps/contest.h"
 #include "kite/message/corps/cross_war.h"
@@ -52,15 +55,34 @@ struct KeptTroops : testing::Test {
     EXPECT_TRUE(_guide->play(steps, error)) << error.substr(0, 600);
   }
   void visit(const Kept& troop) {
-    the<ModuleManager>().closeAllModule();
+    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
     play("wait 0.5");
     troop.open();
     play(std::string("wait 1\n") + troop.steps + "\nwait 0.5");
     _refusals.clear();
   }
+  bool shows(const std::string& text) {
+    std::string error;
+    return _guide->play("expect " + text, error);
+  }
   void press() {
     play("tap #setTroop\nwait 1");
+    if (shows("\"Confirm\"")) play("tap \"Confirm\"\nwait 1");
     EXPECT_TRUE(_refusals.empty()) << testing::PrintToString(_refusals);
+  }
+  // Fills the troop of a first attack, and fights whoever is matched.
+  void attackInFairPlay(const std::string& fill) {
+    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
+    the<ModuleManager>().open("FairPlayMod");
+    play(
+        "wait Battles\ntap Find opponent\ntap New opponent\nwait 1\ntap \"Challenge\"\n"
+        "wait Tap a slot\n" +
+        fill);
+    _refusals.clear();
+    play("tap \" Attack\"\nwait 1");
+    EXPECT_TRUE(isOpen<FightMod>() && _refusals.empty()) << testing::PrintToString(_refusals);
+    the<FightManager>().setFighting(false);
+    play("sleep 3600");
   }
   look::ButtonKind kindOfMainButton() {
     const auto* button = dynamic_cast<const look::Button*>(the<Stage>().root().find("setTroop"));
@@ -116,14 +138,33 @@ TEST_F(KeptTroops, DoWhatTheirButtonSaysWhileTheirUnitsAndCarrierAreAway) {
     play(std::string(troop.fill) + "\nwait 0.5");
     press();
   }
+  // A defense that is changed by hand keeps its carrier.
+  const Kept defense{"home defense", [] { open(ArmyMod{HomeDefence}); }};
+  visit(defense);
+  play("tap #slot1\nwait 0.5");
+  press();
+  attackInFairPlay("tap #slot1\nwait 0.5\ntap Titan\ntap Confirm\nwait 0.5");
   marchAway();
   for (const auto& troop : keptTroops()) {
     SCOPED_TRACE(troop.name);
     visit(troop);
     const bool isBright = kindOfMainButton() != look::ButtonKind::Blue;
+    const bool isRegistered = shows(getLang("teamBattle_1096"));
     press();
     if (isBright) play("no " + getLang("army_saved_short"));
+    if (!isRegistered) continue;
+    // The player has taken it apart, and may register the same units again.
+    play(std::string(troop.fill) + "\nwait 0.5");
+    press();
+    play("expect " + getLang("teamBattle_1096"));
   }
+  attackInFairPlay("");
+
+  // Now only the carrier is away.
+  play("cheat addItem 11010003 600\nwait 1");
+  visit(defense);
+  play("expect " + getLang("army_saved_short"));
+  press();
 }
 
 }  // namespace

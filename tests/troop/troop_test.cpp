@@ -47,6 +47,21 @@ TEST_F(Troop, NeverCountsUnitsOfOtherTroopsAsFree) {
             describe(std::vector<WeaponRecord>{{rifles, 0}, {tank, 30}}));
 }
 
+TEST_F(Troop, MayUseWhatItWasStoredWithWhereverThatIsByNow) {
+  employ({{.id = lindt, .status = OFFICER_AWAY}});
+  const struct {
+    std::int64_t atHome, inOthers, free;
+  } cases[] = {{0, 0, 6}, {3, 0, 6}, {9, 0, 9}, {9, 2, 7}, {9, 8, 6}};
+  for (const auto& [atHome, inOthers, free] : cases) {
+    own({{tank, atHome}});
+    troop.initTroop(
+        Formation::Attack, {.units = {{tank, inOthers}}},
+        {.kept = {.unitList = {{1, tank, 2}, {2, tank, 4}}, .generalUnitList = {{1, lindt}}}});
+    EXPECT_EQ(describe(troop.getWeaponList()), describe(std::vector<WeaponRecord>{{tank, free}}));
+    EXPECT_TRUE(troop.canPlace(lindt));
+  }
+}
+
 TEST_F(Troop, FullPlacesFollowTheCapacityAndOthersAreOnlyCut) {
   own({{tank, 400}});
   employ({{lindt}});

@@ -108,7 +108,7 @@ FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
   auto other = seasonOf(p.world, opponent).army(FairDefense);
   const State attacker = withSeasonRoster(p.world, p.id, own);
   const State defender = withSeasonRoster(p.world, opponent, other);
-  checkLineUp(attacker, own.lineUp, seasonOf(p.world, p.id).army(FairDefense).lineUp.unitList);
+  checkLineUp(attacker, own.lineUp, own.lineUp.unitList);
   if (other.lineUp.unitList.empty()) other.lineUp = strongestLineUp(defender, Muster::Everybody);
   return fightBout(p.world, contestantOf(attacker, own.lineUp),
                    contestantOf(defender, other.lineUp), {.readType = FairPlayReport});
@@ -225,8 +225,7 @@ void answerArmies() {
   answer<FairPlayArmySetReq>([](Player& p, auto& m) {
     auto& army = armyOf(p, m.armyType);
     if (m.unitList.empty()) refuse(Code::NoTroop);
-    checkLineUp(withSeasonRoster(p.world, p.id, army), fairLineUp(m),
-                seasonOf(p.world, p.id).army(FairDefense).lineUp.unitList);
+    checkLineUp(withSeasonRoster(p.world, p.id, army), fairLineUp(m), army.lineUp.unitList);
     army.lineUp = fairLineUp(m);
     return FairPlayArmySetRsp{m.unitList, m.generalList, m.shipIndex, m.ammoInfo, m.armyType};
   });

@@ -5,6 +5,7 @@
 #include "kite/core/clashes.h"
 #include "kite/core/random.h"
 #include "kite/message/armory/armory.h"
+#include "kite/message/corps/war.h"
 #include "kite/rule/armory/stock.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/chapter.h"
@@ -174,8 +175,21 @@ void wearAmmo(Player& p, const WeaponFormation& troop) {
 
 void checkLineUp(Player& p, const WeaponFormation& lineUp) { checkLineUp(p.state(), lineUp, {}); }
 
+static void checkOverlap(const WeaponFormation& one, const WeaponFormation& other) {
+  const auto isShared = [](auto mine, auto theirs) { return mine != 0 && mine == theirs; };
+  const auto servesThere = [&](const GeneralUnit& officer) {
+    return std::ranges::count(other.generalUnitList, officer.id, &GeneralUnit::id) > 0;
+  };
+  if (isShared(one.shipIndex, other.shipIndex) ||
+      (isShared(one.ammoInfo.key, other.ammoInfo.key) &&
+       one.ammoInfo.value == other.ammoInfo.value) ||
+      std::ranges::any_of(one.generalUnitList, servesThere))
+    refuse(Code::WarTroopsOverlap);
+}
+
 void checkLineUp(const State& role, const WeaponFormation& lineUp,
-                 const std::vector<WeaponUnit>& stored) {
+                 const std::vector<WeaponUnit>& stored,
+                 const std::vector<WeaponFormation>& others) {
   checkPlaces(lineUp.unitList, &WeaponUnit::index);
   checkPlaces(lineUp.generalUnitList, &GeneralUnit::location);
   if (lineUp.shipIndex != 0 && !role.get<Fleet>().carrier(lineUp.shipIndex))
@@ -184,7 +198,12 @@ void checkLineUp(const State& role, const WeaponFormation& lineUp,
   std::int64_t capacity = role.get<Role>().daiBing;
   for (const auto& officer : combatOfficers(role, lineUp.generalUnitList))
     capacity += capacityOf(officer);
-  auto stock = covering(role.get<Armory>().stock, stored);
+  auto stock = role.get<Armory>().stock;
+  for (const auto& other : others) {
+    checkOverlap(lineUp, other);
+    for (const auto& units : other.unitList) stock[units.id] -= units.amount;
+  }
+  stock = covering(std::move(stock), stored);
   for (const auto& [place, id, amount] : lineUp.unitList) {
     if (amount < 1 || !config<WuQiCfg>().find(id)) refuse(Code::Impossible);
     if (amount > capacity) refuse(Code::OverCapacity);

@@ -32,9 +32,12 @@ std::vector<kite::FightLoss> bookLosses(Player& p, const kite::Army& before,
 // Refuses a line-up with anything that the player does not own or cannot lead. It may be empty, and
 // its officers may be busy.
 void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
-// Checks a troop that is stored: the units of its former line-up may stay, even if lost since.
+// Checks a troop that is stored. It keeps the units that it was stored with before, wherever they
+// are by now. `others` are the player's further troops for the same war: they share nothing with
+// it.
 void checkLineUp(const State& role, const kite::WeaponFormation& lineUp,
-                 const std::vector<kite::WeaponUnit>& stored);
+                 const std::vector<kite::WeaponUnit>& stored,
+                 const std::vector<kite::WeaponFormation>& others = {});
 
 // Whether the piece that a line-up names is still there. A stored line-up outlives its ammunition.
 bool hasAmmo(const State& role, const kite::WeaponFormation& lineUp);

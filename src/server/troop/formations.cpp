@@ -1,4 +1,3 @@
-#include "kite/message/corps/war.h"
 #include "kite/message/troop/formation.h"
 
 #include "kite/rule/campaign/fight.h"
@@ -44,7 +43,7 @@ static std::vector<OfficerView> bestOfficers(const State& role, Muster muster,
   return officers;
 }
 
-std::map<std::int32_t, std::int64_t> unitsOf(const State& role, Muster muster) {
+static std::map<std::int32_t, std::int64_t> unitsOf(const State& role, Muster muster) {
   const auto& armory = role.get<Armory>();
   auto units = armory.stock;
   const auto add = [&](const auto& more) {
@@ -148,25 +147,6 @@ WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
   }
   std::erase_if(lineUp.unitList, [](auto& units) { return units.amount <= 0; });
   return lineUp;
-}
-
-void checkBeside(const State& role, const WeaponFormation& troop,
-                 const std::vector<WeaponFormation>& others) {
-  auto stock = role.get<Armory>().stock;
-  const auto shares = [](auto one, auto other) { return one != 0 && one == other; };
-  for (const auto& other : others) {
-    for (const auto& units : other.unitList) stock[units.id] -= units.amount;
-    const auto servesThere = [&](const GeneralUnit& officer) {
-      return std::ranges::count(other.generalUnitList, officer.id, &GeneralUnit::id) > 0;
-    };
-    if (shares(troop.shipIndex, other.shipIndex) ||
-        (shares(troop.ammoInfo.key, other.ammoInfo.key) &&
-         troop.ammoInfo.value == other.ammoInfo.value) ||
-        std::ranges::any_of(troop.generalUnitList, servesThere))
-      refuse(Code::WarTroopsOverlap);
-  }
-  for (const auto& units : troop.unitList)
-    if ((stock[units.id] -= units.amount) < 0) refuse(Code::TooFewUnits);
 }
 
 const Feature formation([] {

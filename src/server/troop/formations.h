@@ -14,7 +14,6 @@ void checkPlanName(const std::string& name);  // refuses one that is too long to
 
 // Who can serve in a line-up: those who are at home and well, all who are well, or the injured too.
 enum class Muster : std::uint8_t { AtHome, Well, Everybody };
-std::map<std::int32_t, std::int64_t> unitsOf(const State& role, Muster muster);
 // The best officers, the units that they can lead, and the carrier that adds most to these. Nothing
 // that serves in `others` is among them.
 struct StrongestTroop {
@@ -40,10 +39,5 @@ kite::WeaponFormation toldLineUp(const State& role, const kite::WeaponFormation&
 // What defends the base on a map (0: at home): the line-up that was placed by hand, as far as its
 // units are in stock, or else the strongest.
 kite::WeaponFormation defenceLineUp(const State& role, std::int32_t mapId = 0);
-
-// Several troops of a role for the same war share no units, officers, carriers or ammunition.
-// Refuses one that does not fit beside the others.
-void checkBeside(const State& role, const kite::WeaponFormation& troop,
-                 const std::vector<kite::WeaponFormation>& others);
 
 }  // namespace server

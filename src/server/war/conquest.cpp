@@ -75,17 +75,15 @@ ConquestArmyInfoRsp troopsOf(const Player& p) {
 ConquestArmyModifyRsp setTroop(Player& p, const ConquestArmyModifyReq& request) {
   if (request.index < 1 || request.index > mostTroops) refuse(Code::Impossible);
   const auto troop = warTroopIn(request);
-  checkLineUp(p.state(), formationOf(troop), presentTroops(p.state())[request.index].unitList);
+  const auto stored = presentTroops(p.state())[request.index].unitList;
   auto& set = p.get<TournamentTroops>().set;
   set.erase(request.index);
-  if (!troop.unitList.empty()) {
-    std::vector<WeaponFormation> others;
-    for (const auto& [number, other] : set)
-      others.push_back(other.growth == GrowsWithArmy ? WeaponFormation{.ammoInfo = other.ammoInfo}
-                                                     : formationOf(other));
-    checkBeside(p.state(), formationOf(troop), others);
-    set[request.index] = troop;
-  }
+  std::vector<WeaponFormation> others;
+  for (const auto& [number, other] : set)
+    others.push_back(other.growth == GrowsWithArmy ? WeaponFormation{.ammoInfo = other.ammoInfo}
+                                                   : formationOf(other));
+  checkLineUp(p.state(), formationOf(troop), stored, others);
+  if (!troop.unitList.empty()) set[request.index] = troop;
   p.push(troopsOf(p));
   return withWarTroop(presentTroops(p.state())[request.index],
                       ConquestArmyModifyRsp{.index = request.index});
@@ -125,19 +123,9 @@ const Feature tournamentTroopsAndShop([] {
 }  // namespace
 
 WeaponFormation tournamentLineUp(const State& role, std::int32_t number) {
-  const auto set = presentTroops(role);
-  if (set.empty()) return number == 1 ? tournamentDefault(role) : WeaponFormation{};
-  auto owned = unitsOf(role, Muster::Everybody);
-  for (const auto& [each, troop] : set) {
-    auto lineUp = formationOf(troop);
-    for (auto& units : lineUp.unitList) {
-      units.amount = std::min(units.amount, owned[units.id]);
-      owned[units.id] -= units.amount;
-    }
-    std::erase_if(lineUp.unitList, [](const auto& units) { return units.amount <= 0; });
-    if (each == number) return lineUp;
-  }
-  return {};
+  auto set = presentTroops(role);
+  if (set.empty() && number == 1) return tournamentDefault(role);
+  return formationOf(set[number]);
 }
 
 std::map<std::int32_t, Troop> tournamentTroops(const State& role) {

@@ -22,27 +22,6 @@ void ArmoryManager::registerFormations() {
   askAt(When::Entry, WeaponFormationReq{}, WeaponDefInfoReq{0}, WeaponDefInfoReq{1});
 }
 
-Stock ArmoryManager::getWeaponData(std::int32_t enemyType,
-                                   const std::vector<std::vector<WeaponUnit>>& lineUps,
-                                   std::size_t current) const {
-  enum Fight { Arena = 5, CorpsWar = 8, Boss = 10, Conquest = 14, FairPlay = 16, Contest = 17 };
-  Stock stock;
-  for (const auto& [id, amount] : _session->stock.rows()) stock[id] = amount;
-  if (lineUps.empty()) return stock;
-  switch (enemyType) {
-    case CorpsWar:
-      return joined(std::move(stock), lineUps.front());
-    case Arena:
-    case Boss:
-    case FairPlay:
-      return covering(std::move(stock), lineUps.front());
-    case Conquest:
-    case Contest:
-      return besides(std::move(stock), lineUps, current);
-  }
-  return stock;
-}
-
 std::vector<WeaponUnit> ArmoryManager::getSweepUnitList(
     const std::vector<WeaponUnit>& wanted) const {
   std::map<std::int32_t, std::int64_t> left;

@@ -7,7 +7,6 @@
 #include "kite/message/build/repack.h"
 #include "kite/message/troop/formation.h"
 #include "kite/rule/armory/armory.h"
-#include "kite/rule/armory/stock.h"
 
 namespace kite {
 
@@ -20,11 +19,6 @@ class ArmoryManager final : public BaseManager {
   std::int64_t getWeaponAmount(std::int32_t id) const;
   std::vector<WeaponRecord> getWeaponList() const;  // the best first
   std::int64_t getWeaponPower(std::int32_t id) const;
-  // What a troop for that fight may draw on. Some fights keep line-ups of their own, of which the
-  // `current` one is being changed.
-  Stock getWeaponData(std::int32_t enemyType = 0,
-                      const std::vector<std::vector<WeaponUnit>>& lineUps = {},
-                      std::size_t current = 0) const;
 
   // Tables.
   static const WuQiCfg* getWeaponCfgById(std::int32_t id);

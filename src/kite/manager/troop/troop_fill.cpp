@@ -21,7 +21,6 @@ void place(TroopManager& troop, const std::vector<Chunk>& chunks,
 }  // namespace
 
 void TroopManager::maxJiangling() {
-  _keptOfficers.clear();
   _jianglings = roster().bestOfficers(_purpose, _committed.officers);
   _jianglings.resize(troopPlaces);
   applyCapacity();

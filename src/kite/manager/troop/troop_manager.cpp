@@ -25,6 +25,7 @@ void TroopManager::initTroop(Formation purpose, Committed committed, TroopSource
   _purpose = purpose;
   _committed = std::move(committed);
   _sources = std::move(sources);
+  _keptUnits = covering({}, _sources.kept.unitList);
   applyCapacity();
 }
 
@@ -38,18 +39,7 @@ WeaponFormation TroopManager::getTroopInfo() const {
   return record;
 }
 
-bool TroopManager::useTroopInfo(const WeaponFormation& record, Placing placing) {
-  _granted.clear();
-  _keptOfficers.clear();
-  if (placing == Placing::Whole) {
-    _granted = joined({}, record.unitList);
-    for (const auto& officer : record.generalUnitList)
-      _keptOfficers.insert(std::int32_t(officer.id));
-  }
-  return placeRecord(record);
-}
-
-bool TroopManager::placeRecord(const WeaponFormation& record) {
+bool TroopManager::useTroopInfo(const WeaponFormation& record) {
   const bool leads =
       roster().carrier(record.shipIndex) && !_committed.ships.contains(record.shipIndex);
   _shipIndex = leads ? record.shipIndex : 0;
@@ -85,7 +75,7 @@ bool TroopManager::canField(const WeaponFormation& record) const {
 
 void TroopManager::keepUp() {
   applyCapacity();
-  placeRecord(getTroopInfo());
+  useTroopInfo(getTroopInfo());
 }
 
 bool TroopManager::canAttack() const {
@@ -93,9 +83,8 @@ bool TroopManager::canAttack() const {
 }
 
 std::int64_t TroopManager::usable(std::int32_t weaponId) const {
-  const auto owned = _sources.stock ? amountIn(_sources.stock(), weaponId)
-                                    : the<ArmoryManager>().getWeaponAmount(weaponId);
-  return std::max(amountIn(_granted, weaponId), owned - amountIn(_committed.units, weaponId));
+  return std::max(amountIn(_keptUnits, weaponId), the<ArmoryManager>().getWeaponAmount(weaponId) -
+                                                      amountIn(_committed.units, weaponId));
 }
 
 std::int64_t TroopManager::getStandbyNum(std::int32_t weaponId) const {
@@ -107,7 +96,7 @@ std::int64_t TroopManager::getStandbyNum(std::int32_t weaponId) const {
 
 std::vector<WeaponRecord> TroopManager::getWeaponList() const {
   auto offered = the<ArmoryManager>().getWeaponList();
-  for (const auto& [id, amount] : _sources.stock ? _sources.stock() : Stock())
+  for (const auto& [id, amount] : _keptUnits)
     if (!the<ArmoryManager>().getWeaponDataById(id)) offered.push_back({id, amount});
   for (auto& kind : offered) kind.amount = usable(kind.id);
   return offered;
@@ -139,15 +128,9 @@ std::int64_t TroopManager::setTroopToLoc(std::int32_t weaponId, int loc,
   return num;
 }
 
-void TroopManager::returnToTroop(int loc) {
-  const auto [id, num] = std::exchange(_goutWeapons.at(loc - 1), {});
-  if (_granted.contains(id)) _granted[id] = std::max<std::int64_t>(0, _granted[id] - num);
-}
+void TroopManager::returnToTroop(int loc) { _goutWeapons.at(loc - 1) = {}; }
 
-void TroopManager::returnAllToTroop() {
-  _goutWeapons = {};
-  _granted.clear();
-}
+void TroopManager::returnAllToTroop() { _goutWeapons = {}; }
 
 void TroopManager::switchLoc(int one, int other) {
   std::swap(_goutWeapons.at(one - 1), _goutWeapons.at(other - 1));
@@ -157,15 +140,20 @@ bool TroopManager::isPlaced(std::int32_t officerId) const {
   return std::ranges::count(_jianglings, officerId) > 0;
 }
 
+bool TroopManager::isKept(std::int32_t officerId) const {
+  return std::ranges::count(_sources.kept.generalUnitList, officerId, &GeneralUnit::id) > 0;
+}
+
 // A defense that was set keeps an officer who has left meanwhile; nobody can choose one.
 bool TroopManager::mayServe(std::int32_t officerId) const {
   return roster().officer(officerId) && !isPlaced(officerId) &&
          !_committed.officers.contains(officerId) &&
-         (_keptOfficers.contains(officerId) || !roster().isBusy(officerId, _purpose));
+         (isKept(officerId) || !roster().isBusy(officerId, _purpose));
 }
 
 bool TroopManager::canPlace(std::int32_t officerId) const {
-  return mayServe(officerId) && roster().officer(officerId)->info.status != OFFICER_AWAY;
+  return mayServe(officerId) &&
+         (isKept(officerId) || roster().officer(officerId)->info.status != OFFICER_AWAY);
 }
 
 std::vector<OfficerView> TroopManager::getOfferedOfficers() const {
@@ -179,7 +167,7 @@ std::vector<OfficerView> TroopManager::getOfferedOfficers() const {
 }
 
 void TroopManager::setJiangLingToLoc(int loc, std::int32_t officerId) {
-  _keptOfficers.erase(std::exchange(_jianglings.at(loc - 1), officerId));
+  _jianglings.at(loc - 1) = officerId;
   applyCapacity();
 }
 

@@ -26,7 +26,7 @@ struct Committed {
 // What a troop is made from, where that is not simply what the player owns.
 struct TroopSources {
   const Roster* roster = &ownRoster();
-  std::function<Stock()> stock = {};
+  WeaponFormation kept = {};  // its units and officers are free for this troop, wherever they are
   std::function<std::int64_t(std::int64_t usual)> capacity = {};
 };
 
@@ -45,7 +45,7 @@ class TroopManager {
   // The troop as records and requests carry it, without ammunition.
   WeaponFormation getTroopInfo() const;
   // Takes as much of a record as the player can field. False: some of its units are missing.
-  bool useTroopInfo(const WeaponFormation& record, Placing placing = Placing::Available);
+  bool useTroopInfo(const WeaponFormation& record);
   // Whether all of a record stands ready beside the units that are placed.
   bool canField(const WeaponFormation& record) const;
   // Follows the capacity, and lets go of what the player can no longer field.
@@ -88,19 +88,18 @@ class TroopManager {
   void useWeaponNum(std::int64_t useNum);
 
  private:
-  bool placeRecord(const WeaponFormation& record);
   // Full places follow the capacity as far as there are units; others are only cut to it.
   void applyCapacity();
   std::int64_t capacityNow() const;
   std::int64_t usable(std::int32_t weaponId) const;
   bool isPlaced(std::int32_t officerId) const;
+  bool isKept(std::int32_t officerId) const;
   bool mayServe(std::int32_t officerId) const;
 
   Formation _purpose = Formation::Attack;
   Committed _committed;
   TroopSources _sources;
-  Stock _granted;                        // placed whole, whatever the stock says
-  std::set<std::int32_t> _keptOfficers;  // placed whole, however busy they are
+  Stock _keptUnits;
   std::array<TroopSlot, troopPlaces> _goutWeapons{};
   Ids _jianglings = Ids(troopPlaces);
   std::int32_t _shipIndex = 0;

@@ -1,7 +1,6 @@
 // The troop that defends the player in the arena, and attacks there.
 #include "kite/module/arena_module/arena_troop.h"
 #include "kite/manager/arena/arena_manager.h"
-#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -43,11 +42,6 @@ FormationMode arenaTroopMode() {
           .view = makeView<ArenaTroopView>,
           .stored = [](const ArmyMod&) { return arena().getFormationInfo(); },
           .placing = Placing::Whole,
-          .stock =
-              [](const ArmyMod&) {
-                return the<ArmoryManager>().getWeaponData(Arena,
-                                                          {arena().getFormationInfo().unitList});
-              },
           .hidden = {.officerGuide = true}};
 }
 

@@ -16,6 +16,7 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/commander/commander.h"
@@ -104,7 +105,7 @@ void ArmySettingPage::begin() {
     record = *the<LastAttack>().troop;
 
   TroopSources sources{.roster = &_mode.roster()};
-  if (_mode.stock) sources.stock = std::bind_front(_mode.stock, _loadData);
+  if (_mode.placing == Placing::Whole) sources.kept = record;
   if (_mode.capacity) sources.capacity = std::bind_front(_mode.capacity, _loadData);
   auto committed = _mode.committed ? _mode.committed(_loadData) : Committed{};
   if (_loadData.mapId != 0) {
@@ -118,7 +119,7 @@ void ArmySettingPage::begin() {
     sources.capacity = [limits](std::int64_t usual) { return limits(usual).capacity; };
   }
   _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));
-  _troop.useTroopInfo(record, _mode.placing);
+  _troop.useTroopInfo(record);
   if (const auto index = _troop.getShipIndex()) {
     const auto leader = _troop.roster().leadingCarrier(index, _mode.carrier);
     // An attack takes another carrier instead of one that is away. A stored troop fights without.
@@ -157,13 +158,6 @@ bool ArmySettingPage::isAtWork() const {
 bool ArmySettingPage::isShort() const {
   return _mode.stored && _mode.placing == Placing::Available && !_isEdited &&
          !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
-}
-
-void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
-  _troop.useTroopInfo(record, Placing::Whole);
-  useAmmo(record.ammoInfo);
-  _growth = PlacedByHand;
-  changed();
 }
 
 bool ArmySettingPage::isLocked() const {
@@ -211,6 +205,8 @@ void ArmySettingPage::registerAll() {
   on<ARMY_SELECT_SHIP>([this](auto& chosen) {
     if (chosen.editor != _number) return;
     sideClosed();
+    if (_mode.page == PageType::Attack)
+      the<ShipManager>().setSelectedIndex(chosen.shipIndex, _mode.carrier);
     edit([&](auto& model) { model.setShipIndex(chosen.shipIndex); });
   });
   on<GUIDE_MAX_POWER>([this] { onMaxPower(); });

@@ -40,7 +40,6 @@ class ArmySettingPage final : public BasePage {
   void reload();
   // The stored troop may have changed, or its units may be back. What the player is changing stays.
   void follow();
-  void setArmyInfo(const WeaponFormation& record);  // placed whole, with its ammunition
   void modify();  // empties a locked troop and lets the player edit it, until reload()
   void clearAll();
   // Opens a picker or panel over the editor, in place of the former one.

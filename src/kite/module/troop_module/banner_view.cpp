@@ -69,9 +69,11 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
                                                                           : _storeKind);
   _title->setText(std::move(title));
   _power->setText(grouped(_editor.getPower()));
-  // Units that are dragged in a locked troop change nothing that is stored.
-  _state->setVisible((!now.unitList.empty() || !stored.unitList.empty()) &&
-                     (isSaved || !_editor.isLocked()));
+  // Units that are dragged in a locked troop change nothing that is stored. One that grows may have
+  // nobody at home now.
+  const bool isAny =
+      !now.unitList.empty() || !stored.unitList.empty() || stored.growth == GrowsWithArmy;
+  _state->setVisible(isAny && (isSaved || !_editor.isLocked()));
   const bool isWeak = stored.growth == Outgrown && (isSaved || isShort);
   const auto* state = isWeak                           ? "army_outgrown"
                       : isShort                        ? "army_saved_short"

@@ -5,7 +5,6 @@
 #include "kite/event/troop/army.h"
 #include "kite/game/processable.h"
 #include "kite/manager/troop/roster.h"
-#include "kite/rule/armory/stock.h"
 #include "kite/rule/troop/purpose.h"
 
 namespace kite {
@@ -61,7 +60,6 @@ struct FormationMode {
   Placing placing = Placing::Available;  // of that line-up
   Question<Committed> committed = nullptr;
   Question<bool> isLocked = nullptr;  // the troop can only be looked at, until modify()
-  Question<Stock> stock = nullptr;    // in place of the units that the player owns
   const Roster& (*roster)() = ownRoster;
   std::int64_t (*capacity)(const ArmyMod&, std::int64_t usual) = nullptr;
   // In place of "ShipFightMod". The window answers with ARMY_SELECT_SHIP.

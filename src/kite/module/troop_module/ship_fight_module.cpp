@@ -53,7 +53,6 @@ class ShipFightModule final : public DialogModule {
   }
 
   void choose(std::int32_t index) {
-    if (&roster() == &ownRoster()) the<ShipManager>().setSelectedIndex(index, attackType());
     dispatchEvent(EventName::ARMY_SELECT_SHIP{wanted().editor, index});
     close();
   }

@@ -55,13 +55,6 @@ void checkTactic(std::int32_t tactic, int index, const WarTroops& all) {
   for (const auto& [other, troop] : all.set)
     if (other != index && troop.tactId == tactic) refuse(Code::WarTroopsOverlap);
 }
-void checkContestTroop(const Player& p, const WeaponFormation& lineUp, int index,
-                       const WarTroops& all) {
-  std::vector<WeaponFormation> others;
-  for (const auto& [other, troop] : all.set)
-    if (other != index) others.push_back(formationOf(troop));
-  checkBeside(p.state(), lineUp, others);
-}
 
 // `source` is a technology, a tactic or a landform.
 void strengthen(Troop& troop, const auto& source) {
@@ -202,17 +195,17 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
     set->second.tactId = troop.tactId;
     return set->second;
   }
-  checkLineUp(p.state(), lineUp, warTroopOf(p, war, index).unitList);
-
+  // Only the contest has several troops, and tactics.
+  std::vector<WeaponFormation> others;
+  for (const auto& [other, set] : troops.set)
+    if (other != index) others.push_back(formationOf(set));
+  checkLineUp(p.state(), lineUp, warTroopOf(p, war, index).unitList, others);
   if (troop.unitList.empty()) {
     troops.set.erase(index);
     troops.snapshots.erase(index);
     return {};
   }
-  if (war == ContestWar) {
-    checkTactic(troop.tactId, index, troops);
-    checkContestTroop(p, lineUp, index, troops);
-  }
+  checkTactic(troop.tactId, index, troops);
   if (troop.ammoInfo.key != 0)
     troop.ammoNjd =
         required(p.read<Ammunition>().pieces, std::int32_t(troop.ammoInfo.value)).value1;

@@ -2,7 +2,6 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/arena/fair_play_manager.h"
-#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/data_window.h"
@@ -87,11 +86,7 @@ Tab troopTab(const char* label, std::function<bool()> hasArrived) {
       .page = PageType::Stored,
       .view = makeView<FairTroopView<armyType, finalStep>>,
       .stored = [](const ArmyMod&) { return armyOfType(armyType).troop; },
-      .stock =
-          [](const ArmyMod&) {
-            return the<ArmoryManager>().getWeaponData(FairPlay,
-                                                      {armyOfType(FairDefense).troop.unitList});
-          },
+      .placing = Placing::Whole,
       .roster = []() -> const Roster& { return FairPlayManager::roster(armyType); },
       .chooseCarrier =
           [](const ArmySettingPage& editor) {

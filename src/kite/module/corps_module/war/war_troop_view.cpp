@@ -3,7 +3,6 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
-#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/corps/war/army_group_vie_war_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -198,15 +197,8 @@ FormationMode warMode(EnemyType enemyType, PageType page) {
       .placing = Placing::Whole,
       .isLocked = [](const ArmyMod& of) { return !warOf(of).getMyArmTable().unitList.empty(); },
       .hidden = {.bottomBar = page == PageType::ReadOnly, .officerGuide = true}};
-  if (enemyType == CorpsContest) {
+  if (enemyType == CorpsContest)
     mode.committed = [](const ArmyMod&) { return contest().getCommitted(contest().getCurIndex()); };
-  } else {
-    // The entry fee has left the stock, but the troop may be registered again as it was.
-    mode.stock = [](const ArmyMod& of) {
-      return covering(the<ArmoryManager>().getWeaponData(CorpsWar, {}),
-                      warOf(of).getMyArmTable().unitList);
-    };
-  }
   return mode;
 }
 

@@ -1,5 +1,4 @@
 #include "kite/kit/unit_figure.h"
-#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/world_boss_manager.h"
@@ -55,12 +54,7 @@ const FormationModeRow bossMode{{.enemyType = WorldBoss,
                                  .page = PageType::Stored,
                                  .view = makeView<BossFormationView>,
                                  .stored = [](const ArmyMod&) { return boss().getFormationInfo(); },
-                                 .placing = Placing::Whole,
-                                 .stock =
-                                     [](const ArmyMod&) {
-                                       return the<ArmoryManager>().getWeaponData(
-                                           WorldBoss, {boss().getFormationInfo().unitList});
-                                     }}};
+                                 .placing = Placing::Whole}};
 
 EventRanking rankingOf(std::int32_t type) {
   const auto* ranking = boss().getBossRanking(type, boss().getBossKind());
