@@ -133,5 +133,15 @@ TEST(WholeCalendar, BringsEveryWarWithinAWeekEveryActivityWithinFiveAndNeverTooM
   }
 }
 
+TEST(WholeCalendar, HoldsTheTradeDayOnSaturdaysOnWhateverDayTheServerOpened) {
+  constexpr EventId tradeDay = 1213;
+  for (const std::int32_t opening : {20822, 20824, 20828}) {  // a Monday, a Wednesday, a Sunday
+    LocalServer server(timeOn(opening, secondsOfHour));
+    for (int days = 0; days < 9; ++days, server.pass(day))
+      EXPECT_EQ(isRunning(server.world(), tradeDay), weekdayOf(dayOf(server.world())) == 6)
+          << "day " << days << " after " << opening;
+  }
+}
+
 }  // namespace
 }  // namespace server
