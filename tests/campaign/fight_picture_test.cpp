@@ -24,8 +24,9 @@ struct FightPictures : testing::TestWithParam<int> {
     the<ModuleManager>().disposeAllModules();
     client.stage.resize(window->points());
   }
-  void picture(const std::string& name, double after) {
+  void picture(const std::string& name, double after, std::string_view text) {
     client.play(after);
+    EXPECT_TRUE(client.showing(text)) << text;
     window->draw(client.stage);
     std::filesystem::create_directories("pictures");
     EXPECT_TRUE(window->save("pictures/" + name + "-" + std::to_string(GetParam()) + ".png"));
@@ -44,24 +45,24 @@ TEST_P(FightPictures, OfAVictory) {
       {ITEM_EXPERIENCE, 180}, {20000003, 12000}, {20000004, 9600}, {ITEM_GEM, 50}, {24000200, 4}};
   result.lossList = {{tank, 21, 84}, {missiles, 8, 31}};
   open(FightMod{.data = result});
-  picture("fight-1", 1.3);
-  picture("fight-2", 2.4);
-  picture("fight-3", 3.3);
-  picture("victory", 6);
+  picture("fight-1", 1.3, "Cdr. Hawthorne");
+  picture("fight-2", 2.4, "Skip");
+  picture("fight-3", 3.3, "Skip");
+  picture("victory", 6, "VICTORY");
 }
 
 TEST_P(FightPictures, OfADefeat) {
   open(FightMod{
       .data = fought({{1, tank, 20}, {4, rifles, 20}}, {{2, rifles, 40}, {5, missiles, 20}})});
-  picture("fight-small", 2.8);
-  picture("defeat", 10);
+  picture("fight-small", 2.8, "Skip");
+  picture("defeat", 10, "DEFEAT");
 }
 
 TEST_P(FightPictures, OfRepairs) {
   ArmyRepairPage page;
   page.setContainer(the<LayerManager>().getLayer(FRAME_LAYER));
   page.load();
-  picture("repair", 0.2);
+  picture("repair", 0.2, "Injured: 84");
 }
 
 TEST_P(FightPictures, OfASweep) {
@@ -71,7 +72,7 @@ TEST_P(FightPictures, OfASweep) {
   for (const std::int64_t gold : {0, 12})
     client.receive(
         FightSweepRsp{1, {3, {{20000003, 12000}, {24000200, 2}}}, 0, {{tank, 1, 9}}, gold});
-  picture("sweep", 1);
+  picture("sweep", 1, "Run 2: victory");
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, FightPictures, testing::Values(960, 1136));

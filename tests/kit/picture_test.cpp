@@ -18,8 +18,9 @@ struct Pictures : testing::Test, Client {
   std::unique_ptr<engine::Window> window =
       engine::Window::open({.headless = true, .width = 1280, .height = 2272}, error);
 
-  void save(const std::string& name) {
+  void save(const std::string& name, std::string_view text) {
     ASSERT_TRUE(window) << error;
+    EXPECT_TRUE(showing(text)) << text;
     window->draw(stage);
     std::filesystem::create_directories("pictures");
     EXPECT_TRUE(window->save("pictures/" + name + ".png"));
@@ -29,10 +30,10 @@ struct Pictures : testing::Test, Client {
 TEST_F(Pictures, OfAllWidgets) {
   the<LayerManager>().getLayer(FRAME_LAYER)->add(engine::grow(kitSheet()));
   play(1);
-  save("kit");
+  save("kit", "Supply Chest");
   drag({{320, 300}, {320, 1100}});
   play(2);
-  save("kit-below");
+  save("kit-below", "Falcon_07");
   drag({{320, 300}, {320, -900}});
   play(2);
   tap("ASK");
@@ -41,15 +42,15 @@ TEST_F(Pictures, OfAllWidgets) {
   the<TipsWordManager>().showWord("Not enough " + colored("copper", COLOR_6));
   the<TipsWordManager>().showPowerUp(1284560, 1287800);
   play(1.1);
-  save("alert");
+  save("alert", "Confirm");
   the<AlertManager>().clearAlertAll();
   tap("RULES");
   play(3);
-  save("rules");
+  save("rules", "Rules\nEach day you may fight ten times.");
   the<AlertManager>().clearAlertAll();
   tap("REWARDS");
   play(1);
-  save("rewards");
+  save("rewards", "First place");
 }
 
 }  // namespace
