@@ -15,6 +15,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/build/research.h"
 #include "server/commander/commander.h"
+#include "server/pay.h"
 #include "server/phone.h"
 
 namespace server {
@@ -136,6 +137,13 @@ TEST_F(AddOns, AHugeStockOfFragmentsIsComposedInSteps) {
   const auto& own = role().get<EnergyCards>();
   EXPECT_EQ(own.cards.size(), 999u);
   EXPECT_EQ(own.pieces.at(70541011).count, 1'000'000'000 - 10 * 999);
+}
+
+TEST_F(AddOns, UniversalPiecesMakeUpForMissingOnesAndAreUsedUp) {
+  cheat({"addItem 70541011 9", "addItem 70500020 3"});
+  EXPECT_EQ(anna.ask(EneComposeReq{70541011, {}, 1}).refusal(), 0);
+  server.change(anna.id,
+                [](Player& p) { EXPECT_EQ(owned(p, NeedKind::Item, GameDef::XIKA_COMMON), 2); });
 }
 
 TEST_F(AddOns, ACardRaisesTheAuraOfItsUnit) {

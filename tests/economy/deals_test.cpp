@@ -1,6 +1,11 @@
 #include "deals.h"
 
+#include "kite/config/arena/arena.h"
+#include "kite/config/arena/fair_play.h"
 #include "kite/config/armory/armory.h"
+#include "kite/config/corps/corps.h"
+#include "kite/config/war/conquest.h"
+#include "kite/config/war/peak_war.h"
 #include "kite/message/arena/arena.h"
 #include "kite/message/arena/fair_play.h"
 #include "kite/message/armory/armory.h"
@@ -189,17 +194,19 @@ TEST(Deals, ForPointsTakeThemAndEndWithTheStock) {
     std::string part, field;
     Step buy;
     std::int32_t tooPoor, soldOut;
+    std::int64_t stock;  // as its window tells
     std::string opens = "";
   } shops[] = {
       {"ArenaCareer", "score", asks(ArenaExchangeReq{101}), Code::TooFewArenaPoints,
-       Code::ExchangeLimitReached},
+       Code::ExchangeLimitReached, config<JJCDuiHuanCfg>().find(101)->limit_num},
       {"SeasonMedals", "count", asks(FairPlayExchangeReq{1}), Code::TooFewSeasonMedals,
-       Code::ExchangeLimitReached},
+       Code::ExchangeLimitReached, config<GPshopCfg>().find(1)->limit},
       {"WarPoints", "points", asks(ConquestStoreBuyReq{1711}), Code::TooFewWarPoints,
-       Code::WarGoodsSoldOut},
+       Code::WarGoodsSoldOut, config<SJZBshangdianCfg>().find(1711)->limit},
       {"PeakPoints", "count", asks(PeakWarItemExchangeReq{24000202, 1}), Code::PeakWarTooFewPoints,
-       Code::PeakWarSoldOut, "stage peakWar 1"},
-      {"CorpsLife", "wage", asks(CorpsWageShopBuyReq{31}), Code::NoWage, Code::CorpsSoldOut},
+       Code::PeakWarSoldOut, config<DFDJshangdianCfg>().find(24000202)->limit, "stage peakWar 1"},
+      {"CorpsLife", "wage", asks(CorpsWageShopBuyReq{31}), Code::NoWage, Code::CorpsSoldOut,
+       config<JunTuanShangdianCfg>().find(31)->limit},
   };
   Veteran veteran;
   for (const auto& shop : shops) {
@@ -221,7 +228,8 @@ TEST(Deals, ForPointsTakeThemAndEndWithTheStock) {
     const auto price = 1'000'000 - left;
     EXPECT_EQ(buyWith(price), 0) << "the last points are enough";
     EXPECT_EQ(buyWith(price - 1), shop.tooPoor);
-    EXPECT_EQ(buyWith(1'000'000, 1000), shop.soldOut);
+    EXPECT_EQ(buyWith(1'000'000, int(shop.stock)), 0);
+    EXPECT_EQ(buyWith(1'000'000, int(shop.stock) + 1), shop.soldOut);
   }
 }
 

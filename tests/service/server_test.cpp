@@ -252,6 +252,10 @@ TEST_F(Services, StandInsFollowBackAndReturnWishesUntilTheListIsFull) {
   const auto lists = anna.ask(FriendsInfoReq{}).last<FriendsInfoRsp>();
   EXPECT_EQ(lists.friendList.at(0).focus, 1);
   EXPECT_EQ(lists.fansNum, 1);
+  Phone boris(server, "boris");
+  boris.ask(FriendsAddReq{anna.id});
+  boris.ask(FriendsDeleteReq{anna.id});
+  EXPECT_EQ(anna.ask(FriendsInfoReq{}).last<FriendsInfoRsp>().fansNum, 1);
   expectOnlyOnce(FriendsGetWishReq{0, others[0]}, Code::NoWishToCollect);
   const auto most = std::size_t(commonCfg("follow_max"));
   for (std::size_t at = 1; at <= most; ++at)
