@@ -41,8 +41,14 @@ std::vector<WayIn> waysIn() {
                         [icon] { return MainIconsManager::badgeOf(icon); }});
   for (const auto& tile : corpsTiles()) {
     if (tile.shown && !tile.shown()) continue;
+    // Two tiles may lead to different tabs of a window, and share its dots.
     ways.push_back({"tile " + getLang(tile.name), tile.moduleName, tile.tab, [tile] {
-                      return tile.badge ? tile.badge() : the<Badges>().waitingIn(tile.moduleName);
+                      int waiting = 0;
+                      for (const auto& other : corpsTiles())
+                        if (other.moduleName == tile.moduleName)
+                          waiting += other.badge ? other.badge()
+                                                 : the<Badges>().waitingIn(tile.moduleName);
+                      return waiting;
                     }});
   }
   for (const auto& building : config<JianZhuCfg>()) {
@@ -96,30 +102,34 @@ tap START
 tap TAKE COMMAND
 wait Command Center
 cheat populate
-cheat setLevel 60
 wait 2)");
-  goHome();
-  for (const auto& building : config<JianZhuCfg>())
-    guide->play("cheat setBuildLevel " + std::to_string(building.id) + " 50", error);
-  play("cheat corps 3 9\nwait 2");
-  goHome();
-  // Something to claim of each kind.
-  play(
-      "cheat deed BattleWon 300\ncheat deed MonsterBeaten 300\ncheat deed UnitsProduced 9000\n"
-      "cheat deed CorpsDonated 50\nwait 2");
-  goHome();
-
-  for (const auto& way : waysIn()) {
-    SCOPED_TRACE(way.name + ", " + way.window);
-    const int outside = way.waits();
-    way.tab == 0 ? the<ModuleManager>().open(way.window)
-                 : the<ModuleManager>().open(way.window, LoadValues{{"index", way.tab}});
-    play("wait 1");
-    const auto windows = the<LayerManager>().getLayer(FRAME_LAYER);
-    const auto inside = dotsIn(*windows);
-    EXPECT_TRUE(outside > 0 || inside.empty()) << testing::PrintToString(inside);
-    EXPECT_TRUE(outside == 0 || offersSomething(windows)) << outside;
+  // Something to claim of each kind, for a newcomer, a player without a corps, and an officer.
+  const struct {
+    std::string level, buildings, corps;
+  } players[] = {{"12", "6", ""}, {"30", "20", ""}, {"60", "50", "cheat corps 3 9\nwait 2"}};
+  for (const auto& [level, buildings, corps] : players) {
+    play("cheat setLevel " + level + "\nwait 2");
     goHome();
+    for (const auto& building : config<JianZhuCfg>())
+      guide->play("cheat setBuildLevel " + std::to_string(building.id) + " " + buildings, error);
+    play(corps);
+    goHome();
+    play(
+        "cheat deed BattleWon 300\ncheat deed MonsterBeaten 300\ncheat deed UnitsProduced 9000\n"
+        "cheat deed CorpsDonated 50\nwait 2");
+    goHome();
+    for (const auto& way : waysIn()) {
+      SCOPED_TRACE("level " + level + ", " + way.name + ", " + way.window);
+      const int outside = way.waits();
+      way.tab == 0 ? the<ModuleManager>().open(way.window)
+                   : the<ModuleManager>().open(way.window, LoadValues{{"index", way.tab}});
+      play("wait 1");
+      const auto windows = the<LayerManager>().getLayer(FRAME_LAYER);
+      const auto inside = dotsIn(*windows);
+      EXPECT_TRUE(outside > 0 || inside.empty()) << testing::PrintToString(inside);
+      EXPECT_TRUE(outside == 0 || offersSomething(windows)) << outside;
+      goHome();
+    }
   }
 }
 
