@@ -237,6 +237,14 @@ TEST_F(BagTest, ABoxIsUsedForTheChoiceThatWasMade) {
   choose("box_captain");
   EXPECT_EQ(sent<BagUseItemReq>().at(0).index, 2);
   EXPECT_FALSE(isOpen<ItemBoxMod>());
+
+  hold(3, Career, 1);
+  bag.toUseItem(at(3));
+  play(0.3);
+  has({{"dengJi", 100}});  // the level rises while the box is open
+  play(0.3);
+  choose("box_admiral");
+  EXPECT_EQ(sent<BagUseItemReq>().size(), 1u);
 }
 
 TEST_F(BagTest, AStackOfBoxesAsksHowManyUntilItsPlaceIsEmpty) {

@@ -61,6 +61,14 @@ TEST(Countdowns, CallBackOnceAndEndWithTheirRow) {
   client.stage.root().removeChildren();
   client.play(5);
   EXPECT_EQ(calls, 1);
+  client.stage.root().add(countdownLabel(Countdown{3}, text, [&] { ++calls; }));
+  client.play(2.6);
+  client.stage.press(0, {300, 300});
+  client.play(0.8);
+  EXPECT_EQ(calls, 1) << "what it would make anew may lie under the finger";
+  client.stage.release(0, {300, 300});
+  client.play(0.3);
+  EXPECT_EQ(calls, 2);
 }
 
 TEST(Inputs, HoldWhatTheFiltersLeave) {
