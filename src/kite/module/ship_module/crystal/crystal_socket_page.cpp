@@ -155,10 +155,22 @@ class CrystalSocketPage final : public ScrollPage {
     cell->setName("socket" + std::to_string(socket.index));
     onTap(*cell, [this, socket] {
       const bool isOpen = crystals().isOpenHole(socket);
+      auto room = column({.across = Align::Fill}, {});
+      // A crystal that is still on its way into another socket decides what fits here.
+      const auto state = [position = socket.position] {
+        std::int64_t sum = 0;
+        for (const auto& set : the<BagManager>().getZWBagDataByZWPos(position))
+          sum += std::int64_t(set.itemId) * set.pos;
+        return sum;
+      };
+      keepShowing(*room, state, [=, &room = *room] {
+        room.removeChildren();
+        room.add(isOpen ? pickerSheet(socket) : unlockSheet(socket));
+      });
       popup(*this, socketPopup,
             look::dialog({.title = getLang(isOpen ? "crystal_choose" : "crystal_unlock_title"),
                           .closed = [] { closePopup(socketPopup); }},
-                         isOpen ? pickerSheet(socket) : unlockSheet(socket)));
+                         room));
     });
     return cell;
   }
