@@ -2,6 +2,7 @@
 #include "kite/message/world/troop_kind.h"
 #include "kite/rule/activity/rank/deeds.h"
 #include "kite/rule/activity/rank/races.h"
+#include "kite/rule/world/treasure_map.h"
 
 // Races between corps. What their members score is added up.
 namespace kite::activity {
@@ -60,10 +61,9 @@ const ActivityRow corpsCampaignRace({
 });
 
 void countByKind(const ActivityState& state, Goal& goal) {
-  const Count kinds[] = {during(Deed::DuelFought, GameDef::TROOP_PIRATE),
-                         during(Deed::DuelWon, GameDef::TROOP_PIRATE),
-                         during(Deed::DuelFought, GameDef::TROOP_MONSTER),
-                         during(Deed::DuelWon, GameDef::TROOP_MONSTER)};
+  const Count kinds[] = {
+      during(Deed::DuelFought, GameDef::TROOP_PIRATE), during(Deed::DuelWon, GameDef::TROOP_PIRATE),
+      during(Deed::DuelFought, GameDef::TROOP_MONSTER), during(Deed::TreasureFound)};
   const auto kind = state.row().at("type_", goal.number).number();
   goal.counts = kinds[std::clamp<std::int64_t>(kind, 1, std::ssize(kinds)) - 1];
 }
