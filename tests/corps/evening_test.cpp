@@ -87,6 +87,9 @@ struct Evening : testing::TestWithParam<int> {
     // Nobody else's rank in honor changes when members come and go.
     server.change(boris.id, [](Player& p) { changeCorps(p).seatOf(p.id).honor = 50; });
     anna.cheat("stage 12008");  // a race with goals for the members of a corps
+    anna.cheat("stage 12073");  // one that has been decided by their scores
+    for (Phone* phone : {&anna, &clara}) phone->cheat("deed Gathered 5000000 20000003");
+    anna.cheat("stage 12073 2");
     for (Phone* phone : people()) wasInRichToday[phone->id] = true;
   }
 
@@ -193,6 +196,7 @@ struct Evening : testing::TestWithParam<int> {
                                   frame(BfRewardReq{}),
                                   frame(OneKeyAutoDoReq{{2, 3}}),
                                   frame(ActRewardDrawReq{12008, 1 + below(5)}),
+                                  frame(ActRewardDrawReq{12073, 1}),
                                   frame(RewardReminderDrawReq{GameDef::MOD_REWARDS_GRADE_ID})};
     expectNothingLostOrTwice(who, "has claimed", [&] {
       who.send(claims[std::size_t(below(int(std::size(claims))))]);
