@@ -37,7 +37,10 @@ struct Veteran {
   LocalServer server;
   Phone anna{server, "anna"};
 
-  Veteran() { makeVeteran(server, anna.id); }
+  Veteran() {
+    server.restart();  // since only what nobody has read yet can be restored
+    makeVeteran(server, anna.id);
+  }
   // What the change does to the player is undone. It answers the refusal, or 0.
   std::int32_t tryOut(const Step& change) { return tryOut(change, anna.id); }
   std::int32_t tryOut(const Step& change, RoleId who) {
