@@ -14,6 +14,7 @@
 #include "kite/manager/service/helper_manager.h"
 #include "kite/manager/service/mail_texts.h"
 #include "kite/manager/service/rank_manager.h"
+#include "kite/manager/service/store_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/manager/service/task_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -152,6 +153,15 @@ TEST_F(Daily, VipPackagesAreCountedByEditionAndNotForATrial) {
   EXPECT_EQ(sent<VipPackageDrawReq>().at(0).lv, 105);
   receive(VipPackageDrawRsp{105});
   EXPECT_FALSE(isOpen<VipRewardMod>());
+}
+
+TEST_F(Daily, MarketGoodsAreOfferedUntilTheirTimeIsUpIfTheyHaveOne) {
+  for (const auto& [seconds, offers] : {std::pair{0, 1u}, {5, 0u}}) {
+    receive(HeishiInfoRsp{{seconds}, {{1}}});
+    EXPECT_EQ(the<StoreManager>().getFlushItemList().size(), 1u);
+    clock.advance(6);
+    EXPECT_EQ(the<StoreManager>().getFlushItemList().size(), offers);
+  }
 }
 
 TEST_F(Daily, FriendsAreOrderedByFollowCorpsAndTime) {

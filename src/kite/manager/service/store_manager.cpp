@@ -43,7 +43,8 @@ std::int32_t StoreManager::getTeHuiHasBuyNum(std::int32_t id) const {
 
 std::vector<StoreManager::MarketOffer> StoreManager::getFlushItemList() const {
   std::vector<MarketOffer> offers;
-  if (getFlushTime().left() <= 0) return offers;  // others take their place
+  const auto& time = getFlushTime();
+  if (time.sent > 0 && time.left() <= 0) return offers;  // others take their place
   for (const auto& [key, bought] : _session->market.rows()) {
     const auto* goods = config<HSshangpinCfg>().find(key);
     if (goods && (goods->quality == 1 || goods->quality == 2)) offers.push_back({*goods, bought});

@@ -70,7 +70,7 @@ struct CorpsWelfareReceiveReq {
 };
 struct CorpsWelfareReceiveRsp {
   std::int32_t welType = DailyWelfare;
-  std::int64_t wage = 0;  // what was paid
+  std::int64_t wage = 0;  // what was paid; 0 from servers that don't tell it
 };
 
 struct CorpsRewardAssignReq {

@@ -168,9 +168,11 @@ class TeamWelfareModule final : public DataModule {
     on<CorpsWelfareReceiveRsp>(&View::refresh, [](auto& answer) {
       if (answer.welType != ActivityWage) return void(showReceived());
       constexpr int quality = 4;
+      const auto pay =
+          answer.wage > 0 ? getLang("team_wage_step", answer.wage) : getLang("team_wage");
       showGain({.title = getLang("kit_gain"),
                 .picture = look::item(quality, "banknote"),
-                .text = getLang("team_wage_paid", answer.wage)});
+                .text = pay + "\n" + getLang("team_wage_paid")});
     });
     on<CorpsRewardAssignRsp>(&View::refresh, tip("corps_reward_assigned"));
   }
