@@ -13,8 +13,10 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/message/campaign/chapter.h"
+#include "kite/message/corps/congress.h"
 #include "kite/message/error.h"
 #include "kite/message/login/login.h"
+#include "kite/message/service/vip.h"
 
 namespace kite {
 namespace {
@@ -160,6 +162,21 @@ TEST_F(Member, ReadsOneInvitationAfterTheOther) {
     closeModule<TeamInvitedMod>();
     play(1);
   }
+}
+
+TEST_F(Member, AsksOnceASecondForTheLateResultOfAnElection) {
+  receive(OpenDaysRsp{.days = 100});
+  open(CongressMod{});
+  const CongressInfoRsp old{.electionTime = std::int64_t(getServerTime()) - 5};
+  std::size_t asked = 0;
+  for (int steps = 0; steps < 35; ++steps) {
+    play(0.1);
+    const auto requests = sent<CongressInfoReq>().size();
+    if (requests > 0) receive(old);
+    asked += requests;
+  }
+  EXPECT_GE(asked, 3u);
+  EXPECT_LE(asked, 4u);
 }
 
 TEST_F(Member, SeesTheStateOfEachEmblem) {

@@ -36,7 +36,8 @@ NodeRef government() {
   const auto text = now.corpsName.empty()
                         ? getLang("congress_vacant")
                         : getLang("congress_governs", now.corpsName, now.presidentName);
-  const double counted = double(now.electionTime) + 1;
+  // The result may be late, and is then asked for once a second.
+  const double counted = std::max(double(now.electionTime), getServerTime()) + 1;
   const auto askForResult = [isKnown = now.electionTime != 0] {
     if (isKnown) congress().reqCongressInfoReq();
   };
