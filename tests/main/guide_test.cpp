@@ -11,6 +11,7 @@
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/manager/main/guide_map.h"
 #include "kite/message/login/login.h"
 #include "kite/message/main/guide.h"
 #include "kite/message/world/march.h"
@@ -38,6 +39,8 @@ TEST_F(GuideTest, KeepsTheLargestStepOfEachGuide) {
 TEST_F(GuideTest, ATroopThatGathersIsAsGoodAsTheLesson) {
   constexpr int gathering = 2000;
   receive(PlayerLoginRes{.guideId = 12, .guideIndex = 3});
+  addSelfXingJun({.targetPos = GameDef::NEW_SELF_POS});  // a guide shows an attack
+  EXPECT_EQ(sent<SaveGuideStepReq>().size(), 0u);
   for (int pushes = 0; pushes < 2; ++pushes)
     receive(TaskTroopNotify{.troopList = {{.id = 1, .type = GameDef::TROOP_RES}}});
   EXPECT_EQ(guides.getGuideCompleteIndex(gathering), 1);

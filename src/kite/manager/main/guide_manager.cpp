@@ -42,7 +42,7 @@ void GuideManager::registerAll() {
       const auto lesson = troop.type == GameDef::TROOP_RES      ? gatheringGuide
                           : troop.type == GameDef::TROOP_PLAYER ? attackGuide
                                                                 : none;
-      if (lesson == none || getGuideCompleteIndex(lesson) > 0) continue;
+      if (lesson == none || troop.isFake != 0 || getGuideCompleteIndex(lesson) > 0) continue;
       complete(lesson, 1);
       request(SaveGuideStepReq{lesson, 1});
       request(SaveGuideStepReq{getCurGuideId(), getCurIndex()});  // where the player really is
