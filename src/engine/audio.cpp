@@ -34,6 +34,7 @@ class Mixer : public Audio {
 
   void playMusic(const std::string& file, bool loop) override {
     replaceLostDevice();
+    _endlessMusic = loop ? file : "";
     if (!_device) return;
     if (file != _musicFile) _music.reset(Mix_LoadMUS(file.c_str()));
     _musicFile = file;
@@ -42,6 +43,7 @@ class Mixer : public Audio {
   }
 
   void stopMusic(Release release) override {
+    _endlessMusic.clear();
     if (!_device) return;
     Mix_HaltMusic();
     if (release == Release::Keep) return;
@@ -135,6 +137,7 @@ class Mixer : public Audio {
     closeDevice();
     openDevice();
     _isLost = !_device;
+    if (const auto music = _endlessMusic; _device && !music.empty()) playMusic(music, true);
   }
 
   // Nothing for a file that is missing or cannot be decoded, unless its name is a computed sound.
@@ -158,6 +161,7 @@ class Mixer : public Audio {
   std::atomic<bool> _isLost = false;
   std::unique_ptr<Mix_Music, CloseSound> _music;
   std::string _musicFile;
+  std::string _endlessMusic;  // goes on when the device is replaced
   std::unordered_map<std::string, Sound> _sounds;
   std::vector<Effect> _effects;  // oldest first
   Handle _lastHandle = 0;

@@ -1,6 +1,7 @@
 #include "engine/audio.h"
 
 #include <SDL.h>
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -63,15 +64,32 @@ TEST(Audio, KeepsAnEndedHandleApartFromTheNextSoundOnItsChannel) {
   EXPECT_FALSE(audio->playing(second));
 }
 
+// A second of silence.
+std::string waveFile() {
+  constexpr std::uint32_t samples = 8000;
+  const auto number = [](std::uint32_t value, int bytes) {
+    std::string text;
+    for (; bytes > 0; --bytes, value >>= 8) text += char(value & 0xFF);
+    return text;
+  };
+  return "RIFF" + number(36 + samples, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
+         number(1, 2) + number(samples, 4) + number(samples, 4) + number(1, 2) + number(8, 2) +
+         "data" + number(samples, 4) + std::string(samples, '\x80');
+}
+
 TEST(Audio, SoundsAgainAfterItsDeviceWasLost) {
+  TemporaryFolder folder;
+  engine::writeFile(folder / "music.wav", waveFile());
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   auto audio = Audio::open(false);
+  audio->playMusic(folder / "music.wav", true);
   const auto before = audio->playEffect("reward", true);
   SDL_Event lost{.adevice = {.type = SDL_AUDIODEVICEREMOVED}};
   SDL_PushEvent(&lost);
   const auto after = audio->playEffect("click", false);
   EXPECT_FALSE(audio->playing(before));
   EXPECT_TRUE(ends(*audio, after)) << "without a device it would last";
+  EXPECT_TRUE(Mix_PlayingMusic());
 }
 
 }  // namespace
