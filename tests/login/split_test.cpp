@@ -5,6 +5,7 @@
 #include "engine/zip.h"
 #include "kite/core/file_loader.h"
 #include "kite/data/resources.h"
+#include "kite/event/activity/activity.h"
 #include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/main_manager.h"
 #include "road.h"
@@ -55,6 +56,7 @@ TEST_F(SplitTest, AKnownPlayerWaitsForItOnTheLoadingScreen) {
   the<LoginManager>().login("anna");
   ASSERT_TRUE(reaches(State::Failed));
   EXPECT_TRUE(web.heard.at(0).starts_with("GET /split_pkg/split_300.zip "));
+  dispatchEvent(EventName::ACTIVITY_BEGUN{12005});  // other windows show what that changes
   for (int frames = 0; frames < 90; ++frames) frame();
   EXPECT_TRUE(showing(getLang("codeWord_50")));
   EXPECT_FALSE(isOpen<MainMod>());

@@ -92,7 +92,7 @@ class AmmunitionModule final : public TabUIModule {
     const auto& orders = the<AmmoManager>().getAmmoProduceList();
     return {{"ammunition_2", [] { return std::make_unique<AmmunitionProducePanel>(); }},
             {.label = "task_1048",
-             .page = nodePage([this, &orders] {
+             .page = scrollPage([this, &orders] {
                return queuePage(TimerKind::Ammo, orders, [this] { tabs().setSelectedIndex(1); });
              }),
              .badge = [&] { return int(orders.size()); }}};

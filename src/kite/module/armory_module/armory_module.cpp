@@ -120,7 +120,7 @@ class ArmoryModule final : public TabUIModule {
                        [this] { tabs().setSelectedIndex(1); });
     };
     return {{unitKind(kind()).name, units},
-            {.label = "armory_producing", .page = nodePage(queue), .badge = [this] {
+            {.label = "armory_producing", .page = scrollPage(queue), .badge = [this] {
                return int(ordersOf(factory()).size());
              }}};
   }

@@ -109,9 +109,8 @@ NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, Queue
 
 NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders,
                   const std::function<void()>& toProducts) {
-  return grow(make<Scroll>(
-      column({.along = Align::Start, .across = Align::Fill},
-             {workshop(orders), orderQueue(kind, orders, QueuePlace::Tab, toProducts)})));
+  return column({.along = Align::Start, .across = Align::Fill},
+                {workshop(orders), orderQueue(kind, orders, QueuePlace::Tab, toProducts)});
 }
 
 }  // namespace kite

@@ -19,7 +19,7 @@ enum class QueuePlace : std::uint8_t { Tab, Dialog };
 engine::NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders,
                            QueuePlace where = QueuePlace::Tab,
                            const std::function<void()>& toProducts = {});
-// The queue as a whole tab, below a picture of what is being made.
+// The content of a queue's tab, which scrolls: a picture of what is being made, and the queue.
 engine::NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders,
                           const std::function<void()>& toProducts);
 

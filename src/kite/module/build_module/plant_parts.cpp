@@ -61,7 +61,7 @@ void PlantWindow::registerAll() {
 
 Tab PlantWindow::queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {
   return {.label = "armory_producing",
-          .page = nodePage([this, kind, &orders] {
+          .page = scrollPage([this, kind, &orders] {
             return queuePage(kind, orders, [this] { showProducts(); });
           }),
           .badge = [&orders] { return int(orders.size()); }};

@@ -60,7 +60,9 @@ class RepackQueuePage final : public BasePage {
   explicit RepackQueuePage(std::function<void()> toProducts) : _toProducts(std::move(toProducts)) {}
 
  private:
-  NodeRef initUI() override { return grow(column({.across = Align::Fill}, {grow(_queue), _foot})); }
+  NodeRef initUI() override {
+    return grow(column({.across = Align::Fill}, {grow(make<Scroll>(_queue)), _foot}));
+  }
   void load() override {
     BasePage::load();
     _switcher.setContainer(_foot);
@@ -77,7 +79,8 @@ class RepackQueuePage final : public BasePage {
   }
 
   const std::function<void()> _toProducts;
-  const BoxRef _queue = stack({}), _foot = column({.across = Align::Fill}, {});
+  const BoxRef _queue = column({.across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
   ArmoryChangeUI _switcher;
 };
 

@@ -227,7 +227,7 @@ class ProsperityDetailModule final : public BaseWindow {
 
   NodeRef initUI() override {
     setTitle(getLang("commander_10052"));
-    return grow(_room);
+    return grow(column({.across = Align::Fill}, {grow(make<Scroll>(_room)), _foot}));
   }
 
   void doRefresh() override {
@@ -248,9 +248,10 @@ class ProsperityDetailModule final : public BaseWindow {
         wideButton("research_8", [=, this, id = level->id] { offerActivation(id, canActivate); });
     button->badge().setDot(canActivate);
     _room->removeChildren();
-    _room->add(grow(make<Scroll>(
-        column({.across = Align::Fill}, {picture(*level), section(std::move(parts))}))));
-    _room->add(look::bottomBar({button}));
+    _room->add(picture(*level));
+    _room->add(section(std::move(parts)));
+    _foot->removeChildren();
+    _foot->add(look::bottomBar({button}));
   }
 
   static NodeRef picture(const Level& level) {
@@ -285,7 +286,8 @@ class ProsperityDetailModule final : public BaseWindow {
         Close::ByButton);
   }
 
-  const BoxRef _room = column({.across = Align::Fill}, {});
+  const BoxRef _room = column({.across = Align::Fill}, {}),
+               _foot = column({.across = Align::Fill}, {});
 };
 
 const ModuleRow<ProsperityModule, ProsperityMod> window{{.number = 715}};

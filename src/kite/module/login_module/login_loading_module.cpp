@@ -44,11 +44,12 @@ class LoginLoadingModule final : public UIModule {
                      {_text, _bar}))});
   }
 
-  void doRefresh() override {
+  void doLoad() override {
     _text->setText(getLang("login_loading"));
     _told = _preloaded = 0;
     _package.reset();
     _bar->setProgress(0, 100, look::Bar::Motion::Jump);
+    UIModule::doLoad();
   }
 
   double _told = 0, _preloaded = 0;

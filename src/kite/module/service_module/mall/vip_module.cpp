@@ -186,19 +186,23 @@ class VipModule final : public BaseWindow {
   NodeRef initUI() override {
     setTitle(getLang("vip_title"));
     _shown = std::max(std::int32_t(role().vip), 1);
-    return _room;
+    return column({.across = Align::Fill}, {_banner, grow(_scroll), _actions});
   }
   void registerAll() override {
     refreshOn<PlayerAttrNotify, VipPackageInfoRsp, VipPackageDrawRsp>();
   }
   void doRefresh() override {
-    _room->removeChildren();
-    _room->add(banner());
-    _room->add(grow(make<Scroll>(levelPage())));
-    _room->add(actions());
+    for (const auto& part : {_banner, _page, _actions}) part->removeChildren();
+    _banner->add(banner());
+    _page->add(levelPage());
+    _actions->add(actions());
   }
   NodeRef turn(const char* icon, std::int32_t to) {
-    auto button = look::roundButton(icon, [this, to] { _shown = to, refresh(); });
+    auto button = look::roundButton(icon, [this, to] {
+      _shown = to;
+      _scroll->scrollTo({0, 0});
+      refresh();
+    });
     button->setGray(to < 1 || to > VipManager::getMaxLv());
     button->setName(to < _shown ? "lowerLevel" : "higherLevel");
     return button;
@@ -217,7 +221,10 @@ class VipModule final : public BaseWindow {
   }
 
   std::int32_t _shown = 1;
-  const BoxRef _room = column({.across = Align::Fill}, {});
+  const BoxRef _banner = column({.across = Align::Fill}, {}),
+               _page = column({.across = Align::Fill}, {}),
+               _actions = column({.across = Align::Fill}, {});
+  const Ref<Scroll> _scroll = make<Scroll>(_page);
 };
 const ModuleRow<VipModule, VipMod> table{{.number = 45}};
 const Waits<VipMod> waits{[] { return vip().getVipRewardsNum(); }};
