@@ -4,13 +4,12 @@
 #include <unistd.h>
 
 #include <random>
-#include <regex>
 
 #include "app/program.h"
+#include "app/tap_witness.h"
 #include "app/tour.h"
 #include "engine/log.h"
 #include "engine/pen.h"
-#include "kite/core/number.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/jump.h"
@@ -29,8 +28,8 @@
 #include "touchable.h"
 
 // Players who follow every button deeper into the game. Each button that clicks has to change
-// something that the player sees, say something, or send something. Gold goes only at a price that
-// stood somewhere on the way. scripts/crawl lets them walk longer.
+// something that the player sees, say something, or send something. Money goes only at a price that
+// stood there, and no bright button is refused. scripts/crawl lets them walk longer.
 namespace server {
 namespace {
 
@@ -65,12 +64,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-
-// As a whole: "1,200" does not name 20.
-bool names(const std::string& words, std::int64_t number) {
-  return std::regex_search(words,
-                           std::regex("(^|[^0-9,])" + grouped(number) + "($|[^0-9,]|,[^0-9])"));
-}
 
 std::string wordsOf(const Node& node) {
   std::string words = node.text();
@@ -233,7 +226,7 @@ class Crawler {
   std::string goDeeper(int number) {
     std::minstd_rand dice(std::uint32_t(number * 7919 + 1));
     dice.discard(10);
-    std::string way = "Walk " + std::to_string(number), dead, told;
+    std::string way = "Walk " + std::to_string(number), dead;
     std::map<std::string, int> used;
     for (int taps = 0; taps < depth && isOpen<MainMod>(); ++taps) {
       const auto target = choose(dice, used);
@@ -244,11 +237,10 @@ class Crawler {
       }
       const std::string words = labelOf(target);
       way += " > " + words;
-      told += wordsOf(*windowOf(*target)) + ' ';
-      const auto gold = role().jinBi;
+      _witness.taps(*target, wordsOf(stage().root()));
       const bool answered = answers(*reachable(stage(), target));
-      if (const auto paid = gold - role().jinBi; paid > 0 && !names(told, paid))
-        dead += way + ": took " + grouped(paid) + " gold, which stood nowhere\n";
+      if (const auto problem = _witness.problem(); !problem.empty())
+        dead += way + ": " + problem + "\n";
       if (!answered) {
         dead += way + "\n";
         std::string error;
@@ -310,6 +302,7 @@ class Crawler {
   }
 
   app::Program _program;
+  app::TapWitness _witness;
   engine::Owner _owner;
   bool _clicked = false, _answered = false;
 };

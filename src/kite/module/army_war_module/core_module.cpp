@@ -169,14 +169,19 @@ class ArmyWarCoreStagePanel final : public BasePage {
         open(ArenaMod{});
         closeModule<ArmyWarCoreMod>();
       });
+    const auto onceOpen = [](const char* key, bool isOpen, auto go, const char* closed) {
+      auto button = wideButton(key, [=] { isOpen ? go() : showTip(closed); });
+      button->setGrayLook(!isOpen);
+      return row({button});
+    };
     if (_shown == ArmyWarForming)
-      return dialogButton("armyWar_104", [stage] {
-        stage == ArmyWarForming ? open(ArmyWarFreeTeamMod{}) : showTip("armyWar_103");
-      });
+      return onceOpen(
+          "armyWar_104", stage == ArmyWarForming, [] { open(ArmyWarFreeTeamMod{}); },
+          "armyWar_103");
     if (_shown == ArmyWarSelection && armyWar().isInSquad())
-      return dialogButton("armyWar_to_battle", [stage] {
-        stage >= ArmyWarSelection ? open(ArmyWarBattleViewMod{}) : showTip("armyWar_99");
-      });
+      return onceOpen(
+          "armyWar_to_battle", stage >= ArmyWarSelection, [] { open(ArmyWarBattleViewMod{}); },
+          "armyWar_99");
     if (_shown != ArmyWarOver) return nullptr;
     auto results = wideButton("armyWar_results", [] { open(ArmyWarSettlementMod{}); });
     results->badge().setDot(armyWar().isSettlementWaiting());

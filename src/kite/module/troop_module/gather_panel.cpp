@@ -65,6 +65,7 @@ NodeRef crystalPresetRow() {
         [id] { the<YuanJingFactoryManager>().reqCrystalUseReq(id); },
         {.kind = isInUse ? look::ButtonKind::Green : look::ButtonKind::Blue, .textSize = 15});
     if (isEmpty) button->setDetail(getLang("commander_10209"));
+    button->setGray(isEmpty);
     buttons.push_back(grow(button));
   }
   auto sockets = look::roundButton(

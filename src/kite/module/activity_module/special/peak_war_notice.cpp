@@ -13,9 +13,12 @@ namespace {
 using namespace engine;
 using GameDef::YYHD_ACT_12142_ID;
 
+bool isBattleOpen(double opens) {
+  return the<ActivityManager>().isRunning(YYHD_ACT_12142_ID) && getServerTime() >= opens;
+}
+
 void enter(double opens) {
-  const bool isOver = !the<ActivityManager>().isRunning(YYHD_ACT_12142_ID);
-  if (isOver || getServerTime() < opens) return showTip("topWar_67");
+  if (!isBattleOpen(opens)) return showTip("topWar_67");
   open(TopWarCoreMod{});
   for (auto name : {"ActivityAllMod", "CoreOperationsMod"}) the<ModuleManager>().close(name);
 }
@@ -39,6 +42,7 @@ NodeRef war(const Context& context) {
   const auto opens = double(context.state.icon.param);
   auto enterButton = wideButton("teamBattle_1015", [opens] { enter(opens); });
   enterButton->setName("enterPeakWar");
+  enterButton->setGrayLook(!isBattleOpen(opens));
   const auto side = [](const char* label, std::function<void()> pressed) {
     return look::button(getLang(label), std::move(pressed),
                         {.kind = look::ButtonKind::Blue, .width = 150});
