@@ -1,6 +1,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
+#include "kite/rule/common.h"
 
 namespace kite {
 namespace {
@@ -24,7 +25,7 @@ NodeRef helpHeader() {
   auto all = rowButton("team_help_all", [] { team().help.reqCorpsHelpAll(); });
   all->setGray(team().help.getOpenRequests() == 0);
   return row({.gap = 12, .padding = {18, 14, 26, 0}},
-             {grow(richText(getLang("team_help_text"))), all});
+             {grow(richText(getLang("team_help_text", commonCfg("corpsPaidHelps")))), all});
 }
 
 NodeRef newsRow(const char* icon, const std::string& text, std::int64_t time,
