@@ -6,6 +6,28 @@
 
 // For players who tap whatever they find.
 
+inline std::string wordsOf(const engine::Node& node) {
+  std::string words = node.text();
+  for (const auto& child : node.children())
+    if (child->visible()) words += (words.empty() ? "" : " ") + wordsOf(*child);
+  return words;
+}
+
+// The window or pop-up that a node is a part of.
+inline const engine::Node* windowOf(const engine::Node& node, const engine::Node& root) {
+  const engine::Node* window = &node;
+  while (window->parent() && window->parent()->parent() != &root) window = window->parent();
+  return window;
+}
+
+// Buttons and rows that lead on, neither back nor out of the game.
+inline bool leadsOn(const engine::Node& node) {
+  static const std::set<std::string> back{"Log out", "Cancel", "Switch account"};
+  const auto* listener = node.touches();
+  return !listener->drags && !listener->capture && listener->ended && node.size().height <= 260 &&
+         node.name() != "close" && !back.contains(wordsOf(node));
+}
+
 // The middle of a node that takes touches; nothing where something else lies above it.
 inline std::optional<engine::Point> reachable(const engine::Stage& stage,
                                               const engine::NodeRef& node) {

@@ -200,33 +200,34 @@ bool Tour::play(const std::string& script, std::string& error) {
 }
 
 // What a refresh changes on a screen that was still has missed an event.
-bool Tour::isUpToDate() {
-  const auto sorted = [this] {
+std::string missedEvent(engine::Stage& stage) {
+  const auto sorted = [&stage] {
     std::vector<std::string> all;
-    _stage->root().layoutNow();
-    walk(_stage->root(), [&](engine::Node& node) {
+    stage.root().layoutNow();
+    walk(stage.root(), [&](engine::Node& node) {
       const auto text = node.text();
       // Times run, and so does what is gathered.
       const bool runs = text.find(':') != text.npos || text.find(" / ") != text.npos;
       const bool isBadge = dynamic_cast<const look::Badge*>(node.parent());
-      if (!text.empty() && !runs && !isBadge && isOnScreen(*_stage, centreOf(node)))
+      if (!text.empty() && !runs && !isBadge && isOnScreen(stage, centreOf(node)))
         all.push_back(text);
     });
     std::ranges::sort(all);
     return all;
   };
   const auto before = sorted();
-  kite::refreshEveryView(_stage->root());
+  kite::refreshEveryView(stage.root());
   const auto now = sorted();
-  if (now == before) return true;
+  if (now == before) return {};
   std::vector<std::string> old, fresh;
   std::ranges::set_difference(before, now, std::back_inserter(old));
   std::ranges::set_difference(now, before, std::back_inserter(fresh));
-  _problem = "a window has missed an event: it lacks refreshOn. After a refresh\n  is gone:";
-  for (const auto& text : old) _problem += " " + text + ";";
-  _problem += "\n  is new:";
-  for (const auto& text : fresh) _problem += " " + text + ";";
-  return false;
+  std::string problem =
+      "a window has missed an event: it lacks refreshOn. After a refresh\n  is gone:";
+  for (const auto& text : old) problem += " " + text + ";";
+  problem += "\n  is new:";
+  for (const auto& text : fresh) problem += " " + text + ";";
+  return problem;
 }
 
 std::string Tour::seen() {
@@ -302,7 +303,8 @@ bool Tour::touch(const std::string& what, double seconds) {
   const bool isQuiet = _witness && _stage->clock().seconds() >= _actedAt + 1;
   const auto before = isQuiet ? texts() : std::vector<std::string>();
   _world.frame();  // nobody is so quick that they forestall an answer on its way
-  if (isQuiet && texts() == before && !isUpToDate()) return false;
+  if (isQuiet && texts() == before) _problem = missedEvent(*_stage);
+  if (!_problem.empty()) return false;
   // Something may be on its way in or out: the first that a finger really reaches is meant.
   std::string covering;
   bool reached = within(2, [&] {

@@ -78,7 +78,6 @@ class Tour {
     engine::Point centre;
   };
   std::string seen();
-  bool isUpToDate();
   std::vector<Place> find(const std::string& what);
   bool within(double seconds, const std::function<bool()>& condition);
   bool touch(const std::string& what, double seconds);
@@ -98,5 +97,9 @@ class Tour {
 // The first line of a tour with a picture after a tap that looks for nothing on the screen, and
 // what is wrong with it. Empty: there is none.
 std::string pictureWithoutLook(const std::string& script);
+
+// What the windows show only after a refresh, as a sentence. Empty: they are up to date. Ask it
+// while nothing moves.
+std::string missedEvent(engine::Stage& stage);
 
 }  // namespace app

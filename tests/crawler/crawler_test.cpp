@@ -1,7 +1,4 @@
 #include <gtest/gtest.h>
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <random>
 
@@ -10,6 +7,7 @@
 #include "app/tour.h"
 #include "engine/log.h"
 #include "engine/pen.h"
+#include "in_copy.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/jump.h"
@@ -64,13 +62,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-
-std::string wordsOf(const Node& node) {
-  std::string words = node.text();
-  for (const NodeRef& child : node.children())
-    if (child->visible()) words += (words.empty() ? "" : " ") + wordsOf(*child);
-  return words;
-}
 
 // All that is drawn, as numbers: each text and picture at its place. Digits don't count, because
 // times run and amounts grow by themselves.
@@ -135,7 +126,7 @@ class Crawler {
                                                                       [this] { _answered = true; });
   }
 
-  // Returns the ways to dead buttons.
+  // Returns the ways to dead buttons. Each walk begins where the story ended.
   std::string walk(int number) {
     return inCopy("Walk " + std::to_string(number), [=, this] { return goDeeper(number); });
   }
@@ -150,7 +141,7 @@ class Crawler {
       lost += inCopy(icon.moduleName, [&] {
         openByName(icon.moduleName);
         pass(2);
-        return leadsOn() ? "" : icon.moduleName + "\n";
+        return showsWhatWaits() ? "" : icon.moduleName + "\n";
       });
     }
     return lost;
@@ -165,32 +156,6 @@ class Crawler {
       {"ChapterTaskMod", "a button that begins the chapter"},
       {"CommanderListMod", "officers who are ready to be recruited"}};
 
-  // Plays in a copy of the game, so that each play begins where the story ended.
-  static std::string inCopy(const std::string& name, const std::function<std::string()>& play) {
-    int ends[2];
-    if (pipe(ends) != 0) return "No pipe";
-    std::string found;
-    if (const pid_t copy = fork(); copy == 0) {
-      // Of its own time, since the machine may have other work. The alarm ends one that waits.
-      const rlimit most{60, 60};
-      setrlimit(RLIMIT_CPU, &most);
-      alarm(600);
-      const std::string told = play();
-      if (::write(ends[1], told.data(), told.size()) < 0) std::abort();
-      _exit(0);
-    } else {
-      ::close(ends[1]);
-      char text[4096];
-      for (ssize_t size; (size = ::read(ends[0], text, sizeof text)) > 0;)
-        found.append(text, std::size_t(size));
-      ::close(ends[0]);
-      int status = 0;
-      waitpid(copy, &status, 0);
-      if (status != 0) found += name + " broke off\n";
-    }
-    return found;
-  }
-
   static Stage& stage() { return the<Stage>(); }
   static void pass(double seconds) {
     constexpr double step = 0.1;
@@ -201,15 +166,9 @@ class Crawler {
   }
   static Sight sight() { return Sight(stage().root()); }
 
-  // The window or pop-up that a node is a part of.
-  static const Node* windowOf(const Node& node) {
-    const Node* window = &node;
-    while (window->parent() && window->parent()->parent() != &stage().root())
-      window = window->parent();
-    return window;
-  }
+  static const Node* windowOf(const Node& node) { return ::windowOf(node, stage().root()); }
   // Another red dot, or a button for a claim, in what lies on top.
-  static bool leadsOn() {
+  static bool showsWhatWaits() {
     const Point middle{stage().size().width / 2, stage().size().height / 2};
     const auto under = stage().under(middle);
     const Node* top = under.empty() ? nullptr : windowOf(*under.front());
@@ -258,14 +217,10 @@ class Crawler {
     std::vector<NodeRef> choice;
     for (const NodeRef& node : touchable(stage())) {
       if (node->name() == "guideSpot") return node;
-      const auto* listener = node->touches();
-      if (listener->drags || listener->capture || !listener->ended || node->size().height > 260 ||
-          node->name() == "close" || used[labelOf(node)] == 2 || !reachable(stage(), node))
-        continue;
+      if (!leadsOn(*node) || used[labelOf(node)] == 2 || !reachable(stage(), node)) continue;
       static const std::set<std::string> ways{"Go", "Get more", "More", "Get", "Buy", "Details"};
-      static const std::set<std::string> back{"Log out", "Cancel", "Switch account"};
       const std::string words = wordsOf(*node);
-      if (back.contains(words) || words.starts_with("×")) continue;  // an item tells what it is
+      if (words.starts_with("×")) continue;  // an item tells what it is
       const int weight = ways.contains(words)                      ? 16
                          : dynamic_cast<look::Button*>(node.get()) ? 4
                                                                    : 2;
