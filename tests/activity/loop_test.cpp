@@ -1,6 +1,4 @@
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <ranges>
 #include <regex>
@@ -9,6 +7,7 @@
 #include "app/tour.h"
 #include "engine/files.h"
 #include "given.h"
+#include "in_copy.h"
 #include "kite/config/armory/armory.h"
 #include "kite/config/calendar.h"
 #include "kite/event/activity/activity.h"
@@ -76,25 +75,6 @@ std::string text(std::int64_t number) { return std::to_string(number); }
 
 const engine::Label& labelOf(const look::Button& button) {
   return dynamic_cast<const engine::Label&>(*button.children().front());
-}
-
-// Plays on in a copy of the program, which leaves this one as it is, and returns what that tells.
-std::string inCopy(const std::function<std::string()>& play) {
-  int ends[2];
-  if (pipe(ends) != 0) return "no pipe";
-  const pid_t copy = fork();
-  if (copy == 0) {
-    const std::string told = play() + ".";
-    _exit(::write(ends[1], told.data(), told.size()) < 0);
-  }
-  ::close(ends[1]);
-  std::string told(1000, 0);
-  told.resize(std::size_t(std::max<ssize_t>(::read(ends[0], told.data(), told.size()), 0)));
-  ::close(ends[0]);
-  waitpid(copy, nullptr, 0);
-  if (told.empty()) return "the game ends";
-  told.pop_back();
-  return told;
 }
 
 class EveryActivity : public testing::TestWithParam<std::int32_t> {
@@ -405,15 +385,15 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   // What stands on the page, without the menu and the prizes that others have won.
   static void walkPage(engine::Node& from, const std::function<void(engine::Node&)>& visit) {
     if (!from.visible() || from.opacity() == 0) return;
-    for (auto menu : {"activityMenu", "activityStrip", "coreList"})
-      if (from.name() == menu) return;
+    for (auto other : {"activityMenu", "activityStrip", "coreList", "winners"})
+      if (from.name() == other) return;
     visit(from);
     for (const auto& child : from.children()) walkPage(*child, visit);
   }
 
-  // Texts, heroes and gray buttons. Times that run on are left out.
+  // Texts, heroes and gray buttons. Times that run on and points that others gain are left out.
   std::vector<std::string> reading() {
-    static const std::regex time(R"((\d+d )?\d\d:\d\d(:\d\d)?)");
+    static const std::regex growing(R"((\d+d )?\d\d:\d\d(:\d\d)?|[1-9][0-9,]+ points)");
     std::vector<std::string> all;
     onEachTab([&](const std::string& tab) {
       const auto add = [&](const std::string& line) { all.push_back(getLang(tab) + ": " + line); };
@@ -424,7 +404,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
         const auto* button = dynamic_cast<look::Button*>(&each);
         if (button && button->isGray()) add("gray " + button->name());
         if (const auto words = each.text(); !words.empty())
-          add(std::regex_replace(words, time, "TIME"));
+          add(std::regex_replace(words, growing, "..."));
         const auto* sprite = dynamic_cast<engine::Sprite*>(&each);
         const auto picture = sprite && sprite->picture() ? sprite->picture()->name : "";
         for (auto large : {"festive/banner", "festive/plate", "festive/stage"})
@@ -478,7 +458,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       const auto where = moment + " on the tab \"" + getLang(tab) + "\" ";
       if (isShown && state().icon.num == 0 && hasDot) _problems += where + "a red dot stays\n";
       for (auto* button : buttons)
-        if (const auto wrong = inCopy([&] { return wrongWith(*button); }); !wrong.empty())
+        if (const auto wrong = inCopy("the game", [&] { return wrongWith(*button); });
+            !wrong.empty())
           _problems += where + "the button " + button->name() + " \"" + labelOf(*button).text() +
                        "\" " + wrong + '\n';
     });
@@ -551,6 +532,7 @@ TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
   const auto* runs = config<CalendarCfg>().find(id);
   if (!runs || windowOf(id).empty()) return;
   begin();
+  if (findActivity(id)->ranks()) run("cheat populate");
   earnAll();
   clearScreen();
   openActivity(id);

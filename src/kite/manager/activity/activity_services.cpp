@@ -13,6 +13,7 @@
 #include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/ship/ship_manager.h"
+#include "kite/message/role/role.h"
 #include "kite/rule/activity/game/ids.h"
 #include "kite/rule/activity/ids.h"
 #include "kite/rule/activity/special/ids.h"
@@ -57,6 +58,10 @@ void ActivityServices::registerAll() {
   on<ActTopRankFormSyncRsp>(keep(_session->standings));
   on<EventName::ACTIVITY_PLAY_OVER>([](auto& over) {
     if (over.id == YYHD_ACT_12154_ID) request(ActTopRankFormSyncReq{});
+  });
+  on<TimeTriggerNotify>([](auto& moment) {
+    if (moment.hours == 0 && activities().isRunning(YYHD_ACT_12154_ID))
+      request(ActTopRankFormSyncReq{});
   });
   on<ActSendCardsRsp>([](auto& answer) { showTip(cardTip(answer)); });
 

@@ -80,10 +80,17 @@ void ActivityHost::registerAll() {
     constexpr std::int32_t fromActivity = 3;
     if (recruit.type == fromActivity) open(NewCommanderMod{recruit.id});
   });
-  on<EventName::ACTIVITY_PLAY_OVER>([this](auto& over) {
+  const auto askForRanks = [this] {
+    if (_shown && activities().stateOf(_selected).activity().ranks())
+      activities().reqActTopRankReq(_selected);
+  };
+  on<EventName::ACTIVITY_PLAY_OVER>([=, this](auto& over) {
     if (!_shown || over.id != _selected) return;
-    if (activities().stateOf(over.id).activity().ranks()) activities().reqActTopRankReq(over.id);
+    askForRanks();
     refresh();
+  });
+  on<TimeTriggerNotify>([=](auto& moment) {
+    if (moment.hours == 0) askForRanks();
   });
   on<EventName::ACTIVITY_TABLES_REPLACED>([this] {
     const auto selected = _selected;

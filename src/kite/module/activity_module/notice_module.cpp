@@ -29,7 +29,7 @@ class ActivityNoticeModule final : public UIModule {
     const auto& asked = loadData<ActivityNoticeMod>();
     UIModule::doLoad();
     _strip->removeChildren();
-    _strip->setClipped(true)->setVisible(false);
+    _strip->setClipped(true)->setVisible(false)->setName("winners");
     if (!asked.place) return;
     asked.place->add(_strip);
     if (!the<InstallManager>().isOn(PlayerOption::ActivityNotices)) return;
