@@ -54,8 +54,9 @@ NodeRef scanPage() {
   const auto self = manors().getSelfInfo().value_or(ManorSelfInfoRsp());
   Nodes parts{note(getLang(manors().getMyManor().empty() ? "manor_none_held" : "manor_scan_hint"))};
   if (self.time != 0) {
+    // A server that is a moment late is asked once a second.
     parts.push_back(row({countdownTo(
-        double(self.time) + 1,
+        std::max(double(self.time), getServerTime()) + 1,
         [](double left) { return getLang("manor_next_energy", formatTime(left)); },
         [] { manors().reqManorSelfInfo(); })}));
   }
