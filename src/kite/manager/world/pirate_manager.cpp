@@ -1,5 +1,6 @@
 #include "kite/manager/world/pirate_manager.h"
 
+#include "kite/event/activity/activity.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/message/activity/activity.h"
@@ -28,11 +29,15 @@ void PirateManager::registerAll() {
   });
   askAt(When::Entry, PirateInfoReq{}, PirateSiegeInfoReq{});
   askAt(When::Midnight, PirateTimesInfoReq{}, PirateInfoReq{});
-  on<ActStateNotify>([this](auto& push) {
+  const auto askForSiege = [this](std::int32_t changed) {
+    if (changed == GameDef::YYHD_ACT_12147_ID) reqPirateSiegeInfo();
+  };
+  on<ActStateNotify>([=, this](auto& push) {
     constexpr std::int32_t mergeWelfare = 12126;
     if (push.info.id == mergeWelfare) reqPirateTimesInfo();
-    if (push.info.id == GameDef::YYHD_ACT_12147_ID) reqPirateSiegeInfo();
+    askForSiege(push.info.id);
   });
+  on<EventName::ACTIVITY_PLAY_OVER>([=](auto& over) { askForSiege(over.id); });
   on<PirateListRsp>([this](auto& list) {
     auto& entries = _session->rareInfos[list.index] = list.infoList;
     entries.insert(entries.end(), list.hdwInfo.begin(), list.hdwInfo.end());

@@ -77,9 +77,11 @@ void vote(const CongressCorps& corps) {
 }
 
 NodeRef voteButton(const CongressCorps& corps) {
-  return look::button(
+  auto button = look::button(
       getLang("congress_vote"), [corps] { vote(corps); },
       {.kind = corps.isAdd ? ButtonKind::Green : ButtonKind::Blue, .height = 42, .width = 104});
+  button->setGrayLook(CongressManager::getMyShuiPiaoAcount() <= 0);
+  return button;
 }
 
 RankView election() {

@@ -100,14 +100,16 @@ class PirateSiegeModule final : public EventWindow {
 
 const ModuleRow<PirateSiegeModule, PirateSiegeMod> table;
 
-const WarCenterRow<PirateSiegeMod> centerRow{{
-    .name = "siege",
-    .title = "act12147_name",
-    .text = "act12147_desc",
-    .picture = "crimson sea pirate-skull",
-    .order = 76,
-    .event = GameDef::YYHD_ACT_12147_ID,
-}};
+const WarCenterRow<PirateSiegeMod> centerRow{
+    {.name = "siege",
+     .title = "act12147_name",
+     .text = "act12147_desc",
+     .picture = "crimson sea pirate-skull",
+     .order = 76,
+     .event = GameDef::YYHD_ACT_12147_ID,
+     .stageName =
+         [](std::int32_t stage) { return stage == 1 ? "warCenter_running" : "activity_1098"; },
+     .badge = [] { return int(siege().rewardState == 1); }}};
 
 }  // namespace
 }  // namespace kite
