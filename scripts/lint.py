@@ -93,7 +93,7 @@ def free_code(what, places):
 
 def missing_texts():
     known = {key for key, _ in texts()}
-    literal = re.compile(r'\b(?:getLang|showKey|tip)\(\s*"([a-zA-Z]\w*_\w+)"\s*[,)]')
+    literal = re.compile(r'\b(?:getLang|showTip|tip)\(\s*"([a-zA-Z]\w*_\w+)"\s*[,)]')
     problems = []
     for path, text in GAME.items():
         for use in literal.finditer(re.sub(r"//.*", "", text)):
