@@ -206,9 +206,15 @@ void doNotEnoughItem(ItemCount needed) {
 }
 
 NodeRef shortage(ItemCount needed) {
-  return column(
-      {.gap = 6, .padding = {0, 4, 0, 8}},
-      {make<Label>(shortageText(needed), look::bodyText(22, COLOR_6)), balance({needed.id})});
+  auto words = make<Label>("");
+  const auto owned = [id = needed.id] { return ownedAmount(NeedKind::Item, id); };
+  keepShowing(*words, owned, [=, &words = *words] {
+    const bool isOver = needed.count > 0 && owned() >= needed.count;
+    words.setStyle(look::bodyText(22, isOver ? COLOR_2 : COLOR_6));
+    words.setText(isOver ? getLang("kit_enoughNow", itemThing(needed.id).name)
+                         : shortageText(needed));
+  });
+  return column({.gap = 6, .padding = {0, 4, 0, 8}}, {words, balance({needed.id})});
 }
 
 std::string nameInText(std::int32_t itemId) {
