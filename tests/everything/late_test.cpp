@@ -27,9 +27,17 @@ struct LateAnswers : Visitor {
     });
     return all;
   }
+  void expectNoTitleAt(const Node& sign) {
+    walk(stage.root(), [&](const Node& node) {
+      if (node.name() != "title") return;
+      const float apart = std::abs(node.toScreen({}).y - sign.toScreen({}).y);
+      EXPECT_GT(apart, node.size().height) << node.text();
+    });
+  }
   // What is said in vain between an opening and its answers.
   Texts takenBack(const Texts& before) {
     playOn(0.7, false);
+    if (const Node* sign = showing(getLang("common_oneMoment"))) expectNoTitleAt(*sign);
     Texts early = texts();
     playOn(1);
     early.erase(getLang("common_oneMoment"));

@@ -118,7 +118,11 @@ BoxRef framed(DialogStyle style, TitleSize sizes, NodeRef content) {
 }  // namespace
 
 BoxRef dialog(DialogStyle style, NodeRef content) {
-  return framed(std::move(style), {58, type::windowTitle, 40}, std::move(content));
+  // Until the first answer comes, the content may be empty, and a sign of waiting takes its place.
+  constexpr float lowest = 172;
+  auto made = framed(std::move(style), {58, type::windowTitle, 40}, std::move(content));
+  made->add(make<Node>(Size{0, lowest}));
+  return made;
 }
 
 void setDialogTitle(Node& dialog, std::string title) {

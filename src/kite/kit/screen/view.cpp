@@ -54,7 +54,7 @@ void View::awaitAnswers() {
     if (_pause) return;
     auto text = make<Label>(getLang("common_oneMoment"), look::quietText());
     text->setOpacity(0)->run(sequence({wait(0.4), fadeIn(0.2)}));
-    _root->add(_pause = grow(stack({text})));
+    _root->add(_pause = grow(stack({.padding = {0, look::measure::titleBar, 0, 0}}, {text})));
     _content->setScale(0);          // it keeps its room, and takes no touches
     request(FetchServerTimeReq{});  // the others may have no answer, this one has
   };
