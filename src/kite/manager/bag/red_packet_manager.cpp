@@ -1,6 +1,7 @@
 #include "kite/manager/bag/red_packet_manager.h"
 
 #include "kite/event/bag/red_packet.h"
+#include "kite/event/corps/corps.h"
 #include "kite/kit/screen/visits.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/message/error.h"
@@ -14,7 +15,13 @@ void RedPacketManager::registerAll() {
   on<RedpacketInfoRsp>(ifStillWanted([](auto& answer) { open(GrabRedPacketMod{answer}); }));
   on<RedpacketGradRsp>(closes<GrabRedPacketMod>(), &RedPacketManager::rspRedpacketGradRsp);
   on<ErrCodeNotify>([this](auto& refusal) {
-    if (refusal.code == Code::RedPacketGone) _expired->insert(*_asked);
+    if (refusal.code != Code::RedPacketGone) return;
+    _expired->insert(*_asked);
+    closeModule<GrabRedPacketMod>();
+  });
+  on<EventName::CORPS_LEFT>([this] {  // with its packets
+    if (isOpen<RedPacketListMod>()) reqRedpacketListReq(RedpacketListReq::onlyRefresh);
+    if (isOpen<GrabRedPacketMod>()) reqRedpacketInfoReq(*_asked);
   });
   on<RedpacketNotify>(set(*_iconState, &RedpacketNotify::status));
 }
