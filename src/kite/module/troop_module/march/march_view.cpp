@@ -1,6 +1,7 @@
 #include "kite/module/troop_module/march/march_view.h"
 
 #include "engine/sprite.h"
+#include "kite/core/find.h"
 #include "kite/core/number.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
@@ -33,12 +34,16 @@ using namespace GameDef;
 
 namespace {
 
-// Whoever stands there may level up while the player fits out a troop.
+// Whoever stands or sails there may level up while the player fits out a troop.
 std::int32_t levelOfTarget(const ArmyMod& target) {
   constexpr std::int32_t assumed = 20;
-  const auto now =
-      the<WorldManager>().view.objectAt(target.targetXY, toClientSceneId(target.mapId));
-  const auto level = now && now->id == target.seenId ? now->lv : target.lv;
+  const auto& world = the<WorldManager>();
+  const auto* convoy =
+      findIn(world.marches.getWorldXingJun(), Marches::LineKey{target.playerId, target.teamId});
+  const auto now = world.view.objectAt(target.targetXY, toClientSceneId(target.mapId));
+  const auto level = convoy                            ? convoy->playerLv
+                     : now && now->id == target.seenId ? now->lv
+                                                       : target.lv;
   return level > 0 ? level : assumed;
 }
 
@@ -90,6 +95,7 @@ void MarchView::registerAll() {
   _awaitsEnergy = false;
   on<ReportScoutInfoRsp>([this] { doRefresh(); });
   on<MapViewPlayerNotify>([this] { doRefresh(); });
+  on<XingJunNotify>([this] { doRefresh(); });
   on<PlayerBuyEnergyRsp>([this](auto& answer) {
     if (answer.type == 0 && std::exchange(_awaitsEnergy, false) && answer.result == 1)
       addTaskTroop(Offer::No);
