@@ -151,5 +151,14 @@ TEST_F(SlowLine, SuggestsNoNameToANewPlayerWhoHasBegunToType) {
   EXPECT_TRUE(showing("Clara"));
 }
 
+TEST_F(SlowLine, LetsANewPlayerAcceptTheNameThatIsStillOnItsWay) {
+  the<LoginManager>().backToLogin(true);
+  the<LoginManager>().login("clara");
+  ASSERT_TRUE(until([] { return isOpen<NewPlayerMod>(); }));
+  play(0.2);
+  stage.key(engine::Key::Enter);
+  EXPECT_TRUE(until([] { return isOpen<MainMod>(); }, 4 * late));
+}
+
 }  // namespace
 }  // namespace kite

@@ -30,9 +30,12 @@ constexpr int faces = 6;  // the portraits that everybody may wear have the ids 
 class NewPlayerModule final : public UIModule {
   void registerAll() override {
     addEvent<RandomNameRsp>([this](RandomNameRsp& answer) {
+      _isSuggesting = false;
+      const bool isAccepted = std::exchange(_acceptsSuggestion, false);
       if (_name->value() != _replaceable) return;  // the player has typed meanwhile
       _name->setValue(_replaceable = answer.name);
       if (_name->editing()) _name->selectAll();
+      if (isAccepted) confirm();
     });
     addEvent<NamingRsp>([this] {
       _name->setValue("");
@@ -80,6 +83,7 @@ class NewPlayerModule final : public UIModule {
   }
   void suggestName() {
     _replaceable = _name->value();
+    _isSuggesting = true;
     request(RandomNameReq{});
   }
 
@@ -91,12 +95,18 @@ class NewPlayerModule final : public UIModule {
   void confirm() {
     // Phones put a blank after a word that they complete.
     const std::string name(trimmed(_name->value()));
+    if (name.empty() && _isSuggesting && _name->value() == _replaceable) {
+      _acceptsSuggestion = true;
+      return;
+    }
     if (const char* fault = faultOfName(name)) return showTip(fault);
     request(NamingReq{.name = name, .head = _face});
   }
 
   int _face = 1;
-  std::string _replaceable;  // the name for which another was asked
+  std::string _replaceable;         // the name for which another was asked
+  bool _isSuggesting = false;       // a name is on its way
+  bool _acceptsSuggestion = false;  // the player has tapped the button before it came
   const Ref<Sprite> _portrait = make<Sprite>();
   const Ref<look::EditField> _name = look::editField({.hint = getLang("newPlayer_nameHint"),
                                                       .focused = true,
