@@ -460,6 +460,20 @@ TEST_F(OneMoreMode, CanOnlyBeLookedAtWhileItIsLocked) {
   EXPECT_FALSE(editor.troop().canAttack());  // this mode stores nothing
 }
 
+TEST_F(Editor, OpensForAMarchOnlyWhileACarrierIsAtHome) {
+  launch();
+  for (const bool isAway : {true, false}) {
+    for (const auto index : {1, 2}) receive(ShipInfoNotify{index, isAway});
+    for (const auto type : {MapTarget, Garrison, City, Rescue, HomeDefence}) {
+      show({.enemyType = type});
+      EXPECT_EQ(isOpen<ArmyMod>(), !isAway || type == HomeDefence) << type;
+      EXPECT_EQ(says("army_52"), !isOpen<ArmyMod>());
+      closeModule<ArmyMod>();
+      play(3);
+    }
+  }
+}
+
 TEST_F(Editor, OnlyTheCarrierOfAnAttackIsExpectedToLeadTheNextOne) {
   launch();
   for (const auto page : {PageType::Defence, PageType::Attack}) {

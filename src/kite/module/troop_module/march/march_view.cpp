@@ -256,22 +256,25 @@ bool MarchView::needsEnergy() const {
   return target().mapId != CrossServerMap || target().type != TROOP_PLAYER;
 }
 
-bool MarchView::checkSlotAndCarrier() const {
+// Whether a march slot is free, and a carrier at home.
+static bool checkSlotAndCarrier(std::int32_t kind) {
   const auto& marches = the<WorldManager>().marches;
   const auto& ships = the<ShipManager>();
-  if (marches.getTaskTroopSize() >= ships.getTotalXingJunNum() &&
-      !(marchKind() == TROOP_GUARD && marches.hasFreeGarrisonTroop())) {
+  const bool isSlotFree = marches.getTaskTroopSize() < ships.getTotalXingJunNum() ||
+                          (kind == TROOP_GUARD && marches.hasFreeGarrisonTroop());
+  if (!isSlotFree)
     showTip(ShipManager::canGetMoreXingJun() ? "error_10122" : "troop_1017");
-    return false;
-  }
-  if (_editor.troop().getShipIndex() != 0) return true;
-  showTip(ships.hasFreeShip() ? "army_51" : "army_52");
-  return false;
+  else if (!ships.hasFreeShip())
+    showTip("army_52");
+  return isSlotFree && ships.hasFreeShip();
 }
 
 void MarchView::addTaskTroop(Offer offer) {
   if (!_editor.troop().canAttack()) return showTip("army_50");
-  if (!target().newPlayer && !checkSlotAndCarrier()) return;
+  if (!target().newPlayer) {
+    if (!checkSlotAndCarrier(marchKind())) return;
+    if (_editor.troop().getShipIndex() == 0) return showTip("army_51");
+  }
   if (needsEnergy() && role().nengLiang <= 0) {
     if (offer == Offer::No) return;
     return the<CommanderManager>().energy.checkBuyEnergy(
@@ -336,6 +339,20 @@ class GarrisonView final : public MarchView {
     return target().mapId != CrossServerMap && MarchView::needsEnergy();
   }
 };
+
+// Nobody puts a troop together that can't leave.
+class MarchGate final : public BaseManager {
+  void registerAll() override {
+    on<MODULE_OPEN_CHECK>([](auto& check) {
+      const auto* wanted = std::any_cast<ArmyMod>(&check.loadData);
+      const auto* mode = wanted ? formationMode(wanted->enemyType) : nullptr;
+      if (mode && mode->page == PageType::Attack && mode->carrier == AttackType::March &&
+          !wanted->newPlayer && the<ShipManager>().hasShip())
+        check.refused |= !checkSlotAndCarrier(wanted->type);
+    });
+  }
+};
+const ManagerRow<MarchGate> gate;
 
 template <class View>
 FormationMode marchMode(EnemyType enemyType) {

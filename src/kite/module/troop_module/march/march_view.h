@@ -73,7 +73,6 @@ class MarchView : public ModeView {
   engine::NodeRef ownPower();  // where no enemy is shown
   engine::NodeRef rewardButton() const;
   void onClickBtnZhencha() const;
-  bool checkSlotAndCarrier() const;
   void addTaskTroop(Offer offer);
 
   const MarchStyle _style;
