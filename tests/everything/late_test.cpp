@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "kite/config/calendar.h"
+#include "kite/kit/screen/every_view.h"
 #include "kite/module/activity_module/host.h"
 #include "visitor.h"
 
@@ -63,6 +65,31 @@ struct LateAnswers : Visitor {
   }
 };
 
+// What a refresh adds to a screen that was still: the window has missed the answer (refreshOn).
+struct ShownAnswers : LateAnswers {
+  ShownAnswers() {
+    // Wars have come to their results, so that there are rankings.
+    server.change(id, [](server::Player& p) {
+      for (const auto& event : config<CalendarCfg>())
+        if (!activity::findActivity(event.id) && !event.stages.empty())
+          server::runCommand(p, "stage " + std::to_string(event.id) + " " +
+                                    std::to_string(event.stages.back().state));
+    });
+  }
+  Texts missed() {
+    playOn(1.5);
+    const Texts before = texts();
+    playOn(0.1);
+    if (texts() != before) return {};
+    refreshEveryView(stage.root());
+    playOn(0.1);
+    const Texts now = texts();
+    Texts added;
+    std::ranges::set_difference(now, before, std::inserter(added, added.end()));
+    return added;
+  }
+};
+
 // A name is suggested there, in place of the hint that tells what a name may be.
 const std::set<std::string_view> suggestNames{"CreatePlayerMod", "NewPlayerAbroadMod",
                                               "NewPlayerMod", "NewPlayerMod1"};
@@ -80,6 +107,21 @@ TEST_F(LateAnswers, LetNoEventSayWhatIsNotKnownYet) {
   for (const auto& [id, activity] : activity::allActivities()) {
     SCOPED_TRACE(id);
     expectNothingTakenBack([id] { activity::openActivity(id); });
+  }
+}
+
+TEST_F(ShownAnswers, NeedNoRefreshInAnyWindow) {
+  for (const auto& [name, row] : moduleTable()) {
+    if (row.onLayer != FRAME_LAYER && row.onLayer != ALERT_LAYER) continue;
+    SCOPED_TRACE(name);
+    clear();
+    ASSERT_TRUE(inGame());
+    the<ModuleManager>().open(name);
+    EXPECT_EQ(missed(), Texts{});
+    for (std::size_t i = 1; i < tabs().size(); ++i) {
+      press(*tabs()[i]);
+      EXPECT_EQ(missed(), Texts{}) << "in tab " << i + 1;
+    }
   }
 }
 
