@@ -394,9 +394,12 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   // Texts, heroes and gray buttons. Times that run on and points that others gain are left out.
   std::vector<std::string> reading() {
     static const std::regex growing(R"((\d+d )?\d\d:\d\d(:\d\d)?|[1-9][0-9,]+ points)");
+    static const std::regex score("[1-9][0-9,.]*[KMB]?");
     std::vector<std::string> all;
     onEachTab([&](const std::string& tab) {
       const auto add = [&](const std::string& line) { all.push_back(getLang(tab) + ": " + line); };
+      const auto* ranks = findActivity(id)->ranks();
+      const bool isRanking = ranks && (tab == ranks->tab || tab == ranks->bandsTab);
       auto* window = topWindow();
       if (!window) return;
       if (node("choice1")) run("tap #choice1\nwait 0.2");  // whichever was chosen stays
@@ -404,7 +407,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
         const auto* button = dynamic_cast<look::Button*>(&each);
         if (button && button->isGray()) add("gray " + button->name());
         if (const auto words = each.text(); !words.empty())
-          add(std::regex_replace(words, growing, "..."));
+          add(std::regex_replace(words, isRanking ? score : growing, "..."));
         const auto* sprite = dynamic_cast<engine::Sprite*>(&each);
         const auto picture = sprite && sprite->picture() ? sprite->picture()->name : "";
         for (auto large : {"festive/banner", "festive/plate", "festive/stage"})
