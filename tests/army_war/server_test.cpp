@@ -251,6 +251,20 @@ TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
   EXPECT_TRUE(anna.ask(ArmyWarBetInfoReq{}).get<ArmyWarBetInfoRsp>().betList.empty());
 }
 
+TEST_F(ArmyWar, TakesNoMoreBetsThanItOffersAndNoneFromBeginners) {
+  server->change([](World& world) { populate(world); });
+  stage("5 1");
+  const auto match =
+      anna.ask(ArmyWarFlowerListReq{1}).get<ArmyWarFlowerListRsp>().infoList.at(0).result;
+  const auto squad = anna.ask(ArmyWarFlowerInfoReq{1, match}).get<ArmyWarFlowerInfoRsp>().atkId;
+  const auto bet = [&](std::int32_t cost) { return frame(ArmyWarBetReq{1, match, squad, cost}); };
+  server.change(boris.id, [](Player& p) { p.role.dengJi = armyWarSettings().xianhualv - 1; });
+  expectRefusals({{boris, bet(FreeBet), Code::LevelTooLow}});
+  for (std::size_t paid = 0; paid < armyWarSettings().xianhuaJinbi.size(); ++paid)
+    expectRefusals({{anna, bet(GoldBet), 0}});
+  expectRefusals({{anna, bet(GoldBet), Code::NoBetsLeft}});
+}
+
 TEST_F(ArmyWar, GoesOnByTheCalendarWhileTheServerIsOff) {
   server->change([](World& world) { populate(world); });
   stage("2");

@@ -6,9 +6,11 @@
 #include "kite/message/service/mail.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/city/facility.h"
 #include "kite/rule/item_sum.h"
 #include "server/armory/armory.h"
 #include "server/armory/unit_bonus.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
 #include "server/deeds.h"
@@ -248,6 +250,38 @@ TEST_F(CityWar, EachMemberCollectsOnceInEachTaxHour) {
   }
 }
 
+TEST_F(CityWar, ADayHasItsLimits) {
+  constexpr std::int32_t capital = 300101, president = 1;
+  constexpr std::int64_t anyProsperity = 1'000'000'000;
+  for (const auto id : {millbrook, capital}) grant(anna, id);
+  for (const auto id : pubCityIds) {
+    grant(boris, id);
+    server.change(boris.id,
+                  [=](Player& p) { changeCity(p.world, id).facilities[FacilityPub] = 1; });
+  }
+  server.change(anna.id, [](Player& p) {
+    changeCity(p.world, millbrook).damage = config<ChengShiCfg>().find(millbrook)->prosperity;
+  });
+  const auto repair = [](std::int32_t type) {
+    return frame(CityRecoveryReq{type, millbrook, anyProsperity});
+  };
+  const auto write = frame(CityNationMailReq{"Hello"});
+  const auto sitDown = [](std::int32_t cityId) { return frame(CityEpJoinPubReq{cityId, 0, 1}); };
+  expectRefusals({{anna, repair(1), 0},
+                  {anna, repair(1), 0},
+                  {anna, repair(1), 0},
+                  {anna, repair(1), Code::CityNoRepairsLeft},
+                  {anna, repair(unlimitedCityRepair), 0},
+                  {anna, frame(CitySetOffcieReq{president, anna.id, 0}), 0},
+                  {anna, write, 0},
+                  {anna, write, 0},
+                  {anna, write, 0},
+                  {anna, write, Code::CityNoMailsLeft},
+                  {clara, sitDown(pubCityIds[0]), 0},
+                  {clara, sitDown(pubCityIds[1]), 0},
+                  {clara, sitDown(pubCityIds[2]), Code::CityPubVisitsUsed}});
+}
+
 TEST_F(CityWar, AnOfficeServesOneMemberAnHour) {
   grant(anna, millbrook);
   for (Phone* holder : {&clara, &anna, &clara}) {
@@ -287,6 +321,31 @@ TEST_F(CityWar, AGarrisonThatOnlyStaysEarnsMeritOnce) {
     cheat(anna, "stage cityWar 0");
     EXPECT_EQ(clara.heard().all<CityRewardInfoRsp>().size(), settlements);
   }
+}
+
+TEST_F(CityWar, OnlyOfficialsOfItsCorpsCommandTheTroopsOfOthersInACity) {
+  grant(anna, millbrook);
+  ASSERT_EQ(send(anna, millbrook, TROOP_GUARD), 0);
+  server.pass(wholeWay);
+  const auto pos = tileOf(*config<ChengShiCfg>().find(millbrook));
+  const auto dismiss = frame(RepatriateGarrisonReq{anna.id, InCity, pos}),
+             rest = frame(SetGarrisonStateReq{anna.id, GarrisonWaits, InCity, pos});
+  expectRefusals({{clara, dismiss, Code::Impossible},
+                  {clara, rest, Code::Impossible},
+                  {boris, dismiss, Code::TroopMovedOn},
+                  {boris, rest, Code::TroopMovedOn},
+                  {anna, rest, 0},
+                  {anna, dismiss, 0}});
+}
+
+TEST_F(CityWar, AnAttackTakesALevelAndEnergy) {
+  cheat(anna, "stage cityWar 1");
+  server.change(anna.id, [](Player& p) { p.role.csNengLiang = p.role.nengLiang = 0; });
+  EXPECT_EQ(send(anna, millbrook), Code::NoEnergy);
+  server.change(anna.id, [](Player& p) { p.role.csNengLiang = 1; });
+  EXPECT_EQ(send(anna, millbrook), 0);
+  server.change(boris.id, [](Player& p) { p.role.dengJi = cityWarLevel - 1; });
+  EXPECT_EQ(send(boris, northgate), Code::CityLevelTooLow);
 }
 
 TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {

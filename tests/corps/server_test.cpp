@@ -14,6 +14,7 @@
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/corps/treasure.h"
 #include "kite/rule/role/pictures.h"
 #include "server/armory/orders.h"
@@ -148,6 +149,23 @@ TEST_F(Crew, UpgradesAHallOnlyAtThePriceThatWasRead) {
                   {chief, frame(CorpsLvUpReq{CorpsHall, 4}), Code::SomebodyWasFaster},
                   {chief, frame(CorpsLvUpReq{TechHall, 3}), Code::CorpsLevelTooLow},
                   {chief, frame(CorpsLvUpReq{CorpsHall, 3}), Code::NoConstruction}});
+}
+
+TEST_F(Crew, SellsWhatAllShareOnceAndNothingAboveItsLevel) {
+  constexpr std::int32_t azureTitle = 35, royalTitle = 36, wolfEmblem = 4;
+  for (Phone* phone : {&deputy, &member}) cheat(*phone, "wage");
+  expectRefusals({{member, frame(CorpsWageShopBuyReq{royalTitle}), Code::CorpsLevelTooLow},
+                  {member, frame(CorpsWageShopBuyReq{azureTitle}), 0},
+                  {deputy, frame(CorpsWageShopBuyReq{azureTitle}), Code::CorpsOwnsIt},
+                  {chief, frame(CorpsBuyEmblemReq{wolfEmblem}), Code::CorpsLevelTooLow}});
+}
+
+TEST_F(Crew, HasTwoDeputiesAtMost) {
+  expectRefusals({{chief, frame(CorpsProcessApplyReq{outsider.id, AcceptApplicant}), 0},
+                  {chief, frame(CorpsAppointReq{member.id, CORPS_POS_2}), 0},
+                  {chief, frame(CorpsAppointReq{outsider.id, CORPS_POS_2}), Code::TooManyDeputies},
+                  {chief, frame(CorpsAppointReq{member.id, CORPS_POS_3}), 0},
+                  {chief, frame(CorpsAppointReq{outsider.id, CORPS_POS_2}), 0}});
 }
 
 TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {
@@ -363,6 +381,15 @@ TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
   EXPECT_EQ(attack(chief, 5001).get<FightResV2>().result, 1);
 }
 
+TEST_F(Crew, AttacksWithEachMemberOnlyAsOftenAsADayAllows) {
+  cheat(member, "addItem 11010004 100");
+  const auto attack =
+      frame(FightReq{.type = CorpsChapterFight, .id = 5001, .fightUnit = {{1, 11010004, 1}}});
+  for (auto left = commonCfg("corpsAttempts"); left > 0; --left)
+    expectRefusals({{member, attack, 0}});
+  expectRefusals({{member, attack, Code::NoAttempts}});
+}
+
 TEST_F(Crew, LetsOnlyAuthorsAndOfficialsDeleteFromItsBoard) {
   const auto id =
       outsider.ask(CorpsMessagePublishReq{1, 0, "#ff0000Hello"}).get<CorpsMessagePublishRsp>().id;
@@ -458,6 +485,22 @@ TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
   EXPECT_EQ(told.back().exploreNum, treasureRules().discover_number);
 }
 
+TEST_F(Crew, ExploresFewChestsAtOnceAndADay) {
+  const auto step = [](TreasureAction action, std::int64_t uid = 0) {
+    return frame(CorpsTreasureOperaReq{action, uid});
+  };
+  member.ask(CorpsTreasureListReq{CorpsChests});  // 1 to 4, and after a refresh 5 to 8
+  expectRefusals({{member, step(ExploreChest, 1), 0},
+                  {member, step(ExploreChest, 2), 0},
+                  {member, step(ExploreChest, 3), 0},
+                  {member, step(ExploreChest, 4), Code::TooManyTreasures},
+                  {member, step(HurryChest, 1), 0},
+                  {member, step(ExploreChest, 4), 0},
+                  {member, step(HurryChest, 2), 0},
+                  {member, step(RefreshChests), 0},
+                  {member, step(ExploreChest, 5), Code::CorpsLimitToday}});
+}
+
 TEST_F(Crew, IsAskedForHelpWithAChestUntilItIsOpen) {
   const auto chest =
       member.ask(CorpsTreasureListReq{CorpsChests}).get<CorpsTreasureListRsp>().treasureList.at(0);
@@ -530,6 +573,49 @@ TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
       20000);
   EXPECT_EQ(chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).refusal(),
             Code::CorpsTooSoon);
+}
+
+TEST_F(Crew, GovernsOnlyItsOwnServer) {
+  Phone foreigner(server, "foreigner");
+  server.change(foreigner.id, [](Player& p) {
+    p.role.jueSeMing = "Foreigner";
+    p.get<Residence>().server = 2;
+  });
+  member.ask(CongressDonateReq{3});
+  member.ask(CongressCorpsPollReq{1, 3}).get<CongressCorpsPollRsp>();
+  server.pass(86400);
+  cheat(chief, "addItem 27000419 9");
+  constexpr std::int32_t audit = 2, office = 2, appoint = 0, dismiss = 1;
+  const auto set = [](std::int32_t type, const Phone& phone) {
+    return frame(CongressSetOfficerReq{type, phone.id, office});
+  };
+  expectRefusals(
+      {{chief, set(appoint, foreigner), Code::NoSuchCitizen},
+       {chief, frame(CongressUseRightReq{audit, "Foreigner"}), Code::NoSuchCitizen},
+       {chief, set(appoint, member), 0},
+       {chief, set(dismiss, deputy), Code::NoCongressOffice},
+       {deputy, frame(CongressGetTaxReq{}), Code::NoCongressOffice},
+       {member, frame(CongressUseRightReq{audit, roleOf(outsider).jueSeMing}), Code::NotPresident},
+       {member, frame(CongressGetTaxReq{}), 0}});
+}
+
+TEST_F(Crew, BuildsAndUsesSuperWeaponsOnlyAsItsHallAllows) {
+  constexpr std::int32_t tracker = 25110101, heavyMissile = 25110402, heavyMissilePlan = 3;
+  Phone foreigner(server, "foreigner");
+  server.change(foreigner.id, [](Player& p) {
+    p.role.jueSeMing = "Foreigner";
+    p.get<Residence>().server = 2;
+  });
+  changeCorps([](Corps& corps) { corps.halls[SuperWeaponHall] = 4; });
+  cheat(member, "superWeapon " + std::to_string(tracker));
+  const auto locate = [&](const std::string& name) {
+    return frame(UseSuperWeaponReq{.weaponId = tracker, .args2 = {name}});
+  };
+  expectRefusals({{member, frame(SuperWeaponProduceReq{heavyMissile, heavyMissilePlan}),
+                   Code::SuperWeaponLocked},
+                  {member, locate("Foreigner"), Code::NoSuchPlayer},
+                  {member, locate(roleOf(outsider).jueSeMing), 0},
+                  {member, locate(roleOf(outsider).jueSeMing), Code::TooFew}});
 }
 
 TEST_F(Crew, BuildsAMissileThatWarnsItsTargetAndThenHits) {

@@ -10,6 +10,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/war/schedule.h"
 #include "server/armory/armory.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/corps/drill.h"
 #include "server/corps/war/war.h"
@@ -154,6 +155,21 @@ TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
   EXPECT_EQ(
       member.ask(CorpsWarSettingInfoReq{}).get<CorpsWarSettingInfoRsp>().unitList.at(0).amount,
       1000);
+}
+
+TEST_F(WarringCorps, OnlyACorpsThatIsSignedUpPreparesAndOnlyUntilTheBattle) {
+  open(LocalWar);
+  const auto signUp = frame(CorpsWarSignUpReq{}), withdraw = frame(CorpsWarSignUpCancelReq{}),
+             learn = frame(CorpsWarTechLearningReq{1001});
+  expectRefusals({{anna, withdraw, Code::WarNotSignedUp},
+                  {anna, learn, Code::WarNotSignedUp},
+                  {anna, signUp, 0},
+                  {anna, signUp, Code::WarAlreadySignedUp},
+                  {member, withdraw, Code::NoCorpsRight},
+                  {member, frame(CorpsWarSettingReq{}), Code::WarTroopEmpty},
+                  {boris, learn, Code::WarNotSignedUp}});
+  stage(LocalWar, WarFighting);
+  expectRefusals({{anna, withdraw, Code::WarSignUpClosed}, {anna, learn, Code::WarTechClosed}});
 }
 
 TEST_F(WarringCorps, WhoeverLeavesBeforeTheBattleGetsTheEntryFeeBack) {
@@ -335,6 +351,23 @@ TEST_F(WarringCorps, OnlyAChiefSetsADrillAndOneAtATime) {
   server.pass(1200);
   EXPECT_EQ(anna.heard().get<CorpsBossRewardInfoRsp>().result, 0);
   EXPECT_EQ(setDrill(anna).refusal(), Code::DrillCoolingDown);
+}
+
+TEST_F(WarringCorps, OfficialsCallToADrillOnceAMinuteAndMembersMarchOneByOne) {
+  const auto pos = setDrill(anna).get<CorpsBossInfoRsp>().actBossXY;
+  const auto call = frame(CorpsBossAssemblyReq{});
+  expectRefusals(
+      {{member, call, Code::NoCorpsRight}, {anna, call, 0}, {anna, call, Code::DrillJustCalled}});
+  server.pass(2400);
+  server.change(anna.id, [&](Player& p) {
+    p.role.dengJi = 30;  // may have several troops away
+    auto& first = p.world.all<MarchingTroop>().add();
+    first.roleId = p.id;
+    first.kind = TROOP_YANXI;
+  });
+  const auto march =
+      frame(marchRequest(TROOP_YANXI, pos, strongestLineUp(look(server.world(), anna.id))));
+  expectRefusals({{anna, call, 0}, {anna, march, Code::DrillMarchUnderWay}});
 }
 
 TEST_F(WarringCorps, ADrillEndsWithItsCorps) {

@@ -3,7 +3,9 @@
 #include "kite/message/service/mail.h"
 #include "kite/message/war/event_state.h"
 #include "kite/message/war/rewards.h"
+#include "kite/rule/world/map_events.h"
 #include "server/armory/armory.h"
+#include "server/attempts.h"
 #include "server/days.h"
 #include "server/phone.h"
 #include "server/troop/formations.h"
@@ -76,6 +78,27 @@ TEST_F(PeakWar, HoldingAStrongholdWinsTheBattleAndEverybodyComesHome) {
   const auto mails = anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
   EXPECT_EQ(std::ranges::count(mails, victoryMail, &MailRecord::cfgId), 1)
       << "two more rounds have passed without a match";
+}
+
+TEST_F(PeakWar, MarchesAndRelocationsEndWithWhatABattleAllows) {
+  const auto allowed = settingsOf<DFDJcommonCfg>();
+  stage("4 1");
+  for (int marches = 0; marches < allowed.energy; ++marches) {
+    ASSERT_EQ(march(anna, firstPeakBattle), 0);
+    server.change(anna.id, [](Player& p) { bringHome(p, firstPeakBattle); });
+  }
+  EXPECT_EQ(march(anna, firstPeakBattle), Code::PeakWarNoEnergy);
+
+  const auto move = [&] {
+    return frame(
+        BaseRelocateReq{freeTileNear(server.world(), firstPeakBattle, WorldUtil::tileToNum(11, 12)),
+                        0, firstPeakBattle});
+  };
+  for (int moves = 0; moves < allowed.moves; ++moves) expectRefusals({{anna, move(), 0}});
+  Phone clara(server, "clara");
+  expectRefusals({{anna, move(), Code::PeakWarNoMoves},
+                  {boris, move(), 0},
+                  {clara, frame(PeakWarSpecialEnergyBuyReq{}), Code::PeakWarNotInBattle}});
 }
 
 TEST_F(PeakWar, WhoLeavesTheCorpsInBattleGetsTheTroopsBack) {

@@ -4,6 +4,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/world/raid.h"
 #include "server/armory/armory.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/corps/corps.h"
 #include "server/phone.h"
@@ -103,6 +104,35 @@ TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {
   tooLarge.mapId = CrossServerMap;
   EXPECT_EQ(anna.ask(tooLarge).refusal(), Code::OverCapacity);
   EXPECT_EQ(send(anna, boris), 0);
+}
+
+TEST_F(Warlords, NobodyIsFoundScoutedOrRescuedAgainstTheRules) {
+  stage("2");
+  for (auto* phone : {&anna, &boris, &clara}) phone->ask(WarlordJoinMapReq{20020});
+  const auto find = frame(WarlordIsTopTenReq{boris.id});
+  const auto scout = [&] {
+    const auto now = std::int64_t(server.world().now);
+    return frame(
+        ScoutReq{.pos = posOf(boris), .time = now, .mapId = CrossServerMap, .key = scoutKey(now)});
+  };
+  const auto rescue = [&](const Phone& phone) {
+    auto march =
+        marchRequest(TROOP_RESCUE, posOf(phone), strongestLineUp(look(server.world(), anna.id)));
+    march.mapId = CrossServerMap;
+    return frame(march);
+  };
+  expectRefusals({{anna, find, Code::WarlordNotTopTen}, {anna, scout(), Code::WarlordNotFighting}});
+  stage("4");
+  expectRefusals(
+      {{anna, find, 0},
+       {anna, scout(), 0},
+       {anna, rescue(boris), Code::TargetNoAlly},
+       {anna, rescue(clara), Code::WarlordNoRescue},
+       {boris, frame(WarlordSkillUseReq{WarlordProtection}), 0},
+       {anna, scout(), Code::TargetShielded},
+       {anna, frame(WarlordSkillUseReq{WarlordRelocation, posOf(boris)}), Code::TileTaken}});
+  stage("5");
+  expectRefusals({{anna, frame(WarlordSkillUseReq{WarlordProtection}), Code::WarlordNotFighting}});
 }
 
 TEST_F(Warlords, ABaseWithoutProsperityFallsUnlessItIsSavedInTime) {

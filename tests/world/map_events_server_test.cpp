@@ -9,6 +9,7 @@
 #include "kite/rule/build/build.h"
 #include "kite/rule/common.h"
 #include "server/armory/armory.h"
+#include "server/attempts.h"
 #include "server/build/base.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
@@ -114,6 +115,32 @@ TEST_F(MapEvents, PiratesKeepTheirLossesAndEveryAttackerSharesTheReward) {
             hurt.hpMax);
 }
 
+TEST_F(MapEvents, PiratesAreAttackedByOneTroopOfAPlayerAtATimeAndOnlySoOftenADay) {
+  const auto camp = tileOf(400002);
+  const auto attack = [&](Phone& phone) { return send(phone, TROOP_PIRATE, camp, 1).refusal(); };
+  server.change(boris.id, [](Player& p) { p.role.dengJi = commonCfg("haidao_level") - 1; });
+  EXPECT_EQ(attack(boris), Code::LevelTooLow);
+
+  std::int64_t first = 0;
+  server.change(anna.id, [&](Player& p) {
+    p.role.nengLiang = 100;
+    auto& march = p.world.all<MarchingTroop>().add();
+    first = march.id;
+    march.roleId = p.id;
+    march.kind = TROOP_PIRATE;
+    march.target = camp;
+  });
+  EXPECT_EQ(attack(anna), Code::AlreadyThere);
+  server.change(anna.id, [&](Player& p) { p.world.all<MarchingTroop>().erase(first); });
+  for (auto left = anna.ask(PirateTimesInfoReq{}).get<PirateTimesBuyRsp>().hdNum; left > 0;
+       --left) {
+    ASSERT_EQ(attack(anna), 0);
+    server.change(anna.id, [](Player& p) { bringHome(p, WorldMap); });
+  }
+  EXPECT_EQ(attack(anna), Code::NoPirateAttacks);
+  expectRefusals({{anna, frame(PirateCommitReq{1, PirateCommitReq::ClaimTask}), Code::Impossible}});
+}
+
 TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
   const auto stock = [&] {
     return boris.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0);
@@ -140,6 +167,22 @@ TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
   EXPECT_EQ(gained(anna, ITEM_IRON) - annaHad + gained(boris, ITEM_IRON) - borisHad,
             before.amount - stock().amount);
   EXPECT_TRUE(anna.ask(TradeHarborInfoReq{}).get<TradeHarborInfoRsp>().inTradeList.empty());
+}
+
+TEST_F(MapEvents, ConvoysEndWithTheGoodsAndTheDayAndAreNeverSpedUp) {
+  const auto goods = boris.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0);
+  const auto trade = [&](std::int64_t stock, std::int32_t tradesBefore) {
+    server.change(boris.id, [&](Player& p) {
+      changeGoods(p.world, marketOf(p.world, p.id), goods.key).amount = stock;
+    });
+    server.change(anna.id, [=](Player& p) { ofToday<TradeDay>(p).trades = tradesBefore; });
+    return send(anna, TROOP_TRADE, homeOf(boris), 20, goods.key, goods.tax).refusal();
+  };
+  const auto limit = settingsOf<MaoYiCfg>().trades;
+  EXPECT_EQ(trade(0, 0), Code::TradeSoldOut);
+  EXPECT_EQ(trade(goods.amount, limit), Code::MapLimitReached);
+  EXPECT_EQ(trade(goods.amount, limit - 1), 0);
+  expectRefusals({{anna, frame(TaskTroopSpeedUpReq{troopOf(anna)->id}), Code::Impossible}});
 }
 
 TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
@@ -268,6 +311,23 @@ TEST_F(MapEvents, GoldForSaleIsSetAsideAndSoldOnce) {
   EXPECT_TRUE(anna.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().goldList.empty());
 }
 
+TEST_F(MapEvents, GoldIsTradedThreeTimesADayAndTaxesAreSetOnlyByTheHolder) {
+  server.change(anna.id, [](Player& p) { p.role.jinBi = 35; });
+  const auto offer = frame(TradeGoldReq{ITEM_IRON, 10, 140000});
+  expectRefusals({{anna, offer, 0},
+                  {anna, frame(TradeGoldReq{ITEM_IRON, 26, 26 * 14000}), Code::NoGold},
+                  {anna, offer, 0},
+                  {anna, offer, 0},
+                  {anna, offer, Code::MapLimitReached}});
+  const auto sale = boris.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().goldList.at(0).id;
+  server.change(boris.id, [](Player& p) {
+    p.role.tie = 1'000'000;
+    ofToday<TradeDay>(p).goldBought = settingsOf<MaoYiCfg>().goldDeals;
+  });
+  expectRefusals({{boris, frame(TradeDealReq{anna.id, sale, 1, 140000}), Code::MapLimitReached},
+                  {boris, frame(CityTradeSetTaxReq{tileOf(380101), 2, 2000}), Code::Impossible}});
+}
+
 TEST_F(MapEvents, TheBossIsHitOnlyWhileItIsThereAndCostsNoUnits) {
   anna.ask(WorldBossFormationSetReq{strongestLineUp(stateOf(anna))});
   cheat(anna, "stage 1210");
@@ -306,6 +366,28 @@ TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
   EXPECT_EQ(anna.ask(ManorGiveUpReq{tower}).refusal(), 0);
   EXPECT_EQ(boris.heard().get<ManorBonusStateNotify>().state, 0);
   EXPECT_TRUE(troopOf(anna)->isHomeward);
+}
+
+TEST_F(MapEvents, ACorpsHoldsTwoTerritoriesAndScansOnlyThose) {
+  for (Phone* phone : {&anna, &boris})
+    server.change(phone->id, [](Player& p) { foundCorps(p, p.role.jueSeMing); });
+  cheat(anna, "stage 12145");
+  server.change(anna.id, [](Player& p) {
+    for (const auto id : {420001, 420002})
+      changeSite(p.world, WorldMap, tileOf(id)).holder = p.role.junTuanId;
+  });
+  EXPECT_EQ(send(anna, TROOP_MANOR, tileOf(420003)).refusal(), Code::TooManyTerritories);
+
+  auto tiles = tilesOfTerritory(*config<JunTuanLingDiCfg>().find(420001));
+  tiles.resize(std::size_t(settingsOf<LingDiCommonCfg>().mostEnergy) + 1);
+  const ManorScanReq tooMany{tiles};
+  const auto last = tiles.back();
+  tiles.pop_back();
+  expectRefusals({{boris, frame(ManorScanReq{{last}}), Code::Impossible},
+                  {boris, frame(ManorGiveUpReq{tileOf(420001)}), Code::Impossible},
+                  {anna, frame(tooMany), Code::NoScanEnergy},
+                  {anna, frame(ManorScanReq{tiles}), 0},
+                  {anna, frame(ManorScanReq{{last}}), Code::NoScanEnergy}});
 }
 
 TEST_F(MapEvents, EverybodyHearsOfANewNameAndOfTheEndOfTheCorpsThatHoldsATerritory) {
@@ -447,6 +529,20 @@ TEST_F(MapEvents, EachWaveOfThePirateSiegePaysWhoeverRepelsIt) {
   EXPECT_EQ(anna.heard().get<PirateSiegeInfoRsp>().score, wave.score);
   EXPECT_EQ(gained(anna, wave.reward.at(0).id), had + wave.reward.at(0).count);
   EXPECT_EQ(stateOf(anna).get<Armory>().stock.at(tank), 2000);
+}
+
+TEST_F(MapEvents, NobodyBeginsASecondSiegeOrMoreRoundsThanTheDayAllows) {
+  const auto defend = frame(PirateSiegeStartReq{}), shoot = frame(MoniZcChallengeReq{});
+  server.change(boris.id, [](Player& p) { p.get<Armory>().stock.clear(); });
+  expectRefusals({{anna, defend, Code::MapEventClosed}, {anna, shoot, Code::MapEventClosed}});
+  for (const auto* event : {"stage 12147 1", "stage 12166"}) cheat(anna, event);
+  expectRefusals({{boris, defend, Code::NoDefenders},
+                  {anna, defend, 0},
+                  {anna, defend, Code::MapEventClosed}});
+  for (auto left = settingsOf<MNZCCommonCfg>().freeNum; left > 0; --left)
+    expectRefusals({{anna, shoot, 0}});
+  expectRefusals({{anna, shoot, Code::MapLimitReached},
+                  {anna, frame(MoniZcGetRewardReq{1}), Code::Impossible}});
 }
 
 TEST_F(MapEvents, TheShieldItemStopsAttacks) {

@@ -9,6 +9,7 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
 #include "server/armory/armory.h"
+#include "server/attempts.h"
 #include "server/build/base.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
@@ -134,6 +135,11 @@ TEST_F(Marching, NothingLeavesTwiceOrOnAMarchThatIsRefused) {
     EXPECT_EQ(send(anna, kind, target, tanks).refusal(), refusal) << kind << " to " << target;
     expectAllAtHome(anna);
   }
+  const auto energy = roleOf(anna).nengLiang;
+  server.change(anna.id, [](Player& p) { p.role.nengLiang = 0; });
+  EXPECT_EQ(send(anna, TROOP_RES, ironMine).refusal(), Code::NoEnergy);
+  expectAllAtHome(anna);
+  server.change(anna.id, [=](Player& p) { p.role.nengLiang = energy; });
   EXPECT_EQ(send(anna, TROOP_RES, ironMine, 50).refusal(), 0);
   EXPECT_EQ(send(anna, TROOP_RES, ironMine, 50).refusal(), Code::NoMarchSlot);
   EXPECT_EQ(boris.ask(TaskTroopSpeedUpReq{troopOf(anna).id}).refusal(), Code::TroopMovedOn);
@@ -381,6 +387,28 @@ TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
   EXPECT_EQ(boris.heard().get<GarrisonStateNotify>().garrisonList.at(0).state, GarrisonGone);
   EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1) << "why her troop comes home";
   EXPECT_EQ(troopOf(anna).type, TROOP_RETURN);
+}
+
+TEST_F(Marching, ABaseTakesInOneGarrisonOfEachAllyAndFiveInAll) {
+  Phone clara(server, "clara"), dora(server, "dora");
+  joinOneCorps();
+  for (auto* phone : {&clara, &dora})
+    server.change(phone->id, [](Player& p) { p.role.junTuanId = 7; });
+  server.change(boris.id, [&](Player& p) {
+    for (int i = 0; i < 4; ++i) {
+      auto& guard = p.world.all<MarchingTroop>().add();
+      guard.roleId = clara.id;
+      guard.kind = TROOP_GUARDING;
+      guard.target = std::int32_t(p.role.zuoBiao);
+      guard.targetId = p.id;
+      guard.hasGarrisonSlot = true;
+    }
+  });
+  const auto garrison =
+      frame(marchRequest(TROOP_GUARD, homeOf(boris), {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
+  expectRefusals({{clara, garrison, Code::AlreadyThere},
+                  {anna, garrison, 0},
+                  {dora, garrison, Code::GarrisonFull}});
 }
 
 TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
