@@ -5,8 +5,10 @@
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/collect/gifts.h"
+#include "kite/rule/activity/collect/treasures.h"
 #include "kite/rule/activity/collect/weapons.h"
 #include "server/activity/tokens.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/phone.h"
 
@@ -101,6 +103,30 @@ TEST_F(Gifts, AFestiveHatIsWornAboveTheSamePortrait) {
   EXPECT_EQ(anna.ask(BagUseItemReq{.pos = item->first}).refusal(), 0);
   EXPECT_EQ(roleAt(server.world(), anna.id).maoZi, hatPicture);
   EXPECT_EQ(roleAt(server.world(), anna.id).touXiang, head);
+}
+
+TEST_F(Gifts, TheCampCooksThreeMealsAtATimeUntilTheyAreDone) {
+  anna.cheat("stage 12067");
+  for (const char* item : {"24700016", "24700017", "24700020"})
+    anna.cheat(std::string("activityCount 12067 token") + item + " 9");
+  const auto cook = frame(ActRewardDrawReq{YYHD_CAMP_FOOD, cookingClaim + 1});
+  const auto take = frame(ActRewardDrawReq{YYHD_CAMP_FOOD, 1});
+  expectRefusals({{anna, cook, 0},
+                  {anna, cook, 0},
+                  {anna, cook, 0},
+                  {anna, cook, Code::CookingPlacesFull},
+                  {anna, take, Code::FoodNotReady}});
+  server.pass(600);
+  expectRefusals({{anna, take, 0}, {anna, take, Code::Impossible}, {anna, cook, 0}});
+}
+
+TEST(Festivals, GiveTheirPresentOnceOnTheirDay) {
+  constexpr std::int32_t winter = 1, newYear = 2;
+  LocalServer server{timeOn(20819, 10 * secondsOfHour)};
+  Phone anna{server, "anna"};
+  expectRefusals({{anna, frame(ActFestivalGetReq{winter}), Code::ActivityOver},
+                  {anna, frame(ActFestivalGetReq{newYear}), 0},
+                  {anna, frame(ActFestivalGetReq{newYear}), Code::ActivityClaimed}});
 }
 
 TEST(WeaponCollection, EachStageBeginsWhereTheOneBeforeIsComplete) {

@@ -85,6 +85,8 @@ TEST_F(Games, ARiddleIsAnsweredOnceAndOnlyTheOpenOne) {
   EXPECT_EQ(ask(1, 0, AskForHelp).refusal(), Code::Impossible);
   ASSERT_EQ(ask(1, firstLantern, OpenRiddle).refusal(), 0);
   EXPECT_NE(ask(1, firstLantern + 1, OpenRiddle).refusal(), 0);
+  for (const auto refusal : {0, 0, 0, 0, 0, Code::ActivityNoDrawsLeft})
+    EXPECT_EQ(ask(1, 0, AskForHelp).refusal(), refusal);
   const auto riddle = detail(12141).detailList.at(0).index;
   const auto right = config<qiangdaCfg>().find(riddle)->daan;
   EXPECT_EQ(ask(riddle + 1, firstLantern, AnswerRiddle, right).refusal(), Code::Impossible);

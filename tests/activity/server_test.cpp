@@ -1,8 +1,11 @@
 #include "kite/data/resources.h"
+#include "kite/message/activity/services.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
+#include "kite/rule/activity/ids.h"
 #include "server/activity/run.h"
+#include "server/attempts.h"
 #include "server/pay.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
@@ -137,6 +140,25 @@ TEST_F(ActivityServer, GivesOneFreeDrawADayAndStopsOnThePrize) {
 
 // The first draw of the day, another one, and many at once. Some wait for a choice or for more
 // draws.
+TEST_F(ActivityServer, AFreeHuntAndASpinOfTheSlotMachineComeOnceADay) {
+  const auto spin = frame(ActDayLoginLoteryReq{}), hunt = frame(ActTresWeaponDrawReq{0, 1});
+  const auto claim = frame(ActRewardDrawReq{GameDef::ACTIVITY_SIGNIN_ID});
+  expectRefusals({{anna, frame(ActTresWeaponDrawReq{0, 2}), Code::ActivityNoDrawsLeft},
+                  {anna, hunt, 0},
+                  {anna, hunt, Code::ActivityNoDrawsLeft},
+                  {anna, spin, Code::ActivityLocked}});
+  server.change(anna.id, [](Player& p) {
+    server::Run run(p, GameDef::ACTIVITY_SIGNIN_ID);
+    for (const Cell day : run.state.rows()) run.markTaken(std::int32_t(day.key()));
+  });
+  server.pass(secondsOfDay);  // the slot machine follows the calendar
+  expectRefusals({{anna, claim, Code::ActivityGoalUnmet},
+                  {anna, spin, 0},
+                  {anna, claim, 0},
+                  {anna, claim, Code::ActivityClaimed},
+                  {anna, spin, Code::ActivityNoDrawsLeft}});
+}
+
 TEST_F(ActivityServer, EveryDrawCostsWhatItsButtonSaysAndEndsWithThePlay) {
   for (const auto& [id, activity] : allActivities()) {
     const auto* draw = activity.draw();

@@ -8,6 +8,7 @@
 #include "server/arena/board_race.h"
 #include "server/arena/ladder.h"
 #include "server/armory/armory.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/phone.h"
 
@@ -191,6 +192,16 @@ TEST_F(Rivals, ActionPowerIsSoldOnlyWhenItHasRunOutAndRecovers) {
   EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).get<BfDiceRsp>().power,
             boardSettings().powerBought);
   EXPECT_EQ(gold(anna), 990);
+}
+
+TEST_F(Rivals, NothingIsHadUnearnedUnboughtOrOutOfSeason) {
+  cheat(anna, "stage fairPlay 3");
+  expectRefusals({{anna, frame(BfRewardReq{DailyTargetReward, 1}), Code::NoBoardReward},
+                  {anna, frame(CorpsBigRicherSkinOperReq{UseSkin, 11010004}), Code::SkinNotOwned},
+                  {anna, frame(FairPlayMatchReq{}), Code::FairPlayClosed}});
+  cheat(anna, "stage fairPlay 1");
+  server.change(anna.id, [](Player& p) { p.role.dengJi = 1; });
+  expectRefusals({{anna, frame(FairPlayMatchReq{}), Code::FairPlayLevelTooLow}});
 }
 
 TEST_F(Rivals, FairPlayLendsOfficersAndCarriersButNoUnits) {

@@ -10,9 +10,12 @@
 #include "kite/message/campaign/fight.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/armory/energy_card.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/refit.h"
 #include "server/armory/armory.h"
 #include "server/armory/energy_cards.h"
 #include "server/armory/unit_bonus.h"
+#include "server/attempts.h"
 #include "server/build/research.h"
 #include "server/commander/commander.h"
 #include "server/pay.h"
@@ -91,6 +94,61 @@ TEST_F(AddOns, RefuseWhatTheClientShouldNotHaveAsked) {
   EXPECT_EQ(refusal(WarIndustryReformReq{11, 1}), Code::NotAllowed);
   cheat({"delItem 70500030 9"});
   EXPECT_EQ(refusal(WarIndustryTechUpgradeReq{1101}), Code::TooFew) << "the prerequisites are met";
+}
+
+TEST_F(AddOns, StopAtTheirLimits) {
+  constexpr std::int32_t card = 70531011, better = 70531012, highUnit = 11010003;
+  for (const char* item :
+       {"70521012 1", "70511011 101", "70500019 99", "70500030 99", "70400001 5"})
+    anna.cheat(std::string("addItem ") + item);
+  // Card 1 is at its level limit, 2 is new, 3 of another quality, 4 and 5 are fostered to the end.
+  server.change(anna.id, [](Player& p) {
+    auto& cards = p.get<EnergyCards>().cards;
+    for (const std::int32_t pos : {1, 2, 3, 4, 5})
+      cards[pos] = {.pos = pos, .itemId = pos == 3 ? better : card, .count = 1};
+    for (const auto pos : {4, 5}) cards[pos].diy = highestFosterLevel(card);
+    for (const auto pos : {1, 4}) cards[pos].level = cardLevelLimit(cards[pos]);
+  });
+  constexpr std::int32_t chips = 1001, part = 1002, worn = 101;
+  expectRefusals({{anna, frame(EneCardFosterReq{1, {3}}), Code::Impossible},
+                  {anna, frame(EneCardFosterReq{2, {1}}), Code::CardNeedsLevels},
+                  {anna, frame(EneCardFosterReq{4, {5}}), Code::AtHighestLevel},
+                  {anna, frame(EneCardOnOffReq{1, MountCard, highUnit, 1}), Code::NotAllowed},
+                  {anna, frame(EquipDecomposeReq{.pos = chips, .count = 2}), Code::TooFew},
+                  {anna, frame(EquipRecastReq{part}), Code::NotAllowed},
+                  {anna, frame(EquipWearReq{part}), 0},
+                  {anna, frame(EquipWearReq{worn}), Code::PartBagFull},
+                  {anna, frame(ResearchRewardReq{1, GameDef::ITEM_GOLD}), Code::Impossible},
+                  {anna, frame(WarIndustryTechUpgradeReq{1101}), 0},
+                  {anna, frame(WarIndustryTechOnOffReq{1, 1102, 11}), Code::Impossible},
+                  {anna, frame(WarIndustryTechOnOffReq{4, 1101, 11}), Code::Impossible},
+                  {anna, frame(ProduceReq{102, {ranger, 1'000'000}}), Code::Impossible},
+                  {anna, frame(ProduceReq{102, {ranger, 2}}), 0},
+                  {anna, frame(ProduceReq{102, {ranger, 2}}), 0},
+                  {anna, frame(ProduceSpeedUpReq{102, 2}), Code::NothingRuns}});
+}
+
+TEST_F(AddOns, NeedTheirBuildingsAndSkills) {
+  cheat({"setBuildLevel 105 7", "addItem 70400001 99", "addItem 70400002 99", "addItem 70500030 99",
+         "addItem 11010002 10"});
+  constexpr std::int32_t remodel = GameDef::BUILDING_ARMS_REFIT, variant = 11010007;
+  constexpr std::int32_t refit = GameDef::BUILDING_PEPACK, unitForTalented = 11010014;
+  const auto skill = frame(RemodelSkillUpgradeReq{64000011});
+  expectRefusals({{anna, frame(ResearchTechReq{63000023}), Code::NotAllowed},
+                  {anna, frame(ResearchAgentReq{3}), Code::NotAllowed},
+                  {anna, frame(DiyProductionMakeReq{70500030, 1}), Code::NotAllowed},
+                  {anna, frame(ProducerActiveReq{remodel, variant}), Code::NotAllowed},
+                  {anna, skill, 0},
+                  {anna, skill, 0},
+                  {anna, frame(ProducerActiveReq{remodel, variant}), 0},
+                  {anna, frame(RemodelReq{variant, 1}), 0},
+                  {anna, frame(RemodelSkillResetReq{bulwark}), Code::RemodelRuns}});
+  server.change(anna.id, [](Player& p) { p.get<Research>().missionsLeft = 0; });
+  cheat({"setBuildLevel 104 1"});
+  expectRefusals(
+      {{anna, frame(ResearchAgentReq{1}), Code::NoMissionsLeft}, {anna, skill, Code::NotAllowed}});
+  cheat({"setLevel 45", "setBuildLevel 102 30", "setBuildLevel 104 30"});
+  expectRefusals({{anna, frame(ProducerActiveReq{refit, unitForTalented}), Code::NotAllowed}});
 }
 
 TEST_F(AddOns, BreakthroughsOpenFutureTechnologyAndPartsBeyondTheirLimit) {

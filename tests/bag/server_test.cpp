@@ -1,5 +1,7 @@
 #include "kite/message/bag/bag.h"
+#include "kite/message/bag/red_packet.h"
 #include "kite/message/build/build.h"
+#include "kite/message/chat/chat.h"
 #include "kite/message/commander/breakthrough.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
@@ -7,6 +9,7 @@
 #include "kite/message/world/map.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/phone.h"
 
@@ -129,6 +132,22 @@ TEST(Bag, KeepsExperienceThatAPlayerAtTheMaxLevelCannotGain) {
   EXPECT_EQ(anna.owns(24000002), before - 2);
   EXPECT_EQ(anna.use(24000002, 1).refusal(), Code::ExperienceFull);
   EXPECT_EQ(anna.owns(24000002), before - 2);
+}
+
+TEST(Bag, AHornIsBlownFromItsLevelWithAFittingText) {
+  constexpr std::int32_t horn = GameDef::ITEM_HORN, iron = 24000110;
+  Owner anna;
+  for (const auto item : {horn, iron}) anna.phone.cheat("addItem " + std::to_string(item) + " 5");
+  const auto blow = [](std::int32_t item, std::string text) {
+    return frame(BagUseSmallHornReq{item, std::move(text)});
+  };
+  anna.phone.cheat("setLevel " + std::to_string(hornLevel - 1));
+  expectRefusals({{anna.phone, blow(horn, "Hello"), Code::LevelTooLow}});
+  anna.phone.cheat("setLevel " + std::to_string(hornLevel));
+  expectRefusals({{anna.phone, blow(iron, "Hello"), Code::Impossible},
+                  {anna.phone, blow(horn, ""), Code::ChatUnfit},
+                  {anna.phone, blow(horn, std::string(longestHornText + 1, 'a')), Code::ChatUnfit},
+                  {anna.phone, blow(horn, "Hello"), 0}});
 }
 
 TEST(Bag, AnEmptiedPlaceStaysEmptyAfterARestart) {

@@ -2,6 +2,7 @@
 #include "kite/message/bag/red_packet.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/friends.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
 #include "server/command.h"
@@ -277,6 +278,23 @@ TEST_F(ChatServer, HandsOutAPacketsGoldOnceAndReturnsTheRest) {
 
   server.pass(86400);
   EXPECT_EQ(total(), before + 3 * worth);
+}
+
+TEST_F(ChatServer, APlayerOpensTwentyPacketsADayAndNoneOfThoseOnTheBlacklist) {
+  constexpr std::int32_t packet = 71400002, most = 20;
+  server.change(anna.id, [](Player& p) {
+    give(p, packet, most + 3);
+    p.role.dengJi = 30;
+  });
+  for (std::int64_t id = 1; id <= most + 1; ++id) {
+    anna.ask(RedpacketSendReq{WorldPacket, packet, 1});
+    const auto before = gold(boris);
+    EXPECT_EQ(boris.ask(RedpacketGradReq{id}).get<RedpacketGradRsp>().isGradMax, id > most) << id;
+    EXPECT_EQ(gold(boris) == before, id > most) << id;
+  }
+  boris.ask(FriendsAddBlackListReq{{anna.id}});
+  expectRefusals({{anna, frame(BagUseRedpacketReq{packet, {{boris.id, 1}}}), Code::ChatPeerBlocks},
+                  {anna, frame(BagUseRedpacketReq{packet, {{clara.id, 1}}}), 0}});
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/chat/markup.h"
+#include "server/attempts.h"
 #include "server/circle/posts.h"
 #include "server/duel.h"
 #include "server/login/ticket.h"
@@ -62,6 +63,15 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
   EXPECT_EQ(comment.publisherId, boris.id);
   EXPECT_NE(comment.publisherName, "Admin");
   EXPECT_EQ(comment.content.find("<u>"), std::string::npos);
+}
+
+TEST_F(CircleServerTest, PostsAreOnlyForTheirOwnServer) {
+  const auto id = post("Hello");
+  server.change(boris.id, [](Player& p) { p.get<Residence>().server = 2; });
+  expectRefusals({{boris, frame(CircleReportSingleReportReq{id}), Code::PostGone},
+                  {boris, frame(CircleReportCommentReq{id}), Code::PostGone},
+                  {boris, frame(CircleReportMessagePublishReq{id, "Hi"}), Code::PostGone},
+                  {boris, frame(CircleLikeReq{id}), Code::PostGone}});
 }
 
 TEST_F(CircleServerTest, NothingPassesABlacklist) {

@@ -1,6 +1,7 @@
 #include "kite/message/commander/commander.h"
 
 #include "kite/config/equip/commander_equip.h"
+#include "kite/data/resources.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/commander/breakthrough.h"
 #include "kite/message/equip/commander_equip.h"
@@ -8,6 +9,7 @@
 #include "kite/message/service/cheat.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/commander/talent.h"
+#include "server/attempts.h"
 #include "server/commander/commander.h"
 #include "server/phone.h"
 
@@ -223,6 +225,21 @@ TEST(Equipment, IsBoughtWornAndStrengthened) {
   Phone again(server, "anna");
   for (const auto& piece : again.ask(CmderEquipBagReq{}).get<CmderEquipBagRsp>().bagList)
     EXPECT_EQ(piece.extList2[0], piece.pos == 1 ? ruby : 1) << "at " << piece.pos;
+}
+
+TEST(Equipment, IsSoldAndExchangedFromItsLevelOn) {
+  constexpr std::int32_t cap = 25000101, iron = 20000003, alloy = 24000203;
+  LocalServer server;
+  Phone anna(server, "anna");
+  replaceConfig(
+      "xianzhiCfg",
+      "{{style = 5, mubiao = 25000101, level = 9}, {style = 5, mubiao = 20000003, level = 9}}");
+  const auto buy = frame(CmderEquipBuyReq{cap}),
+             exchange = frame(CmderEquipExchangeReq{iron, 2, alloy});
+  expectRefusals({{anna, buy, Code::LevelTooLow}, {anna, exchange, Code::LevelTooLow}});
+  anna.cheat("setLevel 9");
+  expectRefusals({{anna, buy, 0}, {anna, exchange, 0}});
+  useResources("res");
 }
 
 TEST(Equipment, FindsThePiecesOfALoadoutWhereverTheyHaveGone) {

@@ -269,6 +269,8 @@ TEST_F(Crew, KeepsTheDaysLimitsWhenAMemberLeavesAndComesBack) {
   Phone again(server, "member");
   EXPECT_EQ(again.ask(CorpsLvDonateReq{101}).get<CorpsLvDonateRsp>().total, 30);
   EXPECT_EQ(again.record.donate, 5);
+  const auto everything = frame(CorpsDonateReq{});
+  expectRefusals({{again, everything, 0}, {again, everything, Code::NothingToDonate}});
 }
 
 TEST_F(Crew, GivesItsTechnologyToMembersOnly) {

@@ -12,6 +12,7 @@
 #include "kite/config/world/map.h"
 #include "kite/message/activity/activity.h"
 #include "kite/message/activity/limit_time_gift.h"
+#include "kite/message/activity/services.h"
 #include "kite/message/arena/arena.h"
 #include "kite/message/arena/board.h"
 #include "kite/message/arena/fair_play.h"
@@ -301,6 +302,7 @@ const std::vector<Deal>& deals() {
     {"pay of a rank", Earns, asks(RewardReminderDrawReq{MOD_REWARDS_GRADE_ID}), Code::RewardTaken, 1,
      {}, true},
     {"milestone of a day", Earns, asks(ActivityRewardReq{25}), Code::RewardTaken, 1},
+    {"growth fund", Pays, asks(ActPmtpBuyReq{}), Code::ActivitySoldOut, 1},
     {"pack for money", Earns, console("chongZhi 6 0 2_7101_1"), Code::ActivitySoldOut, 1, {}, true},
     {"pack for gold", Trades, asks(ActGetGiftReq{0, 7101, 2, {4}}), Code::ActivitySoldOut, 1,
      console("chongZhi 6 0 2_7101_1")},

@@ -2,9 +2,11 @@
 #include "kite/message/campaign/fight.h"
 #include "kite/message/role/role.h"
 #include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/officer/officer.h"
 #include "server/login_record.h"
+#include "server/officer/officers.h"
 
 namespace server {
 namespace {
@@ -161,6 +163,24 @@ TEST(Officers, BringTheirTroopMoreExperienceWithTheirLessons) {
   const auto plain = experience(Phone(server, "anna"), 0);
   EXPECT_GT(plain, 0);
   EXPECT_EQ(experience(Phone(server, "ben"), 3), plain * 106 / 100);
+}
+
+TEST(Officers, SendTheirCourierOnceADay) {
+  static constexpr std::int32_t brandt = 105, courierMail = 601;
+  LocalServer server;
+  Phone(server, "anna").ask(GeneralRecruitReq{brandt, 1}).get<GeneralRecruitRsp>();
+  server.change(Phone(server, "anna").id, [](Player& p) {
+    auto& info = p.get<Officers>().serving.at(brandt);
+    for (const auto& skill : skillsOf(*officerView(info))) learn(info, skill.pos, 1);
+  });
+  const auto couriers = [&] {
+    const auto mails = Phone(server, "anna").ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+    return std::ranges::count(mails, courierMail, &MailRecord::cfgId);
+  };
+  EXPECT_EQ(couriers(), 1);
+  EXPECT_EQ(couriers(), 1);
+  server.pass(secondsOfDay);
+  EXPECT_EQ(couriers(), 2);
 }
 
 TEST(Officers, AreRefusedBeforeAnythingIsPaid) {

@@ -7,9 +7,11 @@
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/officer/adjutant.h"
+#include "kite/rule/officer/camp.h"
 #include "kite/rule/officer/draw.h"
 #include "kite/rule/officer/tactic.h"
 #include "server/armory/unit_bonus.h"
+#include "server/attempts.h"
 #include "server/officer/officers.h"
 #include "server/pay.h"
 #include "server/phone.h"
@@ -157,6 +159,19 @@ TEST_F(StaffServer, ACampTargetFallsOnlyToEnoughAttacks) {
   EXPECT_EQ(anna.ask(HunterWaveEndReq{1, 1, 1}).get<HunterWaveEndRsp>().wave, 2);
   EXPECT_TRUE(refuses(HunterChallengeReq{}));
   EXPECT_EQ(anna.ask(HunterSkillUpReq{1}).refusal(), Code::NoCampExperience);
+}
+
+TEST_F(StaffServer, TheCampSellsATalentOnceAndLimitsAnAttack) {
+  server.restart();  // since only what nobody has read yet can be restored
+  server->change([this](World& world) {
+    world.restore("role/" + std::to_string(anna.id) + "/CampProgress",
+                  R"({["info"] = {["exp"] = 1000,},})");
+  });
+  Phone again(server, "anna");
+  expectRefusals({{again, frame(HunterTalentActReq{1}), 0},
+                  {again, frame(HunterTalentActReq{1}), Code::Impossible},
+                  {again, frame(HunterAsstAttackReq{campFightSeconds + 1}), Code::Impossible},
+                  {again, frame(GeneralAdjutantDrawReq{int(StaffDraw::Gold)}), Code::Impossible}});
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/role/pictures.h"
+#include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/phone.h"
 #include "server/role/safe_lock.h"
@@ -36,6 +37,12 @@ TEST_F(SettingsServerTest, OnlyPicturesThatAreOwnedCanBeWorn) {
   anna.ask(SystemHeadBuyReq{11, 1}).get<SystemHeadBuyRsp>();
   EXPECT_EQ(anna.ask(SystemHeadBuyReq{11, 1}).refusal(), Code::Impossible);
   anna.ask(SystemOptionHeadReq{11, 1}).get<SystemOptionHeadRsp>();
+}
+
+TEST_F(SettingsServerTest, ASignatureFitsOnItsLine) {
+  expectRefusals({{anna, frame(SystemOptionSignReq{"Two\nlines"}), Code::SignatureUnfit},
+                  {anna, frame(SystemOptionSignReq{std::string(99, 'a')}), Code::SignatureUnfit},
+                  {anna, frame(SystemOptionSignReq{"Ready"}), 0}});
 }
 
 TEST_F(SettingsServerTest, ALoginNamesTheStrongestPlayers) {

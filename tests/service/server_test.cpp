@@ -18,6 +18,7 @@
 #include "kite/rule/common.h"
 #include "kite/rule/role/edition.h"
 #include "kite/rule/service/task.h"
+#include "server/attempts.h"
 #include "server/build/base.h"
 #include "server/deeds.h"
 #include "server/phone.h"
@@ -139,6 +140,31 @@ TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
   };
   for (const auto& refusal : cases) EXPECT_EQ(refusal.first, refusal.second) << &refusal - cases;
   EXPECT_TRUE(sameFields(role(), before));
+}
+
+TEST_F(Services, NobodyClaimsOrWritesBeyondTheirLevel) {
+  Phone boris(server, "boris");
+  server.change(anna.id, [](Player& p) { p.role.vipExp = 10'000'000; });
+  const auto given = anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().taskList;
+  doEverything();
+  std::int32_t other = 0;
+  for (const auto& task : config<RenWuCfg>())
+    if (task.task_type == TaskType::Military && !isReadFromState(task.deed) &&
+        std::ranges::count(given, task.id, &TaskRecord::id) == 0)
+      other = task.id;
+  const std::vector<std::string> eleven(11, "boris");
+  expectRefusals({{anna, frame(VipPackageDrawReq{dailyVipPackage + 1}), Code::Impossible},
+                  {anna, frame(DailyMTaskRewardReq{other}), Code::TaskNotDone},
+                  {anna, frame(OneKeyAutoDoReq{}), Code::LevelTooLow},
+                  {anna, frame(SendMailReq{eleven, "", "Hello"}), Code::Impossible},
+                  {anna, frame(FriendsAddReq{boris.id}), 0},
+                  {anna, frame(FriendsAddReq{boris.id}), Code::FollowsAlready}});
+  const auto followers = [&] { return boris.ask(FriendsInfoReq{}).last<FriendsInfoRsp>().fansNum; };
+  EXPECT_EQ(followers(), 1);
+  anna.ask(FriendsDeleteReq{boris.id});
+  EXPECT_EQ(followers(), 0);
+  server.pass(7 * secondsOfDay);  // newcomers of an older server have to wait with their letters
+  expectRefusals({{anna, frame(SendMailReq{{"boris"}, "", "Hello"}), Code::LevelTooLow}});
 }
 
 TEST_F(Services, TheChainTellsProgressAndHandsOutTheNextTaskAfterAClaim) {

@@ -68,6 +68,9 @@ TEST_F(CrystalServer, SetsCrystalsOnlyWhereTheyFitAndStrengthensThatPosition) {
     EXPECT_EQ(anna.ask(CrystalWearReq{pos, target}).refusal(), refusal) << pos << " to " << target;
   EXPECT_GT(powerIn(1), powerIn(2));
 
+  server.change(anna.id, [](Player& p) { --p.role.dengJi; });
+  EXPECT_EQ(anna.ask(CrystalOpenHoleReq{1014}).refusal(), Code::LevelTooLow);
+  server.change(anna.id, [](Player& p) { ++p.role.dengJi; });
   EXPECT_EQ(anna.ask(CrystalOpenHoleReq{1015}).refusal(), Code::SocketLocked);
   EXPECT_EQ(anna.ask(CrystalOpenHoleReq{1014}).refusal(), 0);
   EXPECT_EQ(anna.ask(CrystalOpenHoleReq{1024}).refusal(), Code::TooFew);

@@ -34,6 +34,7 @@ TEST(LineUps, AreKeptOnlyWithWhatThePlayerOwns) {
                                   lineUp.ammoInfo};
     EXPECT_EQ(anna.ask(defence).refusal(), refusal);
   }
+  EXPECT_EQ(anna.ask(FormatWeaponReq{{.id = 6}}).refusal(), Code::Impossible) << "of five troops";
   EXPECT_EQ(describe(anna.ask(WeaponFormationReq{}).get<WeaponFormationRsp>().formationList),
             describe(std::vector{good}));
   EXPECT_EQ(describe(anna.ask(WeaponDefInfoReq{}).get<WeaponDefInfoRsp>().unitList),
