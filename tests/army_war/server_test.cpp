@@ -170,9 +170,9 @@ TEST_F(ArmyWar, TroopsShareNothingAndFightInTheOrderOfTheLeader) {
   const auto first = anna.id * 10 + 1, second = anna.id * 10 + 2;
   anna.ask(ArmyWarSaveFormationReq{{second, first}}).get<ArmyWarSaveFormationRsp>();
   EXPECT_EQ(keys(), (std::vector<std::int64_t>{2, 1}));
-  // Units that are lost since do not fight.
+  // A stored troop keeps its units, also those that are lost since.
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 100; });
-  EXPECT_EQ(keys(), std::vector<std::int64_t>{1});
+  EXPECT_EQ(keys(), (std::vector<std::int64_t>{2, 1}));
   // A troop that grows with the army leaves the player free to change the others.
   for (const auto index : {1, 2}) EXPECT_EQ(set(index, 50, GrowsWithArmy), 0);
   EXPECT_EQ(set(1, 80), 0);

@@ -8,8 +8,8 @@
 // and the points that they pay.
 namespace server {
 
-// The troops that stand ready, by number, as far as their owner still has the units. Whoever has
-// set none, as all stand-ins, fields the strongest line-up as the first.
+// The troops that stand ready, by number, with the units that they were set with. Whoever has set
+// none, as all stand-ins, fields the strongest line-up as the first.
 std::map<std::int32_t, Troop> tournamentTroops(const State& role);
 kite::WeaponFormation tournamentLineUp(const State& role, std::int32_t number);
 

@@ -159,13 +159,16 @@ std::int32_t ShipManager::getSelectedIndex(AttackType type) const {
   return found == _session->selected.end() ? 0 : found->second;
 }
 
-std::int32_t ShipManager::getFightShipIndex(AttackType type) const {
+std::int32_t ShipManager::getFightShipIndex(AttackType type, Keep keep) {
   const auto chosen = getSelectedIndex(type);
   if (getShipDataByIndex(chosen)) return chosen;
-  return getMaxPowerShipIndex(type == AttackType::March ? Which::AtHome : Which::All);
+  const auto strongest =
+      getMaxPowerShipIndex(type == AttackType::March ? Which::AtHome : Which::All);
+  if (keep == Keep::Yes) setSelectedIndex(strongest, type);
+  return strongest;
 }
 
-std::int32_t ShipManager::getFreeShip(std::int32_t index, AttackType type) const {
+std::int32_t ShipManager::getFreeShip(std::int32_t index, AttackType type) {
   const auto* ship = getShipDataByIndex(index);  // none: it was dismantled since
   const bool canLead = ship && (type == AttackType::Fight || isAtHome(*ship));
   return canLead ? index : getFightShipIndex(type);

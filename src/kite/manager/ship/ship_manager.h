@@ -36,9 +36,10 @@ class ShipManager final : public BaseManager {
   // does.
   void setSelectedIndex(std::int32_t index, AttackType type = AttackType::March);
   std::int32_t getSelectedIndex(AttackType type = AttackType::March) const;
-  std::int32_t getFightShipIndex(AttackType type = AttackType::March) const;
+  enum class Keep : bool { No, Yes };
+  std::int32_t getFightShipIndex(AttackType type = AttackType::March, Keep keep = Keep::Yes);
   // The given one if it can go, else the one that leads.
-  std::int32_t getFreeShip(std::int32_t index, AttackType type = AttackType::March) const;
+  std::int32_t getFreeShip(std::int32_t index, AttackType type = AttackType::March);
   enum class Which : std::uint8_t { All, AtHome };
   std::int32_t getMaxPowerShipIndex(Which which = Which::All,
                                     const std::set<std::int32_t>& except = {}) const;
