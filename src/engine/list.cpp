@@ -4,6 +4,14 @@
 
 namespace engine {
 
+// A list that is new or has just been emptied may still wait for its rows, so it doesn't say at
+// once that there are none. Meanwhile the placeholder can be replaced.
+static void showLater(Node& list, const NodeRef& placeholder) {
+  placeholder->setOpacity(0);
+  list.run(sequence({wait(1), call([&placeholder] { placeholder->run(fadeIn(0.2)); })}),
+           "placeholder");
+}
+
 Rows::Rows(ListStyle style, Make make)
     : Scroll(engine::make<Sheet>()), _style(style), _make(std::move(make)) {}
 
@@ -22,18 +30,18 @@ float Rows::top(int row) {
   return line < _tops.size() ? _tops[line] - _style.padding.top : range().y;
 }
 
-// A new list may still wait for its rows, so it does not say at once that there are none.
 void Rows::setPlaceholder(NodeRef shownWhenEmpty) {
-  constexpr double pause = 1, fade = 0.2;
-  const bool isNew = !_placeholder;
+  const bool isNew = !_placeholder, isSeen = _placeholder && _placeholder->opacity() > 0;
   if (_placeholder) _placeholder->remove();
   _placeholder = std::move(shownWhenEmpty);
-  if (isNew) _placeholder->setOpacity(0)->run(sequence({wait(pause), fadeIn(fade)}));
+  if (!isSeen) _placeholder->setOpacity(0);
+  if (isNew) showLater(*this, _placeholder);
   add(_placeholder);
   askLayout();
 }
 
 void Rows::reset(int count, From from) {
+  if (_placeholder && count == 0 && !_rows.empty()) showLater(*this, _placeholder);
   auto old = std::exchange(_rows, std::vector<NodeRef>(std::size_t(count)));
   for (auto& row : old)
     if (row) row->remove();

@@ -274,6 +274,13 @@ TEST(List, ShowsAPlaceholderWhileItIsEmpty) {
   EXPECT_EQ(text->opacity(), 255);
   view.fill(1);
   EXPECT_FALSE(text->shown());
+
+  view.fill(0);
+  text = make<Node>(Size{50, 10});
+  view.list->setPlaceholder(text);
+  EXPECT_EQ(text->opacity(), 0) << "an emptied list may have asked anew";
+  view.play(1.5);
+  EXPECT_EQ(text->opacity(), 255);
 }
 
 TEST(Pages, ReportEveryTurnWhoeverMadeIt) {

@@ -14,6 +14,10 @@ namespace {
 using engine::Node;
 using Texts = std::multiset<std::string>;
 
+// A name is suggested there, in place of the hint that tells what a name may be.
+const std::set<std::string_view> suggestNames{"CreatePlayerMod", "NewPlayerAbroadMod",
+                                              "NewPlayerMod", "NewPlayerMod1"};
+
 struct LateAnswers : Visitor {
   // Without numbers, since times run and amounts grow, and without tips, which float away.
   Texts texts() {
@@ -63,12 +67,19 @@ struct LateAnswers : Visitor {
         EXPECT_EQ(takenBack(former), Texts{}) << "in tab " << i + 1 << (isAgain ? ", again" : "");
       }
   }
+  void expectNothingTakenBackInWindows() {
+    for (const auto& [name, row] : moduleTable()) {
+      if (row.onLayer != FRAME_LAYER && row.onLayer != ALERT_LAYER) continue;
+      if (suggestNames.contains(name)) continue;
+      SCOPED_TRACE(name);
+      expectNothingTakenBack([name] { the<ModuleManager>().open(name); });
+    }
+  }
 };
 
-// What a refresh adds to a screen that was still: the window has missed the answer (refreshOn).
-struct ShownAnswers : LateAnswers {
-  ShownAnswers() {
-    // Wars have come to their results, so that there are rankings.
+// Wars have come to their results, so that there are rankings.
+struct LateResults : LateAnswers {
+  LateResults() {
     server.change(id, [](server::Player& p) {
       for (const auto& event : config<CalendarCfg>())
         if (!activity::findActivity(event.id) && !event.stages.empty())
@@ -76,6 +87,10 @@ struct ShownAnswers : LateAnswers {
                                     std::to_string(event.stages.back().state));
     });
   }
+};
+
+// What a refresh adds to a screen that was still: the window has missed the answer (refreshOn).
+struct ShownAnswers : LateResults {
   Texts missed() {
     playOn(1.5);
     const Texts before = texts();
@@ -90,18 +105,8 @@ struct ShownAnswers : LateAnswers {
   }
 };
 
-// A name is suggested there, in place of the hint that tells what a name may be.
-const std::set<std::string_view> suggestNames{"CreatePlayerMod", "NewPlayerAbroadMod",
-                                              "NewPlayerMod", "NewPlayerMod1"};
-
-TEST_F(LateAnswers, LetNoWindowSayWhatIsNotKnownYet) {
-  for (const auto& [name, row] : moduleTable()) {
-    if (row.onLayer != FRAME_LAYER && row.onLayer != ALERT_LAYER) continue;
-    if (suggestNames.contains(name)) continue;
-    SCOPED_TRACE(name);
-    expectNothingTakenBack([name] { the<ModuleManager>().open(name); });
-  }
-}
+TEST_F(LateAnswers, LetNoWindowSayWhatIsNotKnownYet) { expectNothingTakenBackInWindows(); }
+TEST_F(LateResults, LetNoWindowSayWhatIsNotKnownYet) { expectNothingTakenBackInWindows(); }
 
 TEST_F(LateAnswers, LetNoEventSayWhatIsNotKnownYet) {
   for (const auto& [id, activity] : activity::allActivities()) {

@@ -45,7 +45,7 @@ struct Visitor : testing::Test, Road {
 
   template <class Found>
   static void walk(const engine::Node& node, const Found& found) {
-    if (!node.visible() || node.scale() == engine::Point{}) return;
+    if (!node.visible() || node.opacity() == 0 || node.scale() == engine::Point{}) return;
     found(node);
     for (const auto& child : node.children()) walk(*child, found);
   }
