@@ -12,7 +12,8 @@
 namespace engine {
 namespace {
 
-constexpr int mostEffects = 32;  // at once; the oldest gives way
+constexpr int mostEffects = 32;             // at once; the oldest gives way
+constexpr std::uint64_t retryPause = 2000;  // milliseconds between two attempts to find a device
 
 struct CloseSound {
   void operator()(Mix_Chunk* sound) const { Mix_FreeChunk(sound); }
@@ -108,9 +109,11 @@ class Mixer : public Audio {
     _device = isReady && Mix_OpenAudioDevice(soundRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
     if (_device) {
       Mix_AllocateChannels(mostEffects);
+      _retryAt = 0;
       return;
     }
-    logLine(std::string("No sound: ") + SDL_GetError());
+    if (_retryAt == 0) logLine(std::string("No sound: ") + SDL_GetError());
+    _retryAt = SDL_GetTicks64() + retryPause;
     if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
@@ -133,7 +136,7 @@ class Mixer : public Audio {
   }
 
   void replaceLostDevice() {
-    if (!_isLost.exchange(false)) return;
+    if (SDL_GetTicks64() < _retryAt || !_isLost.exchange(false)) return;
     closeDevice();
     openDevice();
     _isLost = !_device;
@@ -159,6 +162,7 @@ class Mixer : public Audio {
 
   bool _device = false;
   std::atomic<bool> _isLost = false;
+  std::uint64_t _retryAt = 0;  // in milliseconds; 0 unless the last attempt found no device
   std::unique_ptr<Mix_Music, CloseSound> _music;
   std::string _musicFile;
   std::string _endlessMusic;  // goes on when the device is replaced

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include "engine/files.h"
+#include "engine/log.h"
 #include "engine/temporary_folder.h"
 
 namespace {
@@ -78,6 +79,7 @@ std::string waveFile() {
 }
 
 TEST(Audio, SoundsAgainAfterItsDeviceWasLost) {
+  SDL_InitSubSystem(SDL_INIT_EVENTS);  // as the game's window does
   TemporaryFolder folder;
   engine::writeFile(folder / "music.wav", waveFile());
   setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -89,6 +91,19 @@ TEST(Audio, SoundsAgainAfterItsDeviceWasLost) {
   const auto after = audio->playEffect("click", false);
   EXPECT_FALSE(audio->playing(before));
   EXPECT_TRUE(ends(*audio, after)) << "without a device it would last";
+  EXPECT_TRUE(Mix_PlayingMusic());
+
+  // While no other device is there, it is missed once, and looked for again later.
+  setenv("SDL_AUDIODRIVER", "missing", 1);
+  SDL_PushEvent(&lost);
+  const auto lines = engine::logCount("No sound");
+  for (int i = 0; i < 3; ++i) audio->playEffect("click", false);
+  EXPECT_EQ(engine::logCount("No sound"), lines + 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  for (int i = 0; i < 50 && !Mix_PlayingMusic(); ++i) {
+    usleep(100'000);
+    audio->playEffect("click", false);
+  }
   EXPECT_TRUE(Mix_PlayingMusic());
 }
 
