@@ -14,6 +14,7 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/world_module/map_checks.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "look/festive/banner.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
@@ -80,14 +81,21 @@ void openChooser(const ChatTarget&) {
 const ChatButtonEntry chatButton{
     {.name = "cityExpand_12", .icon = "beer-stein", .pressed = openChooser}};
 
-void takeSeat(std::int32_t cityId, std::int32_t seat) {
+// Why the player can't sit down in the pub; nothing if they can.
+std::string whyNoSeat(std::int32_t cityId) {
   const auto& rules = cityEpCommon();
-  if (!the<RoleManager>().isInGroup()) return showTip("cityExpand_26");
+  if (cityWar().checkIsInCityWar()) return getLang("cityExpand_25");
+  if (!the<RoleManager>().isInGroup()) return getLang("cityExpand_26");
   if (the<RoleManager>().getLevel() < rules.jiuguanlv)
-    return showTip("cityExpand_27", rules.jiuguanlv);
+    return getLang("cityExpand_27", rules.jiuguanlv);
+  if (isAtTheTop(role())) return getLang("error_21701");
   if (cityExpand().getSitPubCityId() != cityId && cityExpand().getPubTimes() >= rules.jiuguantime)
-    return showTip("cityExpand_11");
-  cityExpand().reqCityEpJoinPubReq(cityId, Sit, seat);
+    return getLang("cityExpand_11");
+  return "";
+}
+
+Ref<look::Button> seatButton(const char* key, look::ButtonKind kind, std::function<void()> act) {
+  return look::button(getLang(key), std::move(act), {.kind = kind, .height = 38, .width = 108});
 }
 
 class CityPubModule final : public BaseWindow {
@@ -95,7 +103,7 @@ class CityPubModule final : public BaseWindow {
 
   void registerAll() override {
     refreshOn<CityEpPubInfoRsp, CityEpPubMemberNotify, CityEpExpNotify, CityEpBaseInfoRsp,
-              CityEpBuildInfoRsp>();
+              CityEpBuildInfoRsp, CityWarStateNotify>();
     on<CityEpJoinPubRsp>([this] { select(0); });
     on<CityEpPubKickOutNotify>([this] { close(); });
   }
@@ -187,13 +195,16 @@ class CityPubModule final : public BaseWindow {
                                       : isLocked ? COLOR_6
                                                  : COLOR_2),
                    112);
-    if (seat == _selected && (isOwn || !guest)) {
-      below = look::button(
-          getLang(isOwn ? "cityExpand_17" : "cityExpand_16"),
-          [=] { isOwn ? cityExpand().reqCityEpJoinPubReq(id, Leave, seat) : takeSeat(id, seat); },
-          {.kind = isOwn ? look::ButtonKind::Red : look::ButtonKind::Yellow,
-           .height = 38,
-           .width = 108});
+    if (seat == _selected && isOwn)
+      below = seatButton("cityExpand_17", look::ButtonKind::Red,
+                         [=] { cityExpand().reqCityEpJoinPubReq(id, Leave, seat); });
+    if (seat == _selected && !guest) {
+      const auto reason = whyNoSeat(id);
+      auto sit = seatButton("cityExpand_16", look::ButtonKind::Yellow, [=] {
+        reason.empty() ? cityExpand().reqCityEpJoinPubReq(id, Sit, seat) : showTip(reason);
+      });
+      sit->setGrayLook(!reason.empty());
+      below = sit;
     }
     return column({.gap = 14, .along = Align::Start, .height = 136}, {head, below});
   }
