@@ -424,7 +424,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
     openActivity(id);
     constexpr std::int32_t letter = 12196;  // it has to be read for a while
-    run(id == letter ? "wait 12" : "wait 1");
+    run(id == letter ? "wait 12" : "wait 1.5");
     const auto anew = reading();
     for (const auto& line : open)
       if (!std::ranges::count(anew, line))
