@@ -48,6 +48,8 @@ Game::Game(engine::Stage& stage, Connect connect) : _outer(std::exchange(running
 }
 
 Game::~Game() {
+  // A text box tells its window that typing has ended, so it does while the window is still whole.
+  if (auto* stage = find<engine::Stage>()) stage->focus(nullptr, {});
   _retired.clear();
   while (!_things.empty()) _things.pop_back();
   running = _outer;
