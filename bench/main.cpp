@@ -5,13 +5,22 @@
 
 namespace {
 
+// Debian 13 has a version of the library that names the field anew.
+bool hasFailed(const auto& run) {
+  if constexpr (requires { run.error_occurred; }) {
+    return run.error_occurred;
+  } else {
+    return bool(run.skipped);
+  }
+}
+
 // Keeps the shortest of the repeated runs, as what else the machine does only ever adds time, and
 // of memory the most.
 class Figures : public benchmark::ConsoleReporter {
  public:
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
-      if (run.run_type != Run::RT_Iteration || run.error_occurred) continue;
+      if (run.run_type != Run::RT_Iteration || hasFailed(run)) continue;
       auto [known, fresh] = _best.emplace(run.run_name.function_name, figure(run));
       if (fresh) continue;
       const bool isMemory = run.counters.contains("MB");
