@@ -5,7 +5,7 @@
 
 namespace {
 
-// Debian 13 has a version of the library that names the field anew.
+// Google Benchmark has `skipped` in Debian 13, and `error_occurred` in Debian 12.
 bool hasFailed(const auto& run) {
   if constexpr (requires { run.error_occurred; }) {
     return run.error_occurred;

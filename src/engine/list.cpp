@@ -31,10 +31,10 @@ float Rows::top(int row) {
 }
 
 void Rows::setPlaceholder(NodeRef shownWhenEmpty) {
-  const bool isNew = !_placeholder, isSeen = _placeholder && _placeholder->opacity() > 0;
+  const bool isNew = !_placeholder;
   if (_placeholder) _placeholder->remove();
   _placeholder = std::move(shownWhenEmpty);
-  if (!isSeen) _placeholder->setOpacity(0);
+  if (running("placeholder")) _placeholder->setOpacity(0);
   if (isNew) showLater(*this, _placeholder);
   add(_placeholder);
   askLayout();

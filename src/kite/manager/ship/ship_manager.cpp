@@ -159,12 +159,12 @@ std::int32_t ShipManager::getSelectedIndex(AttackType type) const {
   return found == _session->selected.end() ? 0 : found->second;
 }
 
-std::int32_t ShipManager::getFightShipIndex(AttackType type, Keep keep) {
+std::int32_t ShipManager::getFightShipIndex(AttackType type) {
   const auto chosen = getSelectedIndex(type);
   if (getShipDataByIndex(chosen)) return chosen;
   const auto strongest =
       getMaxPowerShipIndex(type == AttackType::March ? Which::AtHome : Which::All);
-  if (keep == Keep::Yes) setSelectedIndex(strongest, type);
+  setSelectedIndex(strongest, type);
   return strongest;
 }
 

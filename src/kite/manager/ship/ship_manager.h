@@ -32,12 +32,10 @@ class ShipManager final : public BaseManager {
   double getShipSudu(std::int32_t index) const;       // in percent
   double getFightShipRate(std::int32_t index) const;  // 0.1: 10 % more load
 
-  // Who leads. The player's choice holds until a march takes the carrier; without one the best
-  // does.
+  // Who leads: the player's choice, or else the best carrier. It holds until a march takes it.
   void setSelectedIndex(std::int32_t index, AttackType type = AttackType::March);
   std::int32_t getSelectedIndex(AttackType type = AttackType::March) const;
-  enum class Keep : bool { No, Yes };
-  std::int32_t getFightShipIndex(AttackType type = AttackType::March, Keep keep = Keep::Yes);
+  std::int32_t getFightShipIndex(AttackType type = AttackType::March);
   // The given one if it can go, else the one that leads.
   std::int32_t getFreeShip(std::int32_t index, AttackType type = AttackType::March);
   enum class Which : std::uint8_t { All, AtHome };
