@@ -16,6 +16,7 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/error.h"
 #include "kite/module/activity_module/host.h"
+#include "kite/module/rank_board.h"
 #include "kite/rule/activity/tables.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/button.h"
@@ -391,6 +392,13 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     for (const auto& child : from.children()) walkPage(*child, visit);
   }
 
+  template <class Kind>
+  static bool isIn(const engine::Node& node) {
+    for (const auto* above = &node; above; above = above->parent())
+      if (dynamic_cast<const Kind*>(above)) return true;
+    return false;
+  }
+
   // Texts, heroes and gray buttons. Times that run on and points that others gain are left out.
   std::vector<std::string> reading() {
     static const std::regex growing(R"((\d+d )?\d\d:\d\d(:\d\d)?|[1-9][0-9,]+ points)");
@@ -406,8 +414,9 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       walkPage(*window, [&](engine::Node& each) {
         const auto* button = dynamic_cast<look::Button*>(&each);
         if (button && button->isGray()) add("gray " + button->name());
+        const bool isScore = isRanking || isIn<RankBoard>(each);
         if (const auto words = each.text(); !words.empty())
-          add(std::regex_replace(words, isRanking ? score : growing, "..."));
+          add(std::regex_replace(words, isScore ? score : growing, "..."));
         const auto* sprite = dynamic_cast<engine::Sprite*>(&each);
         const auto picture = sprite && sprite->picture() ? sprite->picture()->name : "";
         for (auto large : {"festive/banner", "festive/plate", "festive/stage"})
