@@ -148,6 +148,7 @@ TEST_F(Daily, VipPackagesAreCountedByEditionAndNotForATrial) {
     EXPECT_EQ(the<VipManager>().getVipRewardsNum(), waiting) << edition;
   }
   useEdition("english");
+  reach(5, 8, 2000);  // a trial has begun
   open(VipRewardMod{2});
   tap(getLang("common_10001"));
   EXPECT_EQ(sent<VipPackageDrawReq>().at(0).lv, 105);

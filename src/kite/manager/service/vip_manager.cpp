@@ -45,8 +45,10 @@ VipPackageState VipManager::checkVipRewardsState(std::int32_t level, VipPackage 
   using enum VipPackageState;
   if (level > role().vip || !getVipCfg(level)) return Locked;
   if (package == VipPackage::Daily)
-    return level < role().vip || _session->drawn.contains(dailyVipPackage + level) ? Claimed
-                                                                                   : Claimable;
+    return level < earnedVipLevel(role().vipExp) ||
+                   _session->drawn.contains(dailyVipPackage + level)
+               ? Claimed
+               : Claimable;
   if (_session->bought.contains(level)) return Bought;
   return _session->drawn.contains(level) ? Claimed : Claimable;
 }
