@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/kit/text/lang.h"
+#include "kite/module/data_window.h"
 #include "kite/module/dialog_module.h"
 
 // Small windows that need no class of their own. Their content is made anew at each refresh:
