@@ -6,7 +6,7 @@
 #include "server/player.h"
 
 // Monsters that features put on the world map, beside those of the tables and the guards of
-// treasures. Anybody may attack them.
+// treasures. Anybody may attack them; treasure_maps.cpp has the battles.
 namespace server {
 
 struct MonsterSource {
