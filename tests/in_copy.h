@@ -8,9 +8,9 @@
 #include <string>
 
 // Plays on in a copy of the program, which leaves this one as it is, and returns what that tells. A
-// copy that breaks off or takes longer than so many seconds of its own time is named.
-inline std::string inCopy(const std::string& name, const std::function<std::string()>& play,
-                          rlim_t seconds = 60) {
+// copy that breaks off, or takes more than a minute of its own time, is named.
+inline std::string inCopy(const std::string& name, const std::function<std::string()>& play) {
+  constexpr rlim_t seconds = 60;
   int ends[2];
   if (pipe(ends) != 0) return "No pipe";
   std::string told;

@@ -199,8 +199,8 @@ bool Tour::play(const std::string& script, std::string& error) {
   return true;
 }
 
-// What a refresh changes on a screen that was still has missed an event.
-std::string missedEvent(engine::Stage& stage) {
+// What a refresh changes on a screen that was still has missed an event. Empty: nothing has.
+static std::string missedEvent(engine::Stage& stage) {
   const auto sorted = [&stage] {
     std::vector<std::string> all;
     stage.root().layoutNow();

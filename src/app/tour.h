@@ -98,8 +98,4 @@ class Tour {
 // what is wrong with it. Empty: there is none.
 std::string pictureWithoutLook(const std::string& script);
 
-// What the windows show only after a refresh, as a sentence. Empty: they are up to date. Ask it
-// while nothing moves.
-std::string missedEvent(engine::Stage& stage);
-
 }  // namespace app

@@ -138,8 +138,6 @@ TEST_F(ActivityServer, GivesOneFreeDrawADayAndStopsOnThePrize) {
   EXPECT_EQ(priceOf(1), 0);
 }
 
-// The first draw of the day, another one, and many at once. Some wait for a choice or for more
-// draws.
 TEST_F(ActivityServer, AFreeHuntAndASpinOfTheSlotMachineComeOnceADay) {
   const auto spin = frame(ActDayLoginLoteryReq{}), hunt = frame(ActTresWeaponDrawReq{0, 1});
   const auto claim = frame(ActRewardDrawReq{GameDef::ACTIVITY_SIGNIN_ID});
@@ -159,6 +157,8 @@ TEST_F(ActivityServer, AFreeHuntAndASpinOfTheSlotMachineComeOnceADay) {
                   {anna, spin, Code::ActivityNoDrawsLeft}});
 }
 
+// The first draw of the day, another one, and many at once. Some wait for a choice or for more
+// draws.
 TEST_F(ActivityServer, EveryDrawCostsWhatItsButtonSaysAndEndsWithThePlay) {
   for (const auto& [id, activity] : allActivities()) {
     const auto* draw = activity.draw();

@@ -110,7 +110,7 @@ const Feature breakthroughs([] {
     beginTask(p, m.taskType, config<TupoTaskCfg>().find(m.keyId)->nexttaskid);
     if (Chain(m.taskType) == Chain::Commander &&
         p.get<Breakthroughs>().isComplete(Chain::Commander))
-      ++p.role.SilingDengJi;  // the first one is his reward
+      ++p.role.SilingDengJi;  // the first level is the reward
     return CommandTuPoTaskCompletedRsp{m.taskType, m.keyId};
   });
   answer<CommandTuPoUpgradeReq>([](Player& p, auto&) {
