@@ -131,9 +131,8 @@ NodeRef ChatInputBar::initUI() {
     _isShowExBtn = !_isShowExBtn;
     refresh();
   });
-  _writing = grow(
-      row({.gap = 7}, {grow(_compose), emoji, more,
-                       look::button(getLang("chat_send"), send, {.height = 52, .width = 108})}));
+  _send = look::button(getLang("chat_send"), send, {.height = 52, .width = 108});
+  _writing = grow(row({.gap = 7}, {grow(_compose), emoji, more, _send}));
   _talking = grow(talkButton());
   auto line = row({.gap = 8, .height = 54}, {_toVoice, _toKeyboard, _writing, _talking});
   return stack({.width = 640},
@@ -147,7 +146,9 @@ void ChatInputBar::doRefresh() {
   _toVoice->setGrayLook(!takesVoice());
   _toKeyboard->setVisible(_isVoiceMode);
   _writing->setVisible(!_isVoiceMode);
-  _compose->setHint(levelRefusal(_target.channel).value_or(getLang("chat_hint")));
+  const auto refusal = levelRefusal(_target.channel);
+  _compose->setHint(refusal.value_or(getLang("chat_hint")));
+  _send->setGrayLook(refusal.has_value());
   _talking->setVisible(_isVoiceMode);
   _above->removeChildren();
   if (_isShowExBtn) _above->add(extraButtons());
@@ -219,10 +220,11 @@ void ChatInputBar::onSendMsg() {
   if (takeConsolePassPhrase(_compose->typed()) || takeVersionPassPhrase(_compose->typed()))
     return _compose->clear();
   auto& chat = the<ChatManager>();
+  if (!checkChatLevel(_target.channel)) return;
   const auto message = _compose->message();
   if (message.empty()) return showTip("chat_0028");
   const bool isPublic = _target.channel == WorldTab || isKuaFuTab(_target.channel);
-  if (!checkChatLevel(_target.channel) || (isPublic && !chat.checkWorldMsg(message))) return;
+  if (isPublic && !chat.checkWorldMsg(message)) return;
   const auto atName =
       _currAtRoleInfo ? mentionPrefix(_currAtRoleInfo->id, _currAtRoleInfo->name) : "";
   if (!chat.sendWordMsg({_target, message, TypedContent, atName})) return;

@@ -42,7 +42,7 @@ class ChatInputBar final : public BasePage {
   bool _isVoiceMode = false, _isShowExBtn = false;
 
   engine::Ref<ComposeBox> _compose;
-  engine::Ref<look::Button> _toVoice, _toKeyboard;
+  engine::Ref<look::Button> _toVoice, _toKeyboard, _send;
   engine::NodeRef _writing, _talking;
   const engine::BoxRef _above = engine::column({.gap = 8, .across = engine::Align::Fill}, {});
 };

@@ -1,5 +1,6 @@
 #include "engine/sprite.h"
 #include "engine/storage.h"
+#include "kite/event/event_name.h"
 #include "kite/event/login/login.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/module_manager.h"
@@ -37,6 +38,7 @@ class NewPlayerModule final : public UIModule {
       if (_name->editing()) _name->selectAll();
       if (isAccepted) confirm();
     });
+    addEvent<EventName::REQUEST_REFUSED>([this] { _name->begin(); });  // somebody has that name
     addEvent<NamingRsp>([this] {
       _name->setValue("");
       kite::open(World{});
@@ -99,7 +101,10 @@ class NewPlayerModule final : public UIModule {
       _acceptsSuggestion = true;
       return;
     }
-    if (const char* fault = faultOfName(name)) return showTip(fault);
+    if (const char* fault = faultOfName(name)) {
+      showTip(fault);
+      return _name->begin();
+    }
     request(NamingReq{.name = name, .head = _face});
   }
 
