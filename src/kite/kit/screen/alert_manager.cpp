@@ -178,8 +178,8 @@ void AlertManager::showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64
   const Thing thing = the<Things>().find(kind, id);
   if (thing.showDetails) return thing.showDetails(count);
   if (thing.name.empty()) return;
-  auto icon =
-      look::item(thing.quality, thing.icon, count > 0 ? "×" + formatNumber(double(count)) : "", 90);
+  auto icon = look::item(thing.quality, {}, count > 0 ? "×" + formatNumber(double(count)) : "", 90);
+  icon->setIcon(thing.icon, thing.color);
   auto owned = make<Label>("", look::quietText());
   owned->setRich(getLang("kit_owned") + " " + colored(formatNumber(double(thing.owned)), COLOR_1));
   auto head = column(

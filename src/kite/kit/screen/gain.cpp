@@ -41,7 +41,7 @@ NodeRef namedItem(ItemCount item, float width, double delay) {
   icon->onIconClickCallBack({});
   icon->setScale(0);
   icon->run(sequence({wait(delay), scaleTo(0.12, 1.15f), scaleTo(0.08, 1)}));
-  auto name = look::bodyText(15, thing.color.value_or(getQualityColor3b(thing.quality)));
+  auto name = look::bodyText(15, getQualityColor3b(thing.quality));
   name.width = width;
   name.lines = 2;
   return column({.gap = 6, .along = Align::Start}, {icon, itemName(thing.name, name)});

@@ -140,7 +140,7 @@ NodeRef adjutantDrawPage() {
            grow(poolBox("commanderList_1116", "commanderList_1117", &FuguanCJCfg::jinbi_weight,
                         {note(getLang("commanderList_1128")),
                          balance({offerOf(StaffDraw::Gold).currency}), forGold}))});
-  return grow(section({links, grow(pools)}, 12));
+  return grow(section({links, note(getLang("officer_draw_rising")), grow(pools)}, 12));
 }
 
 void showAdjutantCards(const engine::Owner& window, const GeneralAdjutantDrawRsp& answer) {

@@ -130,7 +130,8 @@ NodeRef drawSection(const char* title, std::vector<StaffDraw> types, NodeRef rem
 }  // namespace
 
 NodeRef officerDrawPage() {
-  auto gems = drawSection("officer_draw_gems", {StaffDraw::Gems});
+  auto gems =
+      drawSection("officer_draw_gems", {StaffDraw::Gems}, note(getLang("officer_draw_rising")));
   auto gold = drawSection("officer_draw_gold", {StaffDraw::Gold, StaffDraw::FiveGold},
                           isAbroad() ? nullptr : note(getLang("commanderList_1068")));
   return grow(column({.along = Align::Start, .across = Align::Fill},
