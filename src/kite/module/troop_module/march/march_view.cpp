@@ -15,7 +15,9 @@
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/troop/troop_manager.h"
+#include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/error.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/banner_view.h"
 #include "kite/module/world_module/map_checks.h"
@@ -33,19 +35,6 @@ using namespace EventName;
 using namespace GameDef;
 
 namespace {
-
-// Whoever stands or sails there may level up while the player fits out a troop.
-std::int32_t levelOfTarget(const ArmyMod& target) {
-  constexpr std::int32_t assumed = 20;
-  const auto& world = the<WorldManager>();
-  const auto* convoy =
-      findIn(world.marches.getWorldXingJun(), Marches::LineKey{target.playerId, target.teamId});
-  const auto now = world.view.objectAt(target.targetXY, toClientSceneId(target.mapId));
-  const auto level = convoy                            ? convoy->playerLv
-                     : now && now->id == target.seenId ? now->lv
-                                                       : target.lv;
-  return level > 0 ? level : assumed;
-}
 
 const KuangDianCfg* mineOf(const ArmyMod& target) {
   if (target.type == TROOP_MANOR_KUANG) return config<KuangDianCfg>().find(target.kuangId);
@@ -91,11 +80,35 @@ void closeWaysToMarch() {
 
 const ArmyMod& MarchView::target() const { return _editor.loadData(); }
 
+// Whoever stands, sails or trades there may level up while the player fits out a troop.
+std::int32_t MarchView::targetLevel() const {
+  constexpr std::int32_t assumed = 20;
+  const auto& world = the<WorldManager>();
+  const auto* convoy =
+      findIn(world.marches.getWorldXingJun(), Marches::LineKey{target().playerId, target().teamId});
+  const auto now = world.view.objectAt(target().targetXY, toClientSceneId(target().mapId));
+  const auto level = convoy                              ? convoy->playerLv
+                     : _levelInHarbor > 0                ? _levelInHarbor
+                     : now && now->id == target().seenId ? now->lv
+                                                         : target().lv;
+  return level > 0 ? level : assumed;
+}
+
 void MarchView::registerAll() {
   _awaitsEnergy = false;
   on<ReportScoutInfoRsp>([this] { doRefresh(); });
   on<MapViewPlayerNotify>([this] { doRefresh(); });
   on<XingJunNotify>([this] { doRefresh(); });
+  on<TradeDetailRsp>([this](auto& harbor) {
+    const auto convoy = std::ranges::find(harbor.convoys, target().teamId, &ConvoyInfo::id);
+    if (convoy == harbor.convoys.end()) return;
+    _levelInHarbor = convoy->lv;
+    doRefresh();
+  });
+  on<ErrCodeNotify>([this](auto& refusal) {
+    if (refusal.code == Code::ScoutingDearer && target().type == TROOP_TRADE_ATTACK)
+      the<TradeManager>().reqTradeDetailInfo(target().targetXY);
+  });
   on<PlayerBuyEnergyRsp>([this](auto& answer) {
     if (answer.type == 0 && std::exchange(_awaitsEnergy, false) && answer.result == 1)
       addTaskTroop(Offer::No);
@@ -133,11 +146,11 @@ NodeRef MarchView::peacefulTop(const char* recipe, std::string title, NodeRef fo
 
 void MarchView::showTarget() {
   const auto* report = getScoutReport();
-  _top->show({report ? report->sendTime : 0, levelOfTarget(target())}, [&]() -> NodeRef {
+  _top->show({report ? report->sendTime : 0, targetLevel()}, [&]() -> NodeRef {
     _enemy = nullptr;
     _ownPower = nullptr;
     if (!report) return unscoutedTarget();
-    const auto level = levelOfTarget(target());
+    const auto level = targetLevel();
     const auto where = getLang("codeWord_132", level) + "  " + tileText(report->targetXY);
     return _enemy = make<EnemySide>(EnemyFacts{target().name, where, level, report->unitList,
                                                noteOn(*report), report->head},
@@ -149,8 +162,8 @@ void MarchView::showTarget() {
 NodeRef MarchView::unscoutedTarget() {
   auto scout = look::button(getLang("world_scout"), [this] { onClickBtnZhencha(); },
                             {.kind = look::ButtonKind::Blue, .height = 60, .width = 170});
-  setPrice(*scout, {ITEM_GEM, scoutPrice(levelOfTarget(target()))});
-  auto name = target().name + "  " + getLang("codeWord_132", levelOfTarget(target()));
+  setPrice(*scout, {ITEM_GEM, scoutPrice(targetLevel())});
+  auto name = target().name + "  " + getLang("codeWord_132", targetLevel());
   if (target().targetXY != 0) name += "  " + tileText(target().targetXY);
   auto words =
       column({.gap = 4, .across = Align::Start},
@@ -169,8 +182,7 @@ NodeRef MarchView::rewardButton() const {
   MARCH_REWARDS won{target()};
   if (const auto* mine = mineOf(target())) won.items = mine->item;
   if (target().type == TROOP_PLAYER) {
-    won.items = {
-        {ITEM_EXPERIENCE, raidExperience(the<RoleManager>().getLevel(), levelOfTarget(target()))}};
+    won.items = {{ITEM_EXPERIENCE, raidExperience(the<RoleManager>().getLevel(), targetLevel())}};
   }
   dispatchEvent(won);
   if (won.items.empty()) return nullptr;
@@ -182,7 +194,7 @@ NodeRef MarchView::rewardButton() const {
 }
 
 void MarchView::onClickBtnZhencha() const {
-  askToScout("ArmySettingPage:onClickBtnZhencha", levelOfTarget(target()), target().name,
+  askToScout("ArmySettingPage:onClickBtnZhencha", targetLevel(), target().name,
              [target = target()](std::int64_t price) {
                constexpr auto here = Reports::Shown::ByTheAsker;
                auto& reports = the<MailManager>().reports;

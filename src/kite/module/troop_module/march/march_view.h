@@ -68,6 +68,7 @@ class MarchView : public ModeView {
  private:
   enum class Offer : bool { No, Yes };
   const CachedScout* getScoutReport() const;  // while it is fresh
+  std::int32_t targetLevel() const;
   void showTarget();
   engine::NodeRef unscoutedTarget();
   engine::NodeRef ownPower();  // where no enemy is shown
@@ -81,6 +82,7 @@ class MarchView : public ModeView {
   engine::Ref<engine::Label> _moveTime, _energy, _ownPower;
   engine::Ref<look::Button> _go;
   bool _awaitsEnergy = false;
+  std::int32_t _levelInHarbor = 0;  // of a convoy's owner, while it loads goods
 };
 
 // Tells the corps chat where help is wanted.

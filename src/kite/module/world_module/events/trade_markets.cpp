@@ -38,7 +38,12 @@ class MarketModule : public EventWindow {
 
   void registerAll() override {
     _offer = {};
-    keepAnswer(_traffic);
+    _traffic = {};
+    on<TradeDetailRsp>([this](auto& traffic) {
+      if (traffic.pos != _offer.pos) return;
+      _traffic = traffic;
+      refresh();
+    });
     refreshOn<TradeTimeNotify>();
   }
   void show(Offer offer) {
