@@ -1,6 +1,7 @@
 #include "kite/config/campaign/chapter.h"
 #include "kite/message/armory/weapon_part.h"
 #include "kite/message/campaign/chapter.h"
+#include "kite/message/commander/commander.h"
 #include "kite/message/service/friends.h"
 #include "kite/rule/activity/bonuses.h"
 #include "kite/rule/activity/special/account.h"
@@ -8,6 +9,7 @@
 #include "kite/rule/activity/special/contest.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/activity/special/retrieval.h"
+#include "kite/rule/commander/commander.h"
 #include "server/activity/special/benefits.h"
 #include "server/bag/bag.h"
 #include "server/days.h"
@@ -119,6 +121,26 @@ TEST_F(SpecialServer, AddsAttemptsToTheRunningDayAndTakesThemBack) {
   stage(YYHD_OFFICER_SUPPLY, 0);
   stage(YYHD_ACT_12126_ID, 0);
   EXPECT_EQ(attempts(), usual);
+}
+
+TEST_F(SpecialServer, KeepsAPriceForTheTapsThatAreOnTheirWayWhenASaleEnds) {
+  constexpr std::int64_t books = 1000;
+  const auto usual = nextCommandLevel(40).back().count;
+  anna.cheat("setLevel 60");
+  const auto price = [&] {
+    server.change(anna.id, [&](Player& p) { p.role.tongShuai = 40; });
+    anna.cheat("addItem 24300010 " + std::to_string(books - held(ITEM_TONGSHUAI_BOOK)));
+    EXPECT_EQ(anna.ask(CaptainUpgradeReq{}).get<CaptainUpgradeRsp>().result, 1);
+    return books - held(ITEM_TONGSHUAI_BOOK);
+  };
+  EXPECT_EQ(price(), usual);
+  stage(YYHD_COMMANDER_UPGRADE);
+  const auto reduced = price();
+  EXPECT_LT(reduced, usual);
+  stage(YYHD_COMMANDER_UPGRADE, 0);
+  EXPECT_EQ(price(), reduced);
+  server.pass(3);
+  EXPECT_EQ(price(), usual);
 }
 
 TEST_F(SpecialServer, GivesReturningPlayersTheirBonusesForSoManyUses) {

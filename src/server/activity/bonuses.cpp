@@ -30,10 +30,11 @@ const Feature researchPrices([] {
 
 const Feature mergePrices([] {
   atLogin([](Player& p, auto&) {
-    if (hasMergePrices(p.world)) p.push(MergeProtectStateNotify{1});
+    if (isRunning(p.world, mergeProtection)) p.push(MergeProtectStateNotify{1});
   });
-  answer<MergeProtectStateReq>(
-      [](Player& p, auto&) { return MergeProtectStateNotify{hasMergePrices(p.world)}; });
+  answer<MergeProtectStateReq>([](Player& p, auto&) {
+    return MergeProtectStateNotify{isRunning(p.world, mergeProtection)};
+  });
   onStage(mergeProtection, [](World& world, const Stage& stage) {
     tell(world, Topic{TopicKind::Everyone}, MergeProtectStateNotify{stage.state != 0});
   });
@@ -42,7 +43,12 @@ const Feature mergePrices([] {
 }  // namespace
 
 Running activitiesIn(const World& world) {
-  return [&world](std::int32_t id) { return iconOf(world, id); };
+  return [&world](std::int32_t id) {
+    const Stage stage = stageOf(world, id);
+    const bool hasJustEnded =
+        stage.state == 0 && stage.run > 0 && world.now < stage.from + double(lateTaps);
+    return hasJustEnded ? stateOf(world, id).icon : iconOf(world, id);
+  };
 }
 
 std::int64_t salePrice(const World& world, TimerKind kind, std::int64_t gold) {
@@ -55,6 +61,6 @@ std::int64_t salePrice(const World& world, int tier, std::int64_t gold) {
   return prices ? random(prices->lowest, prices->highest) : gold;
 }
 
-bool hasMergePrices(const World& world) { return isRunning(world, mergeProtection); }
+bool hasMergePrices(const World& world) { return activitiesIn(world)(mergeProtection).has_value(); }
 
 }  // namespace server

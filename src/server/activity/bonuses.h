@@ -6,7 +6,10 @@
 // What running activities change in the server's other features.
 namespace server {
 
-// For the rules of kite/rule/activity/bonuses.h.
+// Seconds that a tap may need to reach the server. What was free or cheaper then still is.
+constexpr std::int64_t lateTaps = 2;
+
+// For the rules of kite/rule/activity/bonuses.h. What has ended while a tap was on its way counts.
 kite::activity::Running activitiesIn(const World& world);
 
 // The gold that finishes a timer. During the sale it is a price within the announced range.

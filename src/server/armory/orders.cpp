@@ -20,7 +20,6 @@ namespace {
 
 constexpr auto deadline = "order";
 constexpr std::int64_t refundRate = 8000;  // of 10000
-constexpr std::int64_t lateTaps = 2;  // seconds in which a free end may reach the server too early
 
 std::map<std::int32_t, OrderKind>& kinds() {
   static std::map<std::int32_t, OrderKind> kinds;

@@ -17,8 +17,9 @@ namespace {
 
 using namespace GameDef;
 
+// Exactly while it runs: the attempts that it adds to a day are taken back at its end.
 std::int64_t rateOf(const World& world, std::int32_t actId, std::string_view column) {
-  return whileRunning(activitiesIn(world), actId, column).number();
+  return whileRunning([&](auto id) { return iconOf(world, id); }, actId, column).number();
 }
 
 // Bonuses of returning players.
