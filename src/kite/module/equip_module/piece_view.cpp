@@ -1,5 +1,6 @@
 #include "kite/module/equip_module/piece_view.h"
 
+#include "kite/core/number.h"
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -159,7 +160,7 @@ NodeRef shopPieceRow(const EquipTableCfg& row) {
 std::string priceText(const Needs& price) {
   std::string text;
   for (const auto& need : price) {
-    const auto name = nameInText(need.id), count = formatNumber(double(need.count));
+    const auto name = nameInText(need.id), count = grouped(need.count);
     addToList(text,
               colored(resourceItem(need.id) ? count + " " + name : name + " ×" + count, COLOR_5));
   }

@@ -1,6 +1,7 @@
 #include "kite/module/troop_module/army_repair_page.h"
 
 #include "engine/sprite.h"
+#include "kite/core/number.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/role/role.h"
 #include "kite/event/troop/army.h"
@@ -53,7 +54,7 @@ void repair(std::int32_t id, Money money) {
   if (money == Money::Gold) {
     confirm(
         id == allUnits ? "ArmyRepairPage:onGoldRepairClick" : "ArmyRepairCell:onGoldRepairClick",
-        [=] { return getLang("army_72", formatNumber(double(price()))); });
+        [=] { return getLang("army_72", grouped(price())); });
   } else if (id == allUnits && role().baoShi < price()) {
     confirm("ArmyRepairPage.onBaoshiRepairClick", getLang("army_58"));
   } else {

@@ -1,5 +1,6 @@
 #include "kite/module/world_module/map_checks.h"
 
+#include "kite/core/number.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/commander/commander_manager.h"
@@ -51,7 +52,7 @@ void askToScout(std::string alertName, std::int32_t level, const std::string& na
                 const std::function<void(std::int64_t price)>& send) {
   const auto price = scoutPrice(level);
   ask({.name = std::move(alertName),
-       .text = getLang("world_detect", formatNumber(double(price)), subColorStr(name)),
+       .text = getLang("world_detect", grouped(price), subColorStr(name)),
        .yes = [=] { send(price); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
        .price = {GameDef::ITEM_GEM, price}});
