@@ -82,9 +82,11 @@ TEST_F(Contender, AChallengeIsCheckedInOrder) {
 
 TEST_F(Contender, TheCooldownRunsOnThroughRefreshesAndIsNotPaidForAnOpponentWhoHasMoved) {
   openLadder(1, true, 1, 5, 130);
+  press("challenge4");
+  ASSERT_TRUE(showing(getLang("arena_1025", 6)));
   pass(100);
   receive(ArenaBuyTimesRsp{6});
-  press("challenge4");
+  play(0.6);
   ASSERT_TRUE(showing(getLang("arena_1025", 2)));
   receive(ArenaInfoRsp{.arenaRank = {{rival + 1, 4}, {me, 5}}, .times = 1, .cdTime = {30}});
   tap("Confirm");

@@ -105,6 +105,18 @@ TEST_F(Member, KeepsWhatHeTypedUntilItIsAccepted) {
   }
 }
 
+TEST_F(Member, ReadsTheNextPriceAlsoWhenTheLastPurchaseIsAnsweredLate) {
+  receive(PlayerLoginRes{.playerData = {{{"junTuanId", ownCorps}, {"jinBi", 100}}, {}}});
+  receive(CorpsTreasureInfoRsp{});
+  open(TeamTreasureMod{});
+  play(0.5);
+  tap(stage.root().find("team_refresh")->toScreen({20, 20}));
+  ASSERT_TRUE(showing(getLang("team_refresh_ask", 10)));
+  receive(CorpsTreasureInfoRsp{.reFreshNum = 1});
+  play(0.2);
+  EXPECT_TRUE(showing(getLang("team_refresh_ask", 20)));
+}
+
 TEST_F(Member, WhoSwitchesCorpsForgetsTheOldOneAndAsksForTheNew) {
   sent<CorpsInfoReq>();
   receive(PlayerAttrNotify{{{107, 8}}});

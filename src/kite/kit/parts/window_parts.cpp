@@ -28,13 +28,14 @@ Ref<look::Button> pricedButton(const char* textKey, ItemCount price, std::functi
   return button;
 }
 
-void spendGold(const std::string& question, std::int64_t gold, std::function<void()> pay) {
-  if (gold <= 0) return pay();
+void spendGold(const std::string& question, std::function<std::int64_t()> gold,
+               std::function<void()> pay) {
+  if (gold() <= 0) return pay();
   ask({.name = "spendGold:" + question,
-       .text = getLang(question, gold),
+       .text = [=] { return getLang(question, gold()); },
        .yes = std::move(pay),
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
-       .price = {GameDef::ITEM_GOLD, gold}});
+       .price = {GameDef::ITEM_GOLD, gold()}});
 }
 
 std::string outOf(std::int64_t value, std::int64_t most) {

@@ -15,8 +15,13 @@ engine::Ref<look::Button> rowButton(const char* textKey, std::function<void()> p
 // A button that shows its price, and leads to where there is more if the player can't pay it.
 engine::Ref<look::Button> pricedButton(const char* textKey, ItemCount price,
                                        std::function<void()> pay);
-// Asks before gold is spent; what costs nothing is done at once.
-void spendGold(const std::string& question, std::int64_t gold, std::function<void()> pay);
+// Asks before gold is spent; what costs nothing is done at once. Give a function for a price that
+// rises with each purchase: the answer to the last one may come while the question is open.
+void spendGold(const std::string& question, std::function<std::int64_t()> gold,
+               std::function<void()> pay);
+inline void spendGold(const std::string& question, std::int64_t gold, std::function<void()> pay) {
+  spendGold(question, [gold] { return gold; }, std::move(pay));
+}
 
 std::string outOf(std::int64_t value, std::int64_t most);  // "1,200 / 5,000"
 

@@ -42,19 +42,17 @@ void offerChallenge(const char* questionKey) {
 
 // The list may change while a question is open; then the rank would name somebody else.
 bool isStillListed(const ArenaRankEntry& opponent) {
-  const bool isListed = arena().roleAt(opponent.rank) == opponent.roleId;
-  if (!isListed) showTip("error_22901");
-  return isListed;
+  return arena().roleAt(opponent.rank) == opponent.roleId;
 }
 
 void challenge(const ArenaRankEntry& opponent) {
-  if (!isStillListed(opponent)) return;
+  if (!isStillListed(opponent)) return showTip("error_22901");
   if (arena().getFormationInfo().unitList.empty()) return turnToFormation("arena_1022");
   if (arena().getArenaInfo()->times <= 0) return offerChallenge("arena_1024");
   if (arena().getCdTime() <= 0) return arena().reqArenaChallengeReq(opponent.rank);
   ask({.name = "ChallengeCell:removeCdTime",
-       .text = getLang("arena_1025", arena().cooldownPrice()),
-       .still = [opponent] { return isStillListed(opponent); },
+       .text = [] { return getLang("arena_1025", arena().cooldownPrice()); },
+       .still = [opponent] { return isStillListed(opponent) && arena().getCdTime() > 0; },
        .yes = [opponent] { arena().reqArenaCleanCdTimeReq(opponent.rank); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
        .price = {GameDef::ITEM_GOLD, arena().cooldownPrice()}});

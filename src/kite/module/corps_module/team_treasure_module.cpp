@@ -13,12 +13,13 @@ using look::ButtonKind;
 
 TeamTreasureManager& treasure() { return the<TeamTreasureManager>(); }
 
-NodeRef goldAction(const char* label, const char* question, std::int64_t gold,
+NodeRef goldAction(const char* label, const char* question, std::int64_t (*price)(),
                    TreasureAction action, const TreasureChest& chest, bool atLimit = false) {
-  auto button = pricedButton(label, {GameDef::ITEM_GOLD, gold}, [=] {
-    spendGold(question, gold, [=] { treasure().reqCorpsTreasureOperaReq(action, chest); });
+  auto button = pricedButton(label, {GameDef::ITEM_GOLD, price()}, [=] {
+    spendGold(question, price, [=] { treasure().reqCorpsTreasureOperaReq(action, chest); });
   });
   button->setGray(atLimit);
+  button->setName(label);
   return button;
 }
 
@@ -45,13 +46,15 @@ NodeRef actionsFor(const TreasureChest& chest, TreasureList list) {
   if (chest.status == TreasureChest::Ready)
     return rowButton("common_10001", send(ClaimChest), ButtonKind::Green);
   if (list == CorpsChests)
-    return goldAction("team_explore", "team_explore_ask",
-                      state.getSeekCost(state.getExploringCount()), ExploreChest, chest,
-                      state.isSeekingLimit() || state.getSurplusSeekCount() <= 0);
+    return goldAction(
+        "team_explore", "team_explore_ask",
+        [] { return treasure().getSeekCost(treasure().getExploringCount()); }, ExploreChest, chest,
+        state.isSeekingLimit() || state.getSurplusSeekCount() <= 0);
   if (list == HelpChests && chest.status == TreasureChest::Waiting)
-    return goldAction("team_help", "team_chest_help_ask",
-                      state.getHelpCost(state.getHelpingCount()), HelpWithChest, chest,
-                      state.isHelpingLimit() || state.getSurplusHelpCount() <= 0);
+    return goldAction(
+        "team_help", "team_chest_help_ask",
+        [] { return treasure().getHelpCost(treasure().getHelpingCount()); }, HelpWithChest, chest,
+        state.isHelpingLimit() || state.getSurplusHelpCount() <= 0);
   if (list == HelpChests) return nullptr;
   if (!chest.asked) return rowButton("common_help", send(AskHelpWithChest), ButtonKind::Green);
   return pricedButton("team_open_now",
@@ -100,14 +103,14 @@ NodeRef allowance() {
 }
 
 NodeRef refreshBar() {
-  const auto& state = treasure();
-  const auto next = countdownLabel(state.getNextFlushTime(), [](double left) {
+  const auto next = countdownLabel(treasure().getNextFlushTime(), [](double left) {
     return getLang("team_chests_refresh", formatTime(left));
   });
-  return row({.padding = {20, 12, 26, 0}},
-             {grow(next), goldAction("team_refresh", "team_refresh_ask",
-                                     state.getFlushCost(state.getFlushCount()), RefreshChests, {},
-                                     state.isFlushLimit())});
+  auto refresh = goldAction(
+      "team_refresh", "team_refresh_ask",
+      [] { return treasure().getFlushCost(treasure().getFlushCount()); }, RefreshChests, {},
+      treasure().isFlushLimit());
+  return row({.padding = {20, 12, 26, 0}}, {grow(next), refresh});
 }
 
 Tab tab(const char* label, TreasureList list, const char* none, Header header = {}) {

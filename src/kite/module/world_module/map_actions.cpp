@@ -47,6 +47,7 @@ void relocateInWarlordWar(std::int32_t pos, const WARLORD_FACTS& war) {
   ask({.name = price == 0 ? "BuildCircleModule:migrate.free" : "BuildCircleModule:migrate.money",
        .text = getLang("kf_warlord_66", price == 0 ? "" : getLang("kf_warlord_64", price),
                        numToTile(pos).x, numToTile(pos).y),
+       .still = [made = war.movesMade] { return answerTo<WARLORD_FACTS>().movesMade == made; },
        .yes = [pos] { dispatchEvent(WARLORD_MOVE_BASE{pos}); }});
 }
 

@@ -25,11 +25,12 @@ void hunt(int kind) {
   };
   if (isFree(kind)) return send(0);
   const auto [price, coins] = ActivityServices::getTreasureCost(kind);
-  const auto missing = coins - itemThing(ITEM_LUCKY_COIN).owned;
+  const auto owned = itemThing(ITEM_LUCKY_COIN).owned, missing = coins - owned;
   if (missing <= 0) return send(1);
   const auto gold = price / coins * missing;
   ask({.name = "WeaponTreasure:buyCoins",
        .text = getLang("act1004_buy", gold, missing),
+       .still = [owned] { return itemThing(ITEM_LUCKY_COIN).owned >= owned; },
        .yes = [send] { send(1); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
        .price = {ITEM_GOLD, gold}});

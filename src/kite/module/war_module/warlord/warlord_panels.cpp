@@ -47,6 +47,10 @@ void useProtection() {
   if (!price) return showTip("kf_warlord_67");
   ask({.name = "KfWarlordSkillPanel.onClick",
        .text = getLang("kf_warlord_65", *price == 0 ? "" : getLang("kf_warlord_64", *price)),
+       .still =
+           [used = own->skill1] {
+             return warlord().getSelfInfo() && warlord().getSelfInfo()->skill1 == used;
+           },
        .yes =
            [] {
              warlord().reqWarlordSkilUse(WarlordProtection);

@@ -153,10 +153,10 @@ NodeRef battleBar() {
     return barOfButtons(
         {automatic,
          wideButton("property_gongji", [] { boss().reqWorldBossFightReq(); }, ButtonKind::Red)});
-  const auto gold = boss().getSpeedCostValue();
+  const auto gold = [] { return boss().getSpeedCostValue(); };
   auto time = countdownLabel(boss().getLeftTime(),
                              [](double left) { return getLang("boss_arrives", formatTime(left)); });
-  auto hurry = pricedButton("armory_speed_up", {ITEM_GOLD, gold}, [gold] {
+  auto hurry = pricedButton("armory_speed_up", {ITEM_GOLD, gold()}, [gold] {
     spendGold("boss_speed_ask", gold, [] { boss().reqWorldBossAccReq(); });
   });
   hurry->setKind(ButtonKind::Blue);
