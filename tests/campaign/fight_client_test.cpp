@@ -240,6 +240,17 @@ TEST_F(Fight, RepairsForGoldAreAskedForAndNeverCostMoreThanWasTold) {
   EXPECT_TRUE(showing("All your units are ready for duty."));
 }
 
+TEST_F(Fight, ASweepTellsWhatTheRepairsCostByNow) {
+  receive(WeaponInfoRsp{{{tank, 8}}});
+  open(SweepMod{.id = 1301, .isJinbiReapir = true, .troop = troop});
+  play(0.5);
+  tap("Start");
+  ASSERT_TRUE(showing(getLang("sweep_askGold")));
+  receive(WeaponInjuredNotify{{{tank, 50}}});
+  play(0.2);
+  EXPECT_TRUE(showing(getLang("sweep_askGold_now", 50)));
+}
+
 TEST_F(Fight, SweepGoesOnRunByRunUntilSomethingEndsIt) {
   const std::pair<std::function<void()>, std::size_t> cases[] = {
       {[&] { receive(FightSweepRsp{.result = 1}); }, 1},

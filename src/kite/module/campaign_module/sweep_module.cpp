@@ -112,14 +112,18 @@ class SweepModule final : public DialogModule {
     if (isSweeping()) return stop("sweep_stopped");
     const int runs = _picker->value();
     if (!sweep().isJinbiReapir) return start(runs);
-    const auto gold = the<ArmoryManager>().getInjureCost(ArmoryManager::Money::Gold);
+    // A troop may bring home more of them while the question is open.
+    const auto gold = [] { return the<ArmoryManager>().getInjureCost(ArmoryManager::Money::Gold); };
+    const auto question = [gold] {
+      return gold() > 0 ? getLang("sweep_askGold_now", gold()) : getLang("sweep_askGold");
+    };
     ask({.name = "SweepModule:onGoldRepair",
-         .text = gold > 0 ? getLang("sweep_askGold_now", gold) : getLang("sweep_askGold"),
+         .text = question,
          .still = [] { return isOpen<SweepMod>() && !isSweeping(); },
          .yes = guard([this, runs] { start(runs); }),
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
          // Without anybody to repair yet there is no price, and so no silence.
-         .price = gold > 0 ? ItemCount{GameDef::ITEM_GOLD, gold} : ItemCount()});
+         .price = gold() > 0 ? ItemCount{GameDef::ITEM_GOLD, gold()} : ItemCount()});
   }
 
   void start(int runs) {
