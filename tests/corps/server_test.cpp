@@ -577,6 +577,23 @@ TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
             Code::CorpsTooSoon);
 }
 
+TEST_F(Crew, PaysTheSalaryOfADayToWhoeverHeldTheOfficeFirst) {
+  constexpr std::int32_t appoint = 0, dismiss = 1, dismissedMail = 1409;
+  member.ask(CongressDonateReq{3});
+  member.ask(CongressCorpsPollReq{1, 3});
+  server.pass(86400);
+  chief.ask(CongressSetOfficerReq{appoint, member.id, 2});
+  chief.ask(CongressSetOfficerReq{appoint, deputy.id, 2});
+  const auto mails = member.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  const auto letter = std::ranges::find(mails, dismissedMail, &MailRecord::cfgId);
+  ASSERT_NE(letter, mails.end());
+  EXPECT_TRUE(letter->hasReward()) << "it was not claimed yet";
+  EXPECT_EQ(deputy.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
+  chief.ask(CongressSetOfficerReq{dismiss, deputy.id, 2});
+  chief.ask(CongressSetOfficerReq{appoint, member.id, 3});
+  EXPECT_EQ(member.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
+}
+
 TEST_F(Crew, GovernsOnlyItsOwnServer) {
   Phone foreigner(server, "foreigner");
   server.change(foreigner.id, [](Player& p) {

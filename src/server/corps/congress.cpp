@@ -81,21 +81,28 @@ void formGovernment(const World& world, Congress& congress, const Corps& corps) 
       congress.offices[office.id] = members.extract(members.begin()).value();
 }
 
-// Pays the salaries of the day that has ended which nobody has claimed.
+// The office's salary for the day of the congress, if the player who held it could still claim it.
+std::vector<ItemCount> unclaimedSalary(const Player& p, Congress& congress, std::int32_t office) {
+  const auto& own = p.read<CongressDay>();
+  const auto salary = requiredRow<GuohuiGuanzhiCfg>(office).tax;
+  if (contains(congress.taxed, office) || (own.day == congress.day && own.collected) ||
+      congress.gems < salary || !wasThere(p, {congress.day, congress.day}))
+    return {};
+  congress.taxed.push_back(office);
+  congress.gems -= salary;
+  note(p.world, congress.treasuryEvents, Collected,
+       p.role.jueSeMing + "#" + std::to_string(salary));
+  return {{GameDef::ITEM_GEM, salary}};
+}
+
+// When the day has ended.
 void mailSalaries(World& world, Congress& congress) {
   constexpr std::int32_t yesterdaysMail = 2101;
   for (const auto& [id, holder] : congress.offices) {
-    if (!isHuman(holder) || contains(congress.taxed, id)) continue;
+    if (!isHuman(holder)) continue;
     Player p(world, holder);
-    const auto& own = p.read<CongressDay>();
-    const auto salary = requiredRow<GuohuiGuanzhiCfg>(id).tax;
-    if ((own.day == congress.day && own.collected) || congress.gems < salary ||
-        !wasThere(p, {congress.day, congress.day}))
-      continue;
-    congress.gems -= salary;
-    note(world, congress.treasuryEvents, Collected,
-         p.role.jueSeMing + "#" + std::to_string(salary));
-    sendMail(p, {.cfgId = yesterdaysMail, .items = {{GameDef::ITEM_GEM, salary}}});
+    if (const auto salary = unclaimedSalary(p, congress, id); !salary.empty())
+      sendMail(p, {.cfgId = yesterdaysMail, .items = salary});
   }
 }
 
@@ -204,9 +211,14 @@ CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
   if (m.officeId == presidentOffice || !config<GuohuiGuanzhiCfg>().find(m.officeId))
     refuse(Code::Impossible);
   const auto line = officeLine(p.world, m.officeId, citizen(p, m.roleId).id);
-  const auto held = congress.offices.find(m.officeId);
-  const std::set<RoleId> concerned{m.roleId,
-                                   held == congress.offices.end() ? m.roleId : held->second};
+  std::set<RoleId> concerned{m.roleId};
+  std::vector<ItemCount> salary;  // comes with the letter of dismissal
+  if (const auto held = congress.offices.find(m.officeId); held != congress.offices.end()) {
+    Player former(p.world, held->second);
+    concerned.insert(former.id);
+    salary = unclaimedSalary(former, congress, m.officeId);
+    if (!salary.empty()) ofToday<CongressDay>(former).collected = true;
+  }
   if (m.type != 0) {
     if (officeOf(congress, m.roleId) != m.officeId) refuse(Code::NoCongressOffice);
     congress.offices.erase(m.officeId);
@@ -218,9 +230,13 @@ CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
   for (const auto id : concerned) {
     Player holder(p.world, id);
     tellTax(holder, congress);
-    if (id != p.id)
-      sendMail(holder, {officeOf(congress, id) == m.officeId ? appointedMail : dismissedMail,
-                        {p.role.jueSeMing, MailArgument::text(m.officeId)}});
+    if (id == p.id) continue;
+    SystemMail letter{appointedMail, {p.role.jueSeMing, MailArgument::text(m.officeId)}};
+    if (officeOf(congress, id) != m.officeId) {
+      letter.cfgId = dismissedMail;
+      letter.items = salary;
+    }
+    sendMail(holder, letter);
   }
   tell(p.world, congressWindow(p), officersOf(p.world, congress));
   return {m.type, line};
