@@ -133,6 +133,14 @@ TEST_F(CityWar, OnlyCenterCitiesStayDamagedAfterTheNextWar) {
   cheat(anna, "stage cityWar 1");
   EXPECT_EQ(record(millbrook).damage, 1000);
   EXPECT_EQ(record(freeport).damage, 0);
+  server.change(anna.id, [](Player& p) {
+    populateBy(p.world, 1);
+    Player standIn(p.world, firstStandInId);
+    enterCorps(standIn, p.role.junTuanId);
+    makeChief(p.world, changeCorps(p), standIn.id);
+  });
+  cheat(anna, "stage cityWar 0");
+  EXPECT_EQ(record(millbrook).damage, 0) << "a stand-in chief orders the repairs";
 }
 
 TEST_F(CityWar, AMailTellsWhyATroopReturnsWithoutABattle) {

@@ -56,6 +56,17 @@ struct Crew : testing::Test {
   void changeCorps(const std::function<void(Corps&)>& change) {
     server.change(chief.id, [&](Player& p) { change(server::changeCorps(p)); });
   }
+  void takeStandInAsChief() {
+    server->change([](World& world) {
+      populateBy(world, 1);
+      Player standIn(world, firstStandInId);
+      enterCorps(standIn, 1);
+      makeChief(world, world.all<Corps>().change(1), standIn.id);
+    });
+  }
+  void passMidnight() {
+    server.pass(timeOn(dayOf(server.world().now) + 1) + 3600 - server.world().now);
+  }
   const Role& roleOf(const Phone& phone) { return roleAt(server.world(), phone.id); }
 
   LocalServer server;
@@ -525,16 +536,11 @@ TEST_F(Crew, SoundsTheAlarmAgainOnlyAfterAPause) {
 }
 
 TEST_F(Crew, IsToldAtMidnightWhomItsChiefHasPutIntoOffice) {
-  server->change([](World& world) {
-    populateBy(world, 1);
-    Player standIn(world, firstStandInId);
-    enterCorps(standIn, 1);
-    makeChief(world, world.all<Corps>().change(1), standIn.id);
-  });
+  takeStandInAsChief();
   const auto mailsOfNextDay = [&] {
     member.heard();
     const auto midnight = timeOn(dayOf(server.world().now) + 1);
-    server.pass(midnight + 3600 - server.world().now);
+    passMidnight();
     std::map<std::int32_t, std::int64_t> gems;  // by template
     for (const auto& push : member.heard().all<MailInfoNotify>())
       for (const auto& mail : push.mailList)
@@ -547,6 +553,26 @@ TEST_F(Crew, IsToldAtMidnightWhomItsChiefHasPutIntoOffice) {
   const auto mails = mailsOfNextDay();
   EXPECT_FALSE(mails.contains(elected)) << "the office is the same";
   EXPECT_GT(mails.contains(unclaimed) ? mails.at(unclaimed) : 0, 0) << "the salary";
+}
+
+TEST_F(Crew, SharesItsSpoilsEachNightUnderAStandIn) {
+  constexpr std::int32_t order = 24000006, speedUp = 24000005;
+  takeStandInAsChief();
+  const auto received = [&](std::int32_t item) {
+    std::vector<std::int64_t> counts;
+    for (const Phone* phone : {&chief, &deputy, &member})
+      counts.push_back(counted(look(server.world(), phone->id), measure(Deed::Gained, item)));
+    return counts;
+  };
+  for (const std::int64_t days : {1, 2, 3}) {
+    changeCorps([=](Corps& corps) {
+      corps.spoils[order] = 30;
+      corps.warGifts = {{1, speedUp, 1}};
+    });
+    passMidnight();
+    EXPECT_EQ(received(order), std::vector(3, 8 * days)) << "a quarter each";
+  }
+  EXPECT_EQ(received(speedUp), std::vector<std::int64_t>(3, 1)) << "one after the other";
 }
 
 TEST_F(Crew, CallsOnlyThoseWhoWantToHearOfIt) {

@@ -208,10 +208,13 @@ void tellWar(Player& p, std::int32_t mapId) {
   p.push(HkfActInfoNotity{stage.state, stage.run, {servers.begin(), servers.end()}});
 }
 
-// Only center cities have to be repaired. All others recover with each war.
+// Center cities have to be repaired, as stand-in chiefs do by the next war. All others recover with
+// each war.
 void recover(World& world, const ChengShiCfg& city) {
   const auto& record = cityRecord(world, city.id);
-  const bool isRepaired = hasStyle(city.id, ZhuChengShuXingCfg::Center);
+  const auto* corps = world.all<Corps>().find(record.holder);
+  const bool isRepaired = hasStyle(city.id, ZhuChengShuXingCfg::Center) &&
+                          !(corps && isStandIn(chiefOf(world, *corps)));
   if (record.robbed == 0 && (isRepaired || record.damage == 0)) return;
   auto& recovered = changeCity(world, city.id);
   recovered.robbed = 0;

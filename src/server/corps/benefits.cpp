@@ -2,6 +2,8 @@
 #include "server/corps/benefits.h"
 
 #include "kite/rule/bag/item.h"
+#include "kite/rule/item_sum.h"
+#include "kite/rule/rates.h"
 #include "server/bag/bag.h"
 #include "server/command.h"
 #include "server/deeds.h"
@@ -164,6 +166,41 @@ CorpsRewardAssignRsp handOut(Player& p, const CorpsRewardAssignReq& m) {
   return {m.type, m.itemId, m.pos, m.amount};
 }
 
+// Once a day a stand-in chief shares out everything equally. Stand-ins have no economy, so their
+// own shares just go.
+void shareOut(Player& human) {
+  const auto* led = human.world.all<Corps>().find(human.role.junTuanId);
+  if (!led || !isStandIn(chiefOf(human.world, *led))) return;
+  std::vector<ItemCount> won;
+  for (const auto& [id, count] : led->spoils) addItems(won, {{id, count}});
+  for (const auto& gift : led->warGifts) addItems(won, {{gift.itemId, gift.count}});
+  if (won.empty()) return;
+  std::vector<RoleId> humans;
+  for (const auto& seat : led->members)
+    if (isHuman(seat.roleId)) humans.push_back(seat.roleId);
+  // Where there isn't one for each, somebody else comes first the next day.
+  std::ranges::rotate(humans, humans.begin() + dayOf(human.world) % std::ssize(humans));
+  for (auto left = won; const RoleId id : humans) {
+    std::vector<ItemCount> share;
+    for (std::size_t i = 0; i < won.size(); ++i) {
+      const auto equal = divided(won[i].count, std::ssize(led->members), Round::Up);
+      share.push_back({won[i].id, std::min(equal, left[i].count)});
+      left[i].count -= share.back().count;
+    }
+    std::erase_if(share, [](auto& item) { return item.count == 0; });
+    if (share.empty()) continue;
+    Player member(human.world, id);
+    giveAll(member, share);
+    sendMail(member, {.cfgId = spoilsMail,
+                      .args = {playerLine(human.world, chiefOf(human.world, *led)).name,
+                               MailArgument::items(share)}});
+  }
+  Corps& corps = changeCorps(human);
+  corps.spoils.clear();
+  corps.warGifts.clear();
+  tellWelfare(human.world, corps);
+}
+
 // The corps ends with its last member, who could have handed out all of this as its chief.
 void claimStores(Player& p) {
   Corps& corps = changeCorps(p);
@@ -181,6 +218,7 @@ void answerWelfare() {
     return CorpsWelfareReceiveRsp{m.welType, p.read<CorpsLife>().wage - before};
   });
   answer<CorpsRewardAssignReq>(handOut);
+  due("day", [](Player& p, auto) { shareOut(p); });
   answer<CorpsHonorInfoReq>([](Player& p, auto&) { return honorInfo(p); });
   answer<CorpsMemberHonorRankReq>([](Player& p, auto&) {
     const Corps& corps = corpsOf(p);
