@@ -5,6 +5,7 @@
 #include "kite/rule/chat/markup.h"
 #include "kite/rule/role/name.h"
 #include "server/answer.h"
+#include "server/names.h"
 #include "server/service/friends.h"
 #include "server/stand_ins.h"
 
@@ -90,7 +91,7 @@ void showRecords(Run& run) {
     auto& row = run.state.put(index++);
     row.status = status == ReceivedGift && hasGiftOfToday(run, value) ? AnsweredGift : status;
     row.value = value;
-    row.value1 = value1;
+    row.value1 = nameToday(run.p.world, value, value1);
     row.value2 = value2;
   }
 }

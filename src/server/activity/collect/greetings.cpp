@@ -6,6 +6,7 @@
 #include "server/activity/task/dealt_tasks.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/names.h"
 #include "server/stand_ins.h"
 
 // Greeting cards.
@@ -43,7 +44,7 @@ void showLetters(Run& run) {
     auto& row = run.state.put(index++);
     row.status = letter.isRead ? ActClaimed : ActUnmet;
     row.value = letter.from;
-    row.value1 = letter.name;
+    row.value1 = nameToday(run.p.world, letter.from, letter.name);
     row.value2 = letter.text;
   }
 }
