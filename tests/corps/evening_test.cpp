@@ -55,7 +55,11 @@ Items operator+(Items one, const Items& other) {
 // twice. SEED=7 plays another evening than the usual ones.
 struct Evening : testing::TestWithParam<int> {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};  // a Monday
-  Phone anna{server, "anna"}, boris{server, "boris"}, clara{server, "clara"};
+  static constexpr const char* accounts[] = {"anna", "boris", "clara"};
+  std::optional<Phone> phones[3];
+  Phone &anna = phones[0].emplace(server, accounts[0]),
+        &boris = phones[1].emplace(server, accounts[1]),
+        &clara = phones[2].emplace(server, accounts[2]);
   std::mt19937 random{unsigned(GetParam())};
   std::set<std::int64_t> rich;            // the two corps that have something to claim
   std::map<RoleId, bool> wasInRichToday;  // so that another one brings nothing new
@@ -236,24 +240,36 @@ struct Evening : testing::TestWithParam<int> {
     expectNothingLostOrTwice(who, "has a new name", [&] { who.ask(RenameReq{nextName()}); });
   }
 
-  void sleep() {
+  // As if the game had been closed for so long.
+  void reopen(double seconds) {
+    for (auto& phone : phones) phone.reset();
+    while (!server.world().online.empty()) server.step();
+    server.restart(seconds);
+    for (std::size_t i = 0; i < 3; ++i) phones[i].emplace(server, accounts[i]);
+  }
+
+  // The game goes on or is closed.
+  void sleep(int nights = 1) {
     constexpr double minute = 60;
     server.pass(timeOn(dayOf(server.world()) + 1) - minute - server.clock.seconds());
-    const bool isSunday = weekdayOf(dayOf(server.world())) == 7;
+    const bool isWeekOver = nights > 1 || weekdayOf(dayOf(server.world())) == 7;
     std::map<Phone*, Items> expected, ofEvents;
     for (Phone* who : people()) {
-      expected[who] = received(*who) + (isSunday ? waiting(*who, {Lasting::Day, Lasting::Week})
-                                                 : waiting(*who, {Lasting::Day}));
+      who->ask(FetchServerTimeReq{});  // as clients do all the time
+      expected[who] = received(*who) + (isWeekOver ? waiting(*who, {Lasting::Day, Lasting::Week})
+                                                   : waiting(*who, {Lasting::Day}));
       ofEvents[who] = mailed(*who, eventMail);
     }
-    server.pass(2 * minute);
+    const double away = (nights - 1) * secondsOfDay + 2 * minute;
+    nights > 1 || below(2) == 0 ? reopen(away) : server.pass(away);
     for (Phone* who : people()) {
       // An event that ends at midnight has a mail of its own, also for what waited since earlier.
       const Items now = received(*who), fromEvents = mailed(*who, eventMail);
       for (const auto& [id, count] : expected[who] + now) {
         const auto missing = expected[who][id] - (now.contains(id) ? now.at(id) : 0);
         const auto brought = (fromEvents.contains(id) ? fromEvents.at(id) : 0) - ofEvents[who][id];
-        EXPECT_TRUE(missing >= 0 && missing <= brought)
+        // Later on other rewards expire as well.
+        EXPECT_TRUE((missing >= 0 || nights > 1) && missing <= brought)
             << "SEED=" << GetParam() << ", action " << number << ": at midnight "
             << roleOf(*who).jueSeMing << " misses " << missing << " of " << id;
       }
@@ -274,6 +290,7 @@ TEST_P(Evening, LosesNothingAndPaysNothingTwice) {
     if (action == 19) sleep();
     if (action > 19) dig(who);
   }
+  sleep(9);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Evening,
