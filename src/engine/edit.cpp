@@ -1,6 +1,7 @@
 #include "engine/edit.h"
 
 #include "engine/pen.h"
+#include "engine/text_layout.h"
 #include "engine/utf8.h"
 
 namespace engine {
@@ -341,6 +342,7 @@ void Edit::layout() {
   if (_style.wraps && _label->style().width != room.width) {
     TextStyle style = _label->style();
     style.width = room.width;
+    style.lines = typedLines;
     _label->setStyle(style);
   }
   Rect caret =

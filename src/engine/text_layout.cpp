@@ -50,6 +50,7 @@ class Setter {
         addShortened(*begin, end);
         break;
       }
+      if (_style.lines != typedLines) end = sharedEnd(*begin, end, width);
       addLine(*begin, end);
       begin = nextLine(end);
     }
@@ -105,6 +106,24 @@ class Setter {
     while (end < _atoms.size() && _atoms[end].character == U' ') ++end;
     if (end == _atoms.size()) return {};
     return end;
+  }
+
+  // Where the last word of these begins.
+  std::size_t lastWord(std::size_t begin, std::size_t end) const {
+    while (end > begin && _atoms[end - 1].character == U' ') --end;
+    while (end > begin + 1 && !mayBreak(_atoms[end - 2], _atoms[end - 1])) --end;
+    return end > begin ? end - 1 : begin;
+  }
+
+  // A line gives its last word to the next one if a paragraph would end there with a single word.
+  std::size_t sharedEnd(std::size_t begin, std::size_t end, float width) const {
+    const auto next = nextLine(end);
+    if (!next || _atoms[end].character == U'\n') return end;
+    const std::size_t last = lineEnd(*next, Break::Words, width), given = lastWord(begin, end);
+    const bool isAlone = lastWord(*next, last) == *next &&
+                         (last == _atoms.size() || _atoms[last].character == U'\n');
+    const bool hasEnough = lastWord(begin, given) > begin;
+    return isAlone && hasEnough && lineEnd(given, Break::Words, width) == last ? given : end;
   }
 
   int linesWithin(float width) const {

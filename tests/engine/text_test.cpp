@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/sprite.h"
+#include "engine/text_layout.h"
 #include "engine/utf8.h"
 #include "screen.h"
 
@@ -71,6 +72,27 @@ TEST(Text, CentredLinesAreAboutEquallyLong) {
         .size = 20, .width = textWidth(each.within, 20), .align = TextAlign::Centre};
     EXPECT_NEAR(make<Label>(each.text, style)->textWidth(), textWidth(each.longest, 20), 0.1)
         << each.text;
+  }
+}
+
+TEST(Text, NoWordEndsAParagraphAlone) {
+  struct Case {
+    const char *text, *within, *longest;
+    int most = 0;
+  };
+  for (const Case& each : std::initializer_list<Case>{
+           {"word word word a", "word word word", "word word"},
+           {"word word word a", "word word word", "word word word", typedLines},
+           {"word word word a\nword", "word word word", "word word"},
+           {"word word word a a", "word word word", "word word word"},
+           {"word word word a", "word word word", "word word", 2},
+           {"word word a", "word word", "word word"},  // or "word" would be alone
+           {"word word word wordwordword", "word word word", "word word word"},  // no room
+           {"中文中文中", "中文中文", "中文中"},
+       }) {
+    const TextStyle style{.size = 20, .width = textWidth(each.within, 20), .lines = each.most};
+    auto label = make<Label>(each.text, style);
+    EXPECT_NEAR(label->textWidth(), textWidth(each.longest, 20), 0.1) << each.text;
   }
 }
 
