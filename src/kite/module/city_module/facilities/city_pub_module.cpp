@@ -160,7 +160,8 @@ class CityPubModule final : public BaseWindow {
     _room->add(section(
         {row({.gap = 8}, {grow(richText(state + "\n" + getLang("city_pub_earned", earned.exp) +
                                         "   " + getLang("city_pub_guests", guests))),
-                          helpButton("CityPubModule:onClickTips", cityEpCommon().pubtips)}),
+                          helpButton("CityPubModule:onClickTips",
+                                     getLang(cityEpCommon().pubtips, cityEpCommon().jiuguantime))}),
          column({.gap = 8, .across = Align::Fill}, std::move(bars)),
          look::sectionHead(getLang("cityExpand_36"))}));
     _events->removeChildren();

@@ -11,6 +11,7 @@
 #include "kite/module/pager.h"
 #include "kite/module/phone_height.h"
 #include "kite/module/war_module/war_center.h"
+#include "kite/rule/common.h"
 #include "look/festive/banner.h"
 
 namespace kite {
@@ -117,7 +118,10 @@ class YanxiPanel final : public BasePage {
     auto carousel =
         stack({stage, grow(row({.padding = {14, 0}}, {_arrows[0], space(), _arrows[1]}))});
     auto head = row({.gap = 12, .padding = {20, 6, 14, 0}, .height = 60},
-                    {_attempts, space(), helpButton("YanxiPanel:onClickTips", "juntuanyanxitips")});
+                    {_attempts, space(),
+                     helpButton("YanxiPanel:onClickTips",
+                                getLang("juntuanyanxitips", commonCfg("drillAttempts"),
+                                        commonCfg("drillSeconds") / 60))});
     auto banner = pageBanner("jade radar radar-dish",
                              {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
     return grow(column({.across = Align::Fill}, {banner, head, grow(stack({carousel})), _foot}));

@@ -11,6 +11,7 @@
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/tile_sheet.h"
+#include "kite/rule/common.h"
 #include "look/scenery/world.h"
 
 namespace kite {
@@ -53,15 +54,15 @@ class TeamYanxiCityInfoModule final : public TileSheet {
 
   Nodes facts() override {
     const auto buff = std::ranges::find(_defense.buffList, piercingProperty, &KeyInt64::key);
-    return {
-        drillDefenseBar(_defense.hpCur, _defense.hpMax),
-        buff == _defense.buffList.end()
-            ? nullptr
-            : centred(getLang("team_yanxi_43", buff->value), look::bodyText(18, COLOR_6)),
-        look::sectionHead(getLang("cityBattle_1004")), defenderRows(_defense.troopList),
-        row({.gap = 12}, {make<Label>(getLang("team_yanxi_energy", drill().getYanxiNengLiang()),
-                                      look::bodyText(18)),
-                          helpButton("TeamYanxiCityInfoModule:onClickTips", "yanxigongjitips")})};
+    return {drillDefenseBar(_defense.hpCur, _defense.hpMax),
+            buff == _defense.buffList.end()
+                ? nullptr
+                : centred(getLang("team_yanxi_43", buff->value), look::bodyText(18, COLOR_6)),
+            look::sectionHead(getLang("cityBattle_1004")), defenderRows(_defense.troopList),
+            row({.gap = 12}, {make<Label>(getLang("team_yanxi_energy", drill().getYanxiNengLiang()),
+                                          look::bodyText(18)),
+                              helpButton("TeamYanxiCityInfoModule:onClickTips",
+                                         getLang("yanxigongjitips", commonCfg("drillEnergy")))})};
   }
 
   Nodes buttons() override {

@@ -69,7 +69,8 @@ class ConquestBetsModule final : public TabUIModule {
     return column({.across = Align::Fill},
                   {grow(TabUIModule::initUI()),
                    look::bottomBar({_record, helpButton("ConquestBetsModule:onClickTips",
-                                                        "conquest_bet_rules")})});
+                                                        getLang("conquest_bet_rules",
+                                                                conquestSettings().beilv))})});
   }
   void doRefresh() override {
     _record->badge().setDot(conquest().getRewardNum() > 0);

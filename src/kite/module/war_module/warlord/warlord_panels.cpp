@@ -76,7 +76,7 @@ NodeRef skillSheet(const KfWarlordSkillMod&) {
   }
   return sheet({infoRow({.left = itemIcon({GameDef::ITEM_WARLORD_PROTECT, 0}),
                          .title = usesLeft("kf_warlord_62", settings.mianzhan, own.skill1),
-                         .text = time ? "" : getLang("warlord_protection"),
+                         .text = time ? "" : getLang("warlord_protection", settings.baohu / 60),
                          .under = time,
                          .right = use}),
                 infoRow({.left = itemIcon({GameDef::ITEM_MIGRATE_CRS, 0}),
@@ -150,8 +150,11 @@ class KfWarlordRecoverModule final : public DialogModule {
                     grow(look::bar({.kind = mood.bar, .height = 28}, double(own.fanRong),
                                    double(own.fanRongMax), outOf(own.fanRong, own.fanRongMax)))}),
                row({.height = 34}, {hint(own)}), row({.gap = 12}, {repair, call}),
-               look::sectionHead(getLang("kf_warlord_18")), note(getLang(settings.des_1)),
-               look::sectionHead(getLang("kf_warlord_19")), note(getLang(settings.des_2))}));
+               look::sectionHead(getLang("kf_warlord_18")),
+               note(getLang(settings.des_1, settings.sunhuai / 100, settings.self_recovery,
+                            settings.other_recovery)),
+               look::sectionHead(getLang("kf_warlord_19")),
+               note(getLang(settings.des_2, settings.huimie / 60))}));
   }
 
   static NodeRef hint(const WarlordSelfInfoNotify& own) {

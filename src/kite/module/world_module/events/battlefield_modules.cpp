@@ -81,11 +81,15 @@ class SimulateBattleFieldModule final : public EventWindow {
   void askServer() override { askForAll(); }
   NodeRef header() override {
     const auto info = fieldInfo();
-    return withFigures(activityHeader(GameDef::YYHD_ACT_12166_ID, opensAt()),
-                       {{"range_challenges", grouped(std::max<std::int64_t>(
-                                                 0, std::int64_t(info.freeNum) - info.tzNum))},
-                        {"rank_score", grouped(info.score)}},
-                       mainAction());
+    const auto settings = settingsOf<MNZCCommonCfg>();
+    return withFigures(
+        activityHeader(
+            GameDef::YYHD_ACT_12166_ID, opensAt(),
+            getLang("act12166_rules", settings.shots, settings.seconds, settings.freeNum)),
+        {{"range_challenges",
+          grouped(std::max<std::int64_t>(0, std::int64_t(info.freeNum) - info.tzNum))},
+         {"rank_score", grouped(info.score)}},
+        mainAction());
   }
 };
 

@@ -57,12 +57,12 @@ NodeRef featureBanner(const std::string& recipe, const std::string& title, const
                       const std::string& rules, NodeRef status) {
   look::festive::BannerTexts texts{getLang(title), getLang(text)};
   if (status) texts.below.push_back(look::festive::timeTag(std::move(status)));
-  return pageBanner(recipe, std::move(texts), helpButton("MapEvent:" + rules, rules), 190);
+  return pageBanner(recipe, std::move(texts), helpButton("MapEvent:" + title, rules), 190);
 }
 
 bool isEventRunning(std::int32_t actId) { return the<ActivityManager>().isRunning(actId); }
 
-NodeRef activityHeader(std::int32_t actId, double opensAt) {
+NodeRef activityHeader(std::int32_t actId, double opensAt, const std::string& rules) {
   const auto* cfg = ActivityManager::getActivityCfg(actId);
   const auto* icon = isEventRunning(actId) ? the<ActivityManager>().getActIconInfo(actId) : nullptr;
   auto status = make<Label>(getLang("map_event_closed"));
@@ -77,7 +77,8 @@ NodeRef activityHeader(std::int32_t actId, double opensAt) {
   }
   status->setStyle(look::bodyText(18));
   const auto key = "act" + std::to_string(actId);
-  return featureBanner(cfg ? cfg->icon : "", key + "_name", key + "_desc", key + "_rules", status);
+  return featureBanner(cfg ? cfg->icon : "", key + "_name", key + "_desc",
+                       rules.empty() ? key + "_rules" : rules, status);
 }
 
 NodeRef withFigures(NodeRef banner, const std::vector<CaptionedFigure>& figures, NodeRef right) {

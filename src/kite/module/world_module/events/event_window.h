@@ -48,12 +48,13 @@ class EventWindow : private EventWindowData, public DataModule {
   double _opensAt = 0;
 };
 
-// `recipe` has the three words of a banner; the texts are keys.
+// `recipe` has the three words of a banner; the texts are keys, or ready texts.
 engine::NodeRef featureBanner(const std::string& recipe, const std::string& title,
                               const std::string& text, const std::string& rules,
                               engine::NodeRef status = {});
-// The same with the time that is left, or, between two runs, the time until the next one.
-engine::NodeRef activityHeader(std::int32_t actId, double opensAt);
+// The same with the time that is left, or, between two runs, the time until the next one. Rules
+// with figures come as a ready text.
+engine::NodeRef activityHeader(std::int32_t actId, double opensAt, const std::string& rules = {});
 bool isEventRunning(std::int32_t actId);
 // A banner with figures below it.
 engine::NodeRef withFigures(engine::NodeRef banner, const std::vector<CaptionedFigure>& figures,

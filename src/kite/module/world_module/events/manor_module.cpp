@@ -103,7 +103,7 @@ class ManorActModule final : public EventWindow {
                        : held > 0                              ? Claim::Done
                                                                : Claim::Unmet;
     return withFigures(
-        activityHeader(YYHD_ACT_12145_ID, opensAt()),
+        activityHeader(YYHD_ACT_12145_ID, opensAt(), getLang("act12145_rules", settings.mostHeld)),
         {{"manor_held", outOf(held, settings.mostHeld)},
          {"manor_energy", outOf(manors().getSelfInfo() ? manors().getSelfInfo()->scanEnergy : 0,
                                 settings.mostEnergy)}},

@@ -227,7 +227,7 @@ class PirateHuntModule final : public EventWindow {
   }
   NodeRef header() override {
     return withFigures(featureBanner("ember sea pirate-flag", "pirate_hunt", "pirate_hunt_text",
-                                     "pirate_hunt_rules"),
+                                     getLang("pirate_hunt_rules", commonCfg("pirateAttacks"))),
                        {{"pirate_attacks_left", grouped(pirates().getRemainCount())},
                         {"pirate_merit", grouped(pirates().getTeamGongXun())}},
                        rowButton("map_event_buy", offerAttack));

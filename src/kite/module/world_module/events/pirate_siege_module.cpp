@@ -4,6 +4,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/war_module/war_center.h"
 #include "kite/module/world_module/events/event_window.h"
+#include "kite/rule/common.h"
 
 namespace kite {
 namespace {
@@ -67,7 +68,8 @@ class PirateSiegeModule final : public EventWindow {
   NodeRef header() override {
     const auto replay = [id = siege().btId] { the<MailManager>().reports.reqFightReportReq(id); };
     return withFigures(
-        activityHeader(GameDef::YYHD_ACT_12147_ID, opensAt()),
+        activityHeader(GameDef::YYHD_ACT_12147_ID, opensAt(),
+                       getLang("act12147_rules", commonCfg("siegeWaveSeconds"))),
         {{"pirate_repelled", outOf(siege().wave, std::int64_t(config<HDWCbossCfg>().size()))},
          {"rank_score", grouped(siege().score)}},
         siege().btId != 0 ? rowButton("map_event_replay", replay, ButtonKind::Blue) : nullptr);

@@ -154,7 +154,8 @@ class PrisonerCampModule final : public EventWindow {
     for (const auto& held : camp().getPrisonerList()) addFitted(units, double(held.amount));
     return withFigures(
         featureBanner("frost city imprisoned", "build_prison",
-                      room.units > 0 ? "prison_text" : "prison_not_built", "prison_rules"),
+                      room.units > 0 ? "prison_text" : "prison_not_built",
+                      getLang("prison_rules", commonCfg("conquestSeconds") / 3600)),
         {{"prison_units_held", outOf(units, room.units)},
          {"prison_players_held", outOf(std::ssize(camp().getLoserList()), room.players)}},
         room.units > 0 ? nullptr : buildButton(prisonType));

@@ -91,7 +91,8 @@ class PortTradeModule final : public EventWindow {
 
   NodeRef header() override {
     auto figures =
-        withFigures(featureBanner("ocean sea harbor-dock", "port_title", "port_text", "port_rules"),
+        withFigures(featureBanner("ocean sea harbor-dock", "port_title", "port_text",
+                                  getLang("port_rules", settingsOf<MaoYiCfg>().goldDeals)),
                     {{"port_owner", _info.name},
                      {"trade_harbor_level", grouped(_info.buildLv)},
                      {"port_gold_left", grouped(_info.goldLeft)}});

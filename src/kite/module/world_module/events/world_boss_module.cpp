@@ -10,6 +10,7 @@
 #include "kite/module/war_module/war_center.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
+#include "kite/rule/common.h"
 #include "look/scenery/world_sights.h"
 
 namespace kite {
@@ -204,7 +205,8 @@ class WorldBossModule final : public EventWindow {
   NodeRef header() override {
     const auto [rank, damage] = boss().getMyRankHurt();
     return withFigures(
-        activityHeader(ACTIVITY_WORLDBOSS_ID, opensAt()),
+        activityHeader(ACTIVITY_WORLDBOSS_ID, opensAt(),
+                       getLang("act1210_rules", commonCfg("superBossEvery"))),
         {{bossNameKey(), getLang("common_role_level", boss().getBossLv(boss().getBossKind()))},
          {"boss_your_damage", formatNumber(double(damage))},
          {"rank_rank", rankText(rank)}},
