@@ -32,6 +32,8 @@ enum EnemyType : std::int32_t {
   CorpsContest,
 };
 
+constexpr std::int32_t marchesTab = 2;  // of ArmyMod
+
 // The troops screen, and what its formation is set up for.
 struct ArmyMod {
   std::int32_t enemyType = HomeDefence;

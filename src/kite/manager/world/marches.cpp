@@ -39,7 +39,6 @@ bool isGuard(const TaskTroopInfo& troop) {
 }
 
 MainQueue queueOf(const TaskTroopInfo& troop) {
-  constexpr std::int32_t marchesTab = 2;
   const auto [speed, total, left] = getTroopValue(troop);
   const double perSecond = speed > 0 ? speed : 1;
   MainQueue queue{.icon = isGathering(troop)           ? "mining"

@@ -197,7 +197,10 @@ void onRescueHandler(const MapCircleMod& ring) {
 }
 
 void onOwnTroops(const MapCircleMod& ring) {
-  if (checkWarlordOperate({})) open(ArmyMod{.mapId = toServerSceneId(ring.info->sceneId)});
+  if (!checkWarlordOperate({})) return;
+  ArmyMod troops{.mapId = toServerSceneId(ring.info->sceneId)};
+  if (ring.info->type == TROOP_RES) troops.tabId = marchesTab;  // the one that gathers there
+  open(troops);
 }
 
 // The attack that a scout report leads to. Whoever was scouted may have moved, and another player

@@ -140,10 +140,13 @@ Nodes mineFacts(const MapObject& mine) {
   return facts;
 }
 
-const MapKindRow mines{{.type = TROOP_RES,
-                        .look = mineLook,
-                        .buttons = [](auto&) { return attackButtons; },
-                        .facts = mineFacts}};
+Buttons mineButtons(const MapObject& mine) {
+  if (!the<WorldManager>().view.isMyMine(mine.pos, mine.sceneId)) return attackButtons;
+  return {{OperateOwnTroops, 0}, {OperateTileInfo, 180}};
+}
+
+const MapKindRow mines{
+    {.type = TROOP_RES, .look = mineLook, .buttons = mineButtons, .facts = mineFacts}};
 
 }  // namespace
 }  // namespace kite

@@ -122,7 +122,6 @@ class MarchLayer::Line final : public Node {
   }
 
   void tapped() const {
-    constexpr std::int32_t marchesTab = 2;
     if (isConvoy(_march)) {
       const auto [x, y] = WorldUtil::pixToTile(_troop->position());
       const MapObject convoy{.pos = WorldUtil::tileToNum(x, y),

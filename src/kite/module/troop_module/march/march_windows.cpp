@@ -215,7 +215,7 @@ const auto assistant = sheetWindow<AssistantInfoMod>(
        return sheet({row({brassIcon("mining", 96)}), note(getLang("world_gather_done_hint")),
                      dialogButton("kit_go", [] {
                        closeModule<AssistantInfoMod>();
-                       open(ArmyMod{.tabId = 2}, Reopen::Yes);
+                       open(ArmyMod{.tabId = marchesTab}, Reopen::Yes);
                      })});
      }});
 
