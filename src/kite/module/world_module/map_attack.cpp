@@ -1,3 +1,4 @@
+#include "kite/config/world/map.h"
 #include "kite/event/event_name.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -49,6 +50,16 @@ ArmyMod marchOn(const MapObject& target, EnemyType enemyType, std::int32_t kind)
           .seenId = seenAt(target)};
 }
 
+// Only some mines have room for several members of a corps.
+bool isFullOfAllies(const MapObject& target) {
+  const auto& view = the<WorldManager>().view;
+  const auto* mine = view.getViewMine(target.pos, target.sceneId);
+  if (!mine || mine->idList.empty() || view.getHostileMine(target.pos, target.sceneId))
+    return false;
+  const auto* row = config<KuangDianCfg>().find(std::int32_t(target.id));
+  return !row || row->zudui != row->shared || mine->idList.size() >= std::size(GATHER_SPEED_RATE);
+}
+
 void toAttack(const MapCircleMod& ring) {
   const MapObject& target = *ring.info;
   if (the<WorldManager>().view.isMyMine(target.pos, target.sceneId)) {
@@ -57,6 +68,7 @@ void toAttack(const MapCircleMod& ring) {
   }
   if (the<WorldManager>().marches.isMarchingToMine(target.pos, toServerSceneId(target.sceneId)))
     return showTip("error_22211");
+  if (target.type == TROOP_RES && isFullOfAllies(target)) return showTip("error_22214");
   auto march = marchOn(target, MapTarget, target.type);
   march.wzzd = target.wzzd;
   if (const auto* held = the<WorldManager>().view.getHostileMine(target.pos, target.sceneId))
