@@ -107,9 +107,13 @@ const ChatButtonEntry shareButton{
 
 }  // namespace
 
+static bool hasAny(const ShareChooser& chooser) {
+  return chooser.hasAny ? chooser.hasAny() : !chooser.offers(1).empty();
+}
+
 // After a refusal the list stays open.
 void openChooser(const ShareChooser& chooser, ChatShareMod share) {
-  if (chooser.hasAny ? !chooser.hasAny() : chooser.offers(1).empty()) return showTip(chooser.none);
+  if (!hasAny(chooser)) return showTip(chooser.none);
   if (chooser.type == GameDef::CHAT_SHARE_5 && isKuaFuTab(share.data.channel))
     return showTip("cityBattle_1122");
   share.type = chooser.type;
@@ -120,9 +124,11 @@ void openChooser(const ShareChooser& chooser, ChatShareMod share) {
 void showShareList(const engine::Owner& owner, ChatShareMod share) {
   Nodes buttons;
   for (const auto& chooser : shareChoosers()) {
-    buttons.push_back(row({wideButton(
+    auto button = wideButton(
         chooser.title, [&chooser, share] { openChooser(chooser, share); }, look::ButtonKind::Blue,
-        250)}));
+        250);
+    button->setGrayLook(!hasAny(chooser));
+    buttons.push_back(row({button}));
   }
   popup(owner, listName,
         look::dialog({.title = getLang("mail_title_share"),

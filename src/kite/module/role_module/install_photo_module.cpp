@@ -63,6 +63,12 @@ std::string requirementOf(const TouXiangCfg& picture) {
                                                : getLang("install_price", picture.cost_jinbi);
 }
 
+// Only the server knows who holds a rank.
+bool isLocked(const TouXiangCfg& picture) {
+  return picture.ranking == 0 && picture.cost_jinbi <= pictureFromItem &&
+         !mayWearPicture(picture, role(), install().getHaveIdList());
+}
+
 void choose(Choice choice) {
   const auto* picture = config<TouXiangCfg>().find(choice.id);
   if (picture && install().getCanByInfoById(choice.id) && picture->cost_jinbi > pictureFromItem) {
@@ -84,9 +90,10 @@ NodeRef pictureCard(const Choice& choice) {
                        : the<TitleManager>().isTeamCH(choice.id) ? role().gjName
                        : choice.id == 0                          ? getLang("install_none")
                                                                  : requirement;
+  auto head = playerHead(looksOf(dressed), 120);
+  setGray(*head, picture && isLocked(*picture));
   auto card = column({.gap = 4, .along = Align::Start, .height = 154},
-                     {playerHead(looksOf(dressed), 120),
-                      make<Label>(caption, look::bodyText(17, isWorn ? COLOR_2 : COLOR_7))});
+                     {head, make<Label>(caption, look::bodyText(17, isWorn ? COLOR_2 : COLOR_7))});
   card->setName("picture" + std::to_string(choice.id));
   onTap(*card, [choice] { choose(choice); });
   return card;

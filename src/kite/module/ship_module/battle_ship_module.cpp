@@ -45,7 +45,7 @@ bool changesSlots(std::int32_t index, AllSlots what) {
 
 NodeRef allSlotsButton(std::int32_t index, AllSlots what) {
   const bool fills = what == AllSlots::Fill;
-  return sideButton(
+  auto button = sideButton(
       fills ? "anchor" : "cancel", fills ? "warship_fill" : "warship_clear",
       [=] {
         auto& manager = the<BattleShipManager>();
@@ -54,6 +54,8 @@ NodeRef allSlotsButton(std::int32_t index, AllSlots what) {
         showTip(fills ? "warship_fill_none" : "warship_clear_none");
       },
       fills ? look::ButtonKind::Green : look::ButtonKind::Blue);
+  setGray(*button, !changesSlots(index, what));
+  return button;
 }
 
 // A squadron's warships are in color if the player has them, and its bonuses are green while they

@@ -68,11 +68,14 @@ NodeRef stageOf(const Carrier& ship) {
   auto state = ship.data.status == 0 ? nullptr
                                      : make<Label>(getLang("ship_away"),
                                                    look::outlinedText(18, look::palette::amber));
+  auto swap = sideButton("cycle", "ship_transfer", [=] { transfer(index); });
+  auto scrap =
+      sideButton("demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red);
+  setGray(*swap, the<ShipManager>().getLeisureShipDatas().size() < 2);
+  setGray(*scrap, the<ShipManager>().getShipDatas().size() < 2);
   auto tools = column(
       {.gap = 2},
-      {sideButton("quill-ink", "ship_4", [=] { open(ShipNameChangeMod{index}); }),
-       sideButton("cycle", "ship_transfer", [=] { transfer(index); }),
-       sideButton("demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red)});
+      {sideButton("quill-ink", "ship_4", [=] { open(ShipNameChangeMod{index}); }), swap, scrap});
   auto corners =
       row({.gap = 12, .padding = {12, 6}, .across = Align::Start},
           {column({.gap = 8}, {shipSkillButton(ship), warshipsOf(ship)}), space(), state, tools});

@@ -2,6 +2,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/module/armory_module/tech/tech_panels.h"
+#include "kite/module/step_window.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
@@ -105,9 +106,10 @@ NodeRef techUpgradeSheet(std::int32_t skill) {
         parts.push_back(condition(getLang(row->name) + " " + levelText(needed),
                                   tech().levelOf(other) >= needed));
   }
-  if (next) parts.push_back(costStrip(needsOf(next->xiaohao)));
+  const auto needs = next ? needsOf(next->xiaohao) : Needs();
+  if (next) parts.push_back(costStrip(needs));
   auto raise = wideButton(next ? "common_upgrade_text" : "common_10075",
-                          [skill] { manager().reqUpgradeSkill(skill); });
+                          [=] { payFor(needs, [skill] { manager().reqUpgradeSkill(skill); }); });
   raise->setGray(!next);
   parts.push_back(row({raise}));
   return sheet(std::move(parts));
