@@ -48,12 +48,13 @@ inline std::vector<engine::NodeRef> touchable(engine::Stage& stage) {
   return found;
 }
 
-// Whether there is something to do: a dot, or a button in the color of a main step or of a claim.
+// Whether there is something to do: a dot, or a button in the color of a main step or of a claim,
+// unless it is gray.
 inline bool offersSomething(const engine::NodeRef& node) {
   if (!node->visible()) return false;
   if (dynamic_cast<look::Badge*>(node.get())) return true;
   const auto* button = dynamic_cast<look::Button*>(node.get());
-  if (button &&
+  if (button && !button->isGray() &&
       (button->kind() == look::ButtonKind::Yellow || button->kind() == look::ButtonKind::Green))
     return true;
   return std::ranges::any_of(node->children(), offersSomething);

@@ -4,6 +4,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/parts/rows.h"
 
@@ -69,6 +70,24 @@ TEST(Countdowns, CallBackOnceAndEndWithTheirRow) {
   client.stage.release(0, {300, 300});
   client.play(0.3);
   EXPECT_EQ(calls, 2);
+}
+
+TEST(Buttons, AreGrayWhileSomethingIsInTheWayAndTellIt) {
+  Client client;
+  std::string why = "Too early.";
+  int done = 0;
+  const auto button = pressUnless([&] { return why; }, look::button("Go", {}), [&] { ++done; });
+  client.stage.root().add(button);
+  EXPECT_TRUE(button->isGray());
+  button->press();
+  client.play(0.3);
+  EXPECT_TRUE(client.showing("Too early."));
+  EXPECT_EQ(done, 0);
+  why.clear();
+  client.play(0.3);
+  EXPECT_FALSE(button->isGray());
+  button->press();
+  EXPECT_EQ(done, 1);
 }
 
 TEST(Inputs, HoldWhatTheFiltersLeave) {

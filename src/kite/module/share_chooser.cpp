@@ -3,6 +3,7 @@
 #include "kite/event/chat/share.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/page_parts.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -32,11 +33,15 @@ std::vector<Target> targetsOf(const Share& share) {
   return targets;
 }
 
+std::string whyNotTo(ShareTo channel) {
+  const auto& player = the<RoleManager>();
+  if (player.getLevel() < shareLevel) return getLang("common_lv_share", shareLevel);
+  return channel == ShareTo::CorpsChat && !player.isInGroup() ? "team_1148" : "";
+}
+
 // After a refusal the player can choose again.
 void choose(Share share, ShareTo channel) {
   auto& player = the<RoleManager>();
-  if (player.getLevel() < shareLevel) return showTip("common_lv_share", shareLevel);
-  if (channel == ShareTo::CorpsChat && !player.isInGroup()) return showTip("team_1148");
   if (share.isPaced && !player.canShare(share.cooldown, channel)) return;
   const bool sent = share.send(channel);
   if (sent && share.isPaced) player.saveShareTime(share.cooldown, channel);
@@ -65,8 +70,9 @@ void showShareChooserIfChatting(const engine::Owner& owner, Share share) {
 void showShareChooser(const engine::Owner& owner, Share share) {
   Nodes buttons;
   for (const auto& target : targetsOf(share)) {
-    auto button =
-        wideButton(target.label, [=] { choose(share, target.channel); }, look::ButtonKind::Blue);
+    auto button = pressUnless([channel = target.channel] { return whyNotTo(channel); },
+                              wideButton(target.label, {}, look::ButtonKind::Blue),
+                              [=] { choose(share, target.channel); });
     button->setBadge(target.channel == ShareTo::Picture && share.isPictureNew);
     buttons.push_back(engine::row({button}));
   }

@@ -21,7 +21,10 @@ class ArenaTroopView final : public BannerView {
  private:
   NodeRef initTop() override { return banner("crimson rays crossed-swords", "arena_troop_hint"); }
   std::vector<NodeRef> initButtons() override {
-    return storeButton("troop_1007", "save", [this] { onSave(); });
+    const auto whyNot = [this] {
+      return _editor.troop().canAttack() || arena().hasOwnFormation() ? "" : "army_53";
+    };
+    return storeButton("troop_1007", "save", [this] { onSave(); }, whyNot);
   }
   void doRefresh() override {
     show(getLang("army_26"),

@@ -1,5 +1,6 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/chest_track.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/campaign/tower_manager.h"
@@ -121,22 +122,21 @@ class TestFieldPanel final : public BasePage {
     lines.push_back(look::sectionHead(getLang("chapter_1069")));
     lines.push_back(row({rewards(prizes)}));
 
+    const auto whyNot = [index = _selectedIndex, id = boss.id] {
+      return trial().getTestFielBossList(id) == 0 ? "chapter_1064"
+             : index > trial().getCurFightIndex() ? "chapter_1065"
+             : trial().getTestFielTimesNum() <= 0 ? "chapter_1076"
+                                                  : "";
+    };
     const bool isBeaten = trial().getTestFielBossList(boss.id) == 0;
-    auto start = wideButton(
-        isBeaten ? "chapter_1064" : "chapter_1070", [this] { challenge(); }, look::ButtonKind::Red);
-    start->setGrayLook(isBeaten);
+    auto start = pressUnless(
+        whyNot, wideButton(isBeaten ? "chapter_1064" : "chapter_1070", {}, look::ButtonKind::Red),
+        [] {
+          open(ArmyMod{.enemyType = Trial, .battleId = trial().getTestFielCurrIndex(), .rp = 0},
+               Reopen::Yes);
+        });
     start->setName("challenge");
     return showcasePage(std::move(lines), start);
-  }
-
-  void challenge() const {
-    const auto* boss = trial().getBoss(_selectedIndex);
-    if (!boss) return;
-    if (trial().getTestFielBossList(boss->id) == 0) return showTip("chapter_1064");
-    if (_selectedIndex > trial().getCurFightIndex()) return showTip("chapter_1065");
-    if (trial().getTestFielTimesNum() <= 0) return showTip("chapter_1076");
-    open(ArmyMod{.enemyType = Trial, .battleId = trial().getTestFielCurrIndex(), .rp = 0},
-         Reopen::Yes);
   }
 
   void onRewardClick() {

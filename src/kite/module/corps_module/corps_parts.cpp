@@ -88,8 +88,12 @@ void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> ch
   personPicker(corpsPopups(), {"team_1024", buttonKey, people, choose});
 }
 
+std::string whyNoExit() {
+  return TeamManager::isChief() && corpsRecord().curMemberNum > 1 ? "error_22412" : "";
+}
+
 void askToDisband(std::function<void()> leave) {
-  if (corpsRecord().curMemberNum > 1) return showTip("error_22412");
+  if (const auto why = whyNoExit(); !why.empty()) return showTip(why);
   ask({.name = "TeamModule:disband",
        .text = getLang("team_disband_ask"),
        .still = [id = role().junTuanId] { return TeamManager::checkIsSameTeam(id); },

@@ -29,8 +29,9 @@ PersonInfo personOf(const CorpsApplicant& player);
 // Lets the player choose a member of the corps. The list must have been asked for.
 void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> chosen);
 
-// A chief can leave only as the last member, which ends the corps: after a warning, and behind the
-// safe lock.
+// A chief can leave only as the last member. Nothing if the player can leave.
+std::string whyNoExit();
+// That ends the corps: after a warning, and behind the safe lock.
 void askToDisband(std::function<void()> leave);
 
 // What a player has typed, drawn as it stands.

@@ -1,5 +1,6 @@
 #include "kite/module/corps_module/recruiting.h"
 
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/chat/share_manager.h"
@@ -33,14 +34,13 @@ NodeRef candidateRow(const RecommendedPlayer& candidate) {
 }
 
 NodeRef inviteAllBar() {
-  const auto inviteAll = [] {
-    auto& joining = team().joining;
-    if (joining.getCdTime() > 0)
-      return showTip("team_invite_all_wait", formatTime(joining.getCdTime()));
-    joining.inviteAll();
+  const auto whyNot = [] {
+    const auto pause = team().joining.getCdTime();
+    return pause > 0 ? getLang("team_invite_all_wait", formatTime(pause)) : "";
   };
   return row({.padding = {14, 14, 14, 0}},
-             {wideButton("team_invite_all", inviteAll, ButtonKind::Blue)});
+             {pressUnless(whyNot, wideButton("team_invite_all", {}, ButtonKind::Blue),
+                          [] { team().joining.inviteAll(); })});
 }
 
 const auto applications = sheetWindow<TeamApplyMod>(

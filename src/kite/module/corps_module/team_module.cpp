@@ -1,3 +1,4 @@
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/main_icon.h"
@@ -95,9 +96,10 @@ class TeamModule final : public BaseWindow {
     return column(
         {.across = Align::Fill},
         {grow(make<Scroll>(page)),
-         look::bottomBar({button("team_settings", "cog", Blue, [] { open(TeamSettingMod{}); }),
-                          button("team_emblem", "shield", Blue, [] { open(TeamEmblemMod{}); }),
-                          button("team_leave", "exit-door", Red, askToLeave)})});
+         look::bottomBar(
+             {button("team_settings", "cog", Blue, [] { open(TeamSettingMod{}); }),
+              button("team_emblem", "shield", Blue, [] { open(TeamEmblemMod{}); }),
+              pressUnless(whyNoExit, button("team_leave", "exit-door", Red, {}), askToLeave)})});
   }
 
   NodeRef tileGrid() {

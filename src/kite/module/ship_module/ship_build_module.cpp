@@ -2,6 +2,7 @@
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -33,10 +34,16 @@ bool canHaveMore() {
          shipPlaces(VipManager::getMaxLv()) > shipPlaces(role().vip);
 }
 
+std::string whyNotSold(std::int32_t id) {
+  const auto& ships = the<ShipManager>();
+  const auto* offer = config<HMshangchengCfg>().find(id);
+  if (offer && the<RoleManager>().getLevel() < offer->zhihui_lv)
+    return getLang("common_needLevel", offer->zhihui_lv);
+  if (std::int64_t(ships.getShipDatas().size()) < ships.getBerths()) return "";
+  return canHaveMore() ? "error_21901" : "ship_noBerth";
+}
+
 void buy(std::int32_t id) {
-  auto& ships = the<ShipManager>();
-  if (std::int64_t(ships.getShipDatas().size()) >= ships.getBerths())
-    return showTip(canHaveMore() ? "error_21901" : "ship_noBerth");
   const auto* offer = config<HMshangchengCfg>().find(id);
   if (offer) payFor(needsOf(offer->cost_item), [=] { the<ShipManager>().reqBuyShip(0, id, 0); });
 }
@@ -53,9 +60,9 @@ NodeRef offerCell(const std::int32_t& id) {
   auto text = make<Label>(getLang("ship_offer", ship->gaijin_max, ship->jinengshangxian),
                           look::quietText());
   const bool open = the<RoleManager>().getLevel() >= offer->zhihui_lv;
-  auto button = look::button(open ? getLang("ship_buy") : getLang("main_level", offer->zhihui_lv),
-                             [=] { buy(id); }, {.width = 130});
-  button->setGray(!open);
+  const auto word = open ? getLang("ship_buy") : getLang("main_level", offer->zhihui_lv);
+  auto button = pressUnless([id] { return whyNotSold(id); }, look::button(word, {}, {.width = 130}),
+                            [id] { buy(id); });
   auto head = row({.gap = 14},
                   {picture,
                    grow(column({.gap = 8, .across = Align::Start},

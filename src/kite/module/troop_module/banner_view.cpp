@@ -2,6 +2,7 @@
 
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/showcase.h"
@@ -49,13 +50,14 @@ NodeRef BannerView::banner(const char* recipe, const char* textKey, NodeRef belo
 }
 
 std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* icon,
-                                             std::function<void()> store, look::ButtonKind kind) {
-  _storeKind = kind;
+                                             std::function<void()> store,
+                                             std::function<std::string()> whyNot) {
   // What is left of a stored troop must not replace it by accident.
-  const auto press = [this, store = std::move(store)] {
-    _editor.isShort() ? showTip("army_saved_short") : store();
+  const auto inTheWay = [this, whyNot = std::move(whyNot)] {
+    return _editor.isShort() ? "army_saved_short" : whyNot();
   };
-  _store = barButton(textKey, kind, icon, press);
+  _store = pressUnless(inTheWay, barButton(textKey, look::ButtonKind::Yellow, icon, {}),
+                       std::move(store));
   _store->setName("setTroop");
   return {_store};
 }
@@ -65,8 +67,9 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
   const bool isShort = _editor.isShort(), isSaved = isSameTroop(now, stored);
   // An empty troop can be stored too, but the main step is to fill it.
   if (_store)
-    _store->setKind(now.unitList.empty() || isShort || _editor.isLocked() ? look::ButtonKind::Blue
-                                                                          : _storeKind);
+    _store->setKind(now.unitList.empty() || isShort || _editor.isLocked()
+                        ? look::ButtonKind::Blue
+                        : look::ButtonKind::Yellow);
   _title->setText(std::move(title));
   _power->setText(grouped(_editor.getPower()));
   // Units that are dragged in a locked troop change nothing that is stored. One that grows may have

@@ -18,13 +18,13 @@ class BannerView : public ModeView {
 
   // For initTop, initButtons and doRefresh.
   engine::NodeRef banner(const char* recipe, const char* textKey, engine::NodeRef below = nullptr);
-  std::vector<engine::NodeRef> storeButton(const char* textKey, const char* icon,
-                                           std::function<void()> store,
-                                           look::ButtonKind kind = look::ButtonKind::Yellow);
+  // `whyNot` names what else than missing units keeps the troop from being stored (pressUnless).
+  std::vector<engine::NodeRef> storeButton(
+      const char* textKey, const char* icon, std::function<void()> store,
+      std::function<std::string()> whyNot = [] { return ""; });
   void show(std::string title, const WeaponFormation& stored);
 
   engine::Ref<look::Button> _store;
-  look::ButtonKind _storeKind = look::ButtonKind::Yellow;
 
  private:
   const engine::Ref<look::Label> _title, _power, _state;

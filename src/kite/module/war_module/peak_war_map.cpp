@@ -2,6 +2,7 @@
 #include "kite/event/chat/share.h"
 #include "kite/event/troop/army.h"
 #include "kite/event/war/peak_war.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/manager/world/scene_manager.h"
@@ -96,9 +97,11 @@ class TopWarStrongholdModule final : public TileSheet {
     const Share share{.send = [span = placeSpan()](ShareTo channel) {
       return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
     }};
-    auto fight = wideButton(
-        isOurs() ? "main_1015" : "world_attack", [this] { march(); },
-        isOurs() ? look::ButtonKind::Yellow : look::ButtonKind::Red);
+    auto fight =
+        pressUnless(whyNot,
+                    wideButton(isOurs() ? "main_1015" : "world_attack", {},
+                               isOurs() ? look::ButtonKind::Yellow : look::ButtonKind::Red),
+                    [this] { march(); });
     return {canShare(share) ? wideButton(
                                   "world_share", [=, this] { showShareChooser(*this, share); },
                                   look::ButtonKind::Blue)
@@ -114,10 +117,13 @@ class TopWarStrongholdModule final : public TileSheet {
                             topWar().getBattleId()});
   }
 
-  void march() {
+  static std::string whyNot() {
     if (topWar().getMyBtlId() == 0 || topWar().getMyBtlId() != topWar().getBattleId())
-      return showTip("topWar_only_watching");
-    if (TopWarManager::getState() != PeakFighting) return showTip("topWar_not_begun");
+      return "topWar_only_watching";
+    return TopWarManager::getState() == PeakFighting ? "" : "topWar_not_begun";
+  }
+
+  void march() {
     if (topWar().getEnergyInfo().count <= 0) return offerPeakEnergy();
     const auto shown = object();
     const ArmyMod target{.enemyType = City,

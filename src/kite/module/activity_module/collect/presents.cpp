@@ -59,13 +59,11 @@ NodeRef parcelStage(const Context& context) {
   };
   parcel->setName("parcel");
   onTap(*parcel, look);
-  const auto send = [left, hasDetail = state.hasDetail] {
-    if (!hasDetail || left <= 0) return showTip("activity_1972");
-    open(Act12169GiftMod{YYHD_ACT_12182_ID});
-  };
+  const auto send = [] { open(Act12169GiftMod{YYHD_ACT_12182_ID}); };
   const auto give = stageButton({"activity_1955", "giveGift", send, look::ButtonKind::Yellow});
   const auto askForGifts =
       stageButton({"activity_1956", "askCorps", [] { askCorps(YYHD_ACT_12182_ID); }});
+  if (left == 0) block(*give, getLang("activity_1972"));
   for (const auto& button : {give, askForGifts}) blockAfterPlay(*button, state.id());
   return giftStage(
       context, grownHeight(540),
@@ -119,11 +117,9 @@ NodeRef craneStage(const Context& context) {
   auto crane = make<Sprite>(festive::heroPicture({"frost", "peaks", "paper-crane"}, 190));
   crane->run(forever(
       sequence({eased(moveBy(1.2, {0, 12}), Ease::Out), eased(moveBy(1.2, {0, -12}), Ease::In)})));
-  const auto send = [cranes = state.param(1)] {
-    if (cranes <= 0) return showTip("activity_2018");
-    open(Act12169GiftMod{YYHD_ACT_12192_ID});
-  };
+  const auto send = [] { open(Act12169GiftMod{YYHD_ACT_12192_ID}); };
   const auto give = stageButton({"activity_2012", "giveCrane", send, look::ButtonKind::Yellow});
+  if (state.param(1) <= 0) block(*give, getLang("activity_2018"));
   blockAfterPlay(*give, state.id());
   auto sources = look::helpButton([&state] { showSources(state); });
   sources->setName("craneSources");

@@ -1,5 +1,6 @@
 #include "kite/event/arena/fair_play.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/arena/fair_play_manager.h"
 #include "kite/manager/ship/ship_manager.h"
@@ -44,25 +45,22 @@ class FairTroopView final : public BannerView {
                   attacks ? "fair_attack_hint" : "fair_defense_hint");
   }
   std::vector<NodeRef> initButtons() override {
+    const auto whyNot = [this] { return _editor.troop().canAttack() ? "" : "army_50"; };
     if (finalStep == FinalStep::Attack)
-      return {barButton("property_gongji", look::ButtonKind::Red, "crossed-swords",
-                        [this] { onFairPlayAttack(); })};
-    return storeButton("troop_1007", "save",
-                       [this] { onFairPlaySave(FairPlayManager::Tip::Shown); });
+      return {pressUnless(whyNot,
+                          barButton("property_gongji", look::ButtonKind::Red, "crossed-swords", {}),
+                          [this] { onFairPlayAttack(); })};
+    return storeButton(
+        "troop_1007", "save", [this] { onFairPlaySave(FairPlayManager::Tip::Shown); }, whyNot);
   }
   void doRefresh() override { show(getLang("army_73"), armyOfType(armyType).troop); }
 
-  bool onFairPlaySave(FairPlayManager::Tip tip) {
-    if (!_editor.troop().canAttack()) {
-      showTip("army_50");
-      return false;
-    }
+  void onFairPlaySave(FairPlayManager::Tip tip) {
     dispatchEvent(EventName::FAIR_PLAY_GUIDE_4{});
     fairPlay().reqFairPlayArmySet(_editor.getTroopInfo(), armyType, tip);
-    return true;
   }
   void onFairPlayAttack() {
-    if (!onFairPlaySave(FairPlayManager::Tip::None)) return;
+    onFairPlaySave(FairPlayManager::Tip::None);
     fairPlay().reqFairPlayFight(FairAttack);
     closeModule<FairPlayArmyMod>();
   }

@@ -4,6 +4,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/manager/arena/fair_play_manager.h"
@@ -52,11 +53,14 @@ void rematch() {
        .yes = [] { fairPlay().reqFairPlayMatch(); }});
 }
 
-void attack() {
+bool hasBattles() {
   const auto info = infoNow();
-  if (fairBattlesLeft(info.fightNum, info.buyNum) == 0) return offerBattle();
-  if (info.cdTime.left() > 0) return showTip("arena_cooldown", formatTime(info.cdTime.left()));
-  open(FairPlayArmyMod{.btnType = 1});
+  return fairBattlesLeft(info.fightNum, info.buyNum) > 0;
+}
+
+std::string whyNoAttack() {
+  const auto pause = infoNow().cdTime.left();
+  return hasBattles() && pause > 0 ? getLang("arena_cooldown", formatTime(pause)) : "";
 }
 
 NodeRef seasonBanner(const FairPlayInfoRsp& info) {
@@ -91,7 +95,11 @@ NodeRef matchButtons(const FairPlayInfoRsp& info) {
   auto another = wideButton("fair_rematch", rematch, ButtonKind::Blue);
   if (const auto price = rematchPrice(info.rematchNum))
     setPrice(*another, {GameDef::ITEM_GOLD, price});
-  return row({.gap = 16}, {another, wideButton("fair_challenge", attack, ButtonKind::Red)});
+  return row(
+      {.gap = 16},
+      {another, pressUnless(whyNoAttack, wideButton("fair_challenge", {}, ButtonKind::Red), [] {
+         hasBattles() ? open(FairPlayArmyMod{.btnType = 1}) : offerBattle();
+       })});
 }
 
 NodeRef versus(const FairPlayInfoRsp& info) {

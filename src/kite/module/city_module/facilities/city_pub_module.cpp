@@ -2,6 +2,7 @@
 #include "kite/event/chat/chat.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -46,23 +47,29 @@ std::string pubName(std::int32_t cityId) {
   return getLang(findLang(key).empty() ? "cityExpand_12" : key);
 }
 
-void enterPub(std::int32_t cityId) {
+// Why nobody can visit the pub now; nothing if it is open.
+std::string whyClosed(std::int32_t cityId) {
+  if (cityWar().checkIsInCityWar()) return "cityExpand_25";
   const auto* pub = cityExpand().getThreePubInfo(cityId);
-  if (!pub || pub->lv <= 0) return showTip("cityExpand_23");
-  if (cityExpand().getPubTeamId(cityId) == 0) return showTip("cityExpand_32");
-  open(CityPubMod{cityId});
-  closeModule<CityPubSelectMod>();
+  if (!pub || pub->lv <= 0) return "cityExpand_23";
+  return cityExpand().getPubTeamId(cityId) == 0 ? "cityExpand_32" : "";
 }
 
 NodeRef pubChoices(const CityPubSelectMod&) {
   Nodes rows;
   for (const auto id : pubCityIds) {
     const auto* pub = cityExpand().getThreePubInfo(id);
+    auto enter = pressUnless([id] { return whyClosed(id); },
+                             smallButton("city_pub_enter", {}, look::ButtonKind::Yellow),
+                             [id] {
+                               open(CityPubMod{id});
+                               closeModule<CityPubSelectMod>();
+                             });
     rows.push_back(infoRow(
         {.left = look::item(pub ? pub->lv + 1 : 1, "beer-stein"),
          .title = pubName(id) + (pub ? "  " + getLang("codeWord_132", pub->lv) : ""),
          .text = CityView(id).name() + (pub ? "   " + getLang("city_pub_guests", pub->curVal) : ""),
-         .right = smallButton("city_pub_enter", [=] { enterPub(id); }, look::ButtonKind::Yellow)}));
+         .right = enter}));
   }
   return sheet(std::move(rows));
 }
@@ -84,13 +91,13 @@ const ChatButtonEntry chatButton{
 // Why the player can't sit down in the pub; nothing if they can.
 std::string whyNoSeat(std::int32_t cityId) {
   const auto& rules = cityEpCommon();
-  if (cityWar().checkIsInCityWar()) return getLang("cityExpand_25");
-  if (!the<RoleManager>().isInGroup()) return getLang("cityExpand_26");
+  if (cityWar().checkIsInCityWar()) return "cityExpand_25";
+  if (!the<RoleManager>().isInGroup()) return "cityExpand_26";
   if (the<RoleManager>().getLevel() < rules.jiuguanlv)
     return getLang("cityExpand_27", rules.jiuguanlv);
-  if (isAtTheTop(role())) return getLang("error_21701");
+  if (isAtTheTop(role())) return "error_21701";
   if (cityExpand().getSitPubCityId() != cityId && cityExpand().getPubTimes() >= rules.jiuguantime)
-    return getLang("cityExpand_11");
+    return "cityExpand_11";
   return "";
 }
 
@@ -109,6 +116,10 @@ class CityPubModule final : public BaseWindow {
   }
 
   void doLoad() override {
+    if (cityWar().checkIsInCityWar()) {
+      showTip("cityExpand_25");
+      return close();
+    }
     setTitle(getLang("cityExpand_12"));
     cityExpand().reqCityEpBuildInfoReq(cityId());
     cityExpand().reqCityEpBaseInfoReq();
@@ -199,14 +210,10 @@ class CityPubModule final : public BaseWindow {
     if (seat == _selected && isOwn)
       below = seatButton("cityExpand_17", look::ButtonKind::Red,
                          [=] { cityExpand().reqCityEpJoinPubReq(id, Leave, seat); });
-    if (seat == _selected && !guest) {
-      const auto reason = whyNoSeat(id);
-      auto sit = seatButton("cityExpand_16", look::ButtonKind::Yellow, [=] {
-        reason.empty() ? cityExpand().reqCityEpJoinPubReq(id, Sit, seat) : showTip(reason);
-      });
-      sit->setGrayLook(!reason.empty());
-      below = sit;
-    }
+    if (seat == _selected && !guest)
+      below = pressUnless([id] { return whyNoSeat(id); },
+                          seatButton("cityExpand_16", look::ButtonKind::Yellow, {}),
+                          [=] { cityExpand().reqCityEpJoinPubReq(id, Sit, seat); });
     return column({.gap = 14, .along = Align::Start, .height = 136}, {head, below});
   }
 

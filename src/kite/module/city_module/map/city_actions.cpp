@@ -7,7 +7,6 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/commander/commander_manager.h"
-#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -62,6 +61,8 @@ class CityMarches final : public BaseManager {
 };
 const ManagerRow<CityMarches> cityMarchesRow;
 
+void attackCity(const CityView& city) { openEditor(city, City, GameDef::TROOP_CITY); }
+
 void askThenAttack(const CityView& city, const char* alertName, const char* question) {
   ask({.name = alertName, .text = getLang(question), .yes = [id = city.cfg.id] {
          attackCity(CityView(id));
@@ -69,57 +70,67 @@ void askThenAttack(const CityView& city, const char* alertName, const char* ques
 }
 
 // Troops march to the cities of the cross-server map only from a base there.
-bool asksToJoin(const CityView& city) {
-  if (city.cfg.kuafu == 0 || the<WorldManager>().hasBaseOn(KUAF_SCENE)) return false;
-  if (!cityWar().checkKuaFuCityOpenDay()) return true;
+bool needsBase(const CityView& city) {
+  return city.cfg.kuafu != 0 && !the<WorldManager>().hasBaseOn(KUAF_SCENE);
+}
+
+void askToMoveIn() {
+  if (!cityWar().checkKuaFuCityOpenDay()) return;
   ask({.name = "CityInfoModule.joinTheWarAlert", .text = getLang("cityBattle_1120"), .yes = [] {
          closeCityPopups();
          open(KuafCityWarMapMod{});
        }});
-  return true;
 }
 
-bool checkLevel() {
-  if (the<RoleManager>().getLevel() >= cityWarLevel) return true;
-  showTip("cityBattle_1089", cityWarLevel);
-  return false;
+std::string whyTooWeak() {
+  const bool isReached = the<RoleManager>().getLevel() >= cityWarLevel;
+  return isReached ? "" : getLang("cityBattle_1089", cityWarLevel);
 }
 
-bool checkCorps() {
-  if (!the<RoleManager>().isInGroup()) showTip("teamBattle_1085");
-  return the<RoleManager>().isInGroup();
+// The rules of a factory city hold in every pop-up.
+CityPopup rulesOf(CityPopup popup, const CityView& city) {
+  return city.isFactory() ? CityPopup::Factory : popup;
 }
 
 void attackFactory(const CityView& city) {
   const auto* info = cityWar().getCityAtkInfo(city.cfg.id);
-  if (const auto wait = info ? double(info->time) - getServerTime() : 0; wait > 0)
-    return showTip("cityBattle_1127", formatTime(wait));
   if (!info || info->type == 0) return attackCity(city);
   askThenAttack(city, "FactoryInfoModule.toAtkCity",
                 info->type == 1 ? "cityBattle_1128" : "cityBattle_1129");
 }
 
-void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
+std::string whyNot(CityVerdict verdict, CityPopup popup, const CityView& city) {
   switch (verdict) {
     case Unheld:
-      return showTip(city.isOurs() ? "city_garrison_war_only" : "city_war_only");
+      return city.isOurs() ? "city_garrison_war_only" : "city_war_only";
     case Garrison:
-      return openEditor(city, EnemyType::Garrison, GameDef::TROOP_GUARD);
+      return "";
     case Protected:
     case NeutralProtected:
-      return showTip(verdict == Protected ? "cityBattle_1090" : "cityBattle_1091",
+      return getLang(verdict == Protected ? "cityBattle_1090" : "cityBattle_1091",
                      formatTime(double(city.tile()->pTime) - getServerTime()));
-    case War:
-      if (!checkCorps()) return;
-      return popup == CityPopup::Factory ? attackFactory(city) : attackCity(city);
-    case Attack:
-      if (city.cfg.kuafu == 1) return showTip("city_war_only");  // it can't be raided between wars
-      if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
-        return attackCity(city);
-      return askThenAttack(city, "CityInfoModule:doAttack", "world_protect_attack_city");
+    case War: {
+      if (!the<RoleManager>().isInGroup()) return "teamBattle_1085";
+      const auto* info =
+          popup == CityPopup::Factory ? cityWar().getCityAtkInfo(city.cfg.id) : nullptr;
+      const auto wait = info ? double(info->time) - getServerTime() : 0;
+      return wait > 0 ? getLang("cityBattle_1127", formatTime(wait)) : "";
+    }
+    case Attack:  // a city of the cross-server map can't be raided between wars
+      return city.cfg.kuafu == 1 ? "city_war_only" : "";
     case Barred:
-      return showTip(popup == CityPopup::War ? "cityBattle_1155" : "team_1341");
+      return popup == CityPopup::War ? "cityBattle_1155" : "team_1341";
   }
+  return "";
+}
+
+void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
+  if (verdict == Garrison) return openEditor(city, EnemyType::Garrison, GameDef::TROOP_GUARD);
+  if (verdict == War && popup == CityPopup::Factory) return attackFactory(city);
+  if (verdict == War ||
+      !the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
+    return attackCity(city);
+  askThenAttack(city, "CityInfoModule:doAttack", "world_protect_attack_city");
 }
 
 void sendScouts(const CityView& city) {
@@ -138,31 +149,39 @@ std::optional<CityVerdict> verdictOn(CityPopup popup, const CityView& city) {
   return cityVerdict(popup, city.cfg, *city.tile(), role().junTuanId);
 }
 
-void attackCity(const CityView& city) { openEditor(city, City, GameDef::TROOP_CITY); }
-
-void pressCityFight(CityPopup popup, const CityView& city) {
-  if (city.isFactory()) popup = CityPopup::Factory;  // its rules hold in every pop-up
+std::string whyNoCityFight(CityPopup popup, const CityView& city) {
+  popup = rulesOf(popup, city);
   if (popup == CityPopup::Branch)
-    return showTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
-  if (asksToJoin(city) || !checkLevel()) return;
+    return city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only";
+  if (needsBase(city)) return "";
+  if (const auto why = whyTooWeak(); !why.empty()) return why;
   if (!city.isBesieged() && isCityClosed(city.cfg, the<VipManager>().getOpenDays()))
-    return showTip("error_22604");
+    return "error_22604";
+  const auto verdict = verdictOn(popup, city);
+  return verdict ? whyNot(*verdict, popup, city) : "";
+}
+
+void fightForCity(CityPopup popup, const CityView& city) {
+  if (needsBase(city)) return askToMoveIn();
+  popup = rulesOf(popup, city);
   if (const auto verdict = verdictOn(popup, city)) actOn(*verdict, popup, city);
 }
 
-void pressCityScout(CityPopup popup, const CityView& city) {
+std::string whyNoCityScouts(CityPopup popup, const CityView& city) {
   const auto verdict = verdictOn(popup, city);
-  if (popup == CityPopup::War)
-    return verdict == Unheld ? showTip("cityBattle_1154") : sendScouts(city);
-  if (!checkLevel() || !verdict) return;
-  if (verdict == Unheld) return showTip("team_1340");
-  if (verdict == Attack) return sendScouts(city);
-  if (verdict != War) return actOn(*verdict, popup, city);
-  if (!asksToJoin(city) && checkCorps()) open(CityDefendMod{city.cfg.id});
+  if (popup == CityPopup::War) return verdict == Unheld ? "cityBattle_1154" : "";
+  if (const auto why = whyTooWeak(); !why.empty()) return why;
+  if (!verdict || verdict == Attack || (verdict == War && needsBase(city))) return "";
+  return verdict == Unheld ? "team_1340" : whyNot(*verdict, popup, city);
 }
 
-void pressCityGiveUp(const CityView& city) {
-  if (!TeamManager::isTeamOfficial()) return showTip("team_1125");
+void scoutCity(CityPopup popup, const CityView& city) {
+  const auto verdict = verdictOn(popup, city);
+  if (popup == CityPopup::War || verdict == Attack) return sendScouts(city);
+  if (verdict == War) needsBase(city) ? askToMoveIn() : open(CityDefendMod{city.cfg.id});
+}
+
+void askToGiveUp(const CityView& city) {
   ask({.name = "FactoryInfoModule.toGiveUpCity",
        .text = getLang("cityBattle_1126"),
        .yes = [id = city.cfg.id] { cityWar().reqCityAbandonReq(id); },

@@ -3,6 +3,7 @@
 #include "kite/game/answers.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -188,22 +189,22 @@ class CitySheet : public TileSheet {
 
   Nodes peaceButtons() const {
     const auto id = cityId();
-    const auto ifHeld = [id](const char* otherwise, std::function<void()> then) {
-      return [=] { CityView(id).holder().corpsId != 0 ? then() : showTip(otherwise); };
+    const auto ifHeld = [id](const char* key, const char* otherwise, std::function<void()> then) {
+      const auto why = [=] { return CityView(id).holder().corpsId != 0 ? "" : otherwise; };
+      return pressUnless(why, actionButton(key, {}), std::move(then));
     };
-    if (hasFacility(city().cfg, FacilityHall)) {
-      return {actionButton("city_facilities",
-                           ifHeld("cityExpand_21", [id] { open(CityExpandBuildMod{id}); }))};
-    }
+    if (hasFacility(city().cfg, FacilityHall))
+      return {ifHeld("city_facilities", "cityExpand_21", [id] { open(CityExpandBuildMod{id}); })};
     if (!hasStyle(id, ZhuChengShuXingCfg::TradePort)) return {};
-    return {actionButton("city_trade",
-                         ifHeld("trade_60", [id] { open(TradeCityMod{CityView(id).pos(), id}); }))};
+    return {ifHeld("city_trade", "trade_60", [id] { open(TradeCityMod{CityView(id).pos(), id}); })};
   }
 
   Nodes buttons() override {
     const auto shown = city();
-    const auto press = [id = cityId(), popup = kind()](auto action) {
-      return [=] { action(popup, CityView(id)); };
+    const auto order = [id = cityId(), popup = kind()](const char* key, ButtonKind color, auto why,
+                                                       auto act) {
+      return pressUnless([=] { return why(popup, CityView(id)); }, actionButton(key, {}, color),
+                         [=] { act(popup, CityView(id)); });
     };
     const bool isInside =
         isOccupier(shown) || (shown.isOurs() && !(shown.tile() && isFoughtOver(*shown.tile())));
@@ -216,20 +217,19 @@ class CitySheet : public TileSheet {
                             (kind() == CityPopup::War && shown.tile() && shown.tile()->isAct == 0));
     const CityWarProPertyMod details{cityId(), kind() != CityPopup::Operations};
     Nodes all{actionButton("world_detail", [=] { open(details); })};
-    if (hasScouts) all.push_back(actionButton("world_detect_label", press(pressCityScout)));
-    if (isInside && kind() == CityPopup::Factory) {
-      auto giveUp =
-          actionButton("city_give_up", [id = cityId()] { pressCityGiveUp(CityView(id)); });
-      giveUp->setGrayLook(!TeamManager::isTeamOfficial());
-      all.push_back(giveUp);
-    }
+    if (hasScouts)
+      all.push_back(order("world_detect_label", ButtonKind::Blue, whyNoCityScouts, scoutCity));
+    if (isInside && kind() == CityPopup::Factory)
+      all.push_back(pressUnless([] { return TeamManager::isTeamOfficial() ? "" : "team_1125"; },
+                                actionButton("city_give_up", {}),
+                                [id = cityId()] { askToGiveUp(CityView(id)); }));
     if (takesGarrisons && kind() != CityPopup::Factory && shown.cfg.kuafu == 0)
       all.push_back(
           actionButton("main_1012", [pos = shown.pos()] { open(CityWarGarrisonMod{pos}); }));
     if (takesGarrisons || shown.isHeldByAllies()) {
-      all.push_back(actionButton("main_1015", press(pressCityFight), ButtonKind::Yellow));
+      all.push_back(order("main_1015", ButtonKind::Yellow, whyNoCityFight, fightForCity));
     } else if (!isInside && !isElsewhere) {
-      all.push_back(actionButton("world_attack", press(pressCityFight), ButtonKind::Red));
+      all.push_back(order("world_attack", ButtonKind::Red, whyNoCityFight, fightForCity));
     }
     return all;
   }

@@ -2,6 +2,7 @@
 #include "kite/game/answers.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -97,10 +98,10 @@ class CityDefendModule final : public TileSheet {
   }
 
   Nodes buttons() override {
-    return {wideButton(
-        "world_attack",
-        [id = city().cfg.id] { pressCityFight(CityPopup::Operations, CityView(id)); },
-        look::ButtonKind::Red)};
+    return {pressUnless(
+        [id = city().cfg.id] { return whyNoCityFight(CityPopup::Operations, CityView(id)); },
+        wideButton("world_attack", {}, look::ButtonKind::Red),
+        [id = city().cfg.id] { fightForCity(CityPopup::Operations, CityView(id)); })};
   }
 
   std::optional<CityScoutRsp> _report;

@@ -1,6 +1,7 @@
 #include "kite/core/clock.h"
 #include "kite/event/campaign/chapter.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -62,15 +63,17 @@ double secondsToEndOfWeek() {
   return 604800 - ((now.wday + 5) % 7 * 86400 + now.hour * 3600 + now.min * 60);
 }
 
-void challenge(const JunTuanYanXiCfg& boss) {
+// Why no drill against the boss at this position can be scheduled now; nothing if one can.
+std::string whyNoDrill(int position) {
   const auto info = drill().getTeamBossInfo().value_or(CorpsBossInfoRsp{});
   const auto rest = double(info.challengeTime) - getServerTime();
-  if (!TeamManager::isChief()) return showTip("team_yanxi_8");
-  if (!drill().isBossActivity(boss)) return showTip("team_yanxi_35");
-  if (info.corpsBossTimes <= 0) return showTip("team_yanxi_2", formatTime(secondsToEndOfWeek()));
-  if (info.actBossId != 0) return showTip("team_yanxi_10");
-  if (rest > 0) return showTip("team_yanxi_42", formatTime(rest));
-  open(TeamYanxiTimeMod{boss.id});
+  const auto all = bosses();
+  if (!TeamManager::isChief()) return "team_yanxi_8";
+  if (position > std::ssize(all) || !drill().isBossActivity(all[std::size_t(position - 1)]))
+    return "team_yanxi_35";
+  if (info.corpsBossTimes <= 0) return getLang("team_yanxi_2", formatTime(secondsToEndOfWeek()));
+  if (info.actBossId != 0) return "team_yanxi_10";
+  return rest > 0 ? getLang("team_yanxi_42", formatTime(rest)) : "";
 }
 
 std::string plannedDrill(const CorpsBossInfoRsp& info) {
@@ -167,10 +170,8 @@ class YanxiPanel final : public BasePage {
     };
     if (info.hasReward) add("team_yanxi_29", Green, [] { drill().reqCorpsBossRewardInfoReq(); });
     if (info.actBossId == 0 || info.startTime == 0) {
-      auto schedule = add("team_yanxi_3", Yellow, [this] {
-        if (_selected <= std::ssize(bosses())) challenge(bosses()[std::size_t(_selected - 1)]);
-      });
-      schedule->setGrayLook(!TeamManager::isChief());
+      pressUnless([this] { return whyNoDrill(_selected); }, add("team_yanxi_3", Yellow, {}),
+                  [this] { open(TeamYanxiTimeMod{bosses()[std::size_t(_selected - 1)].id}); });
       return all;
     }
     if (!info.hasReward) add("team_yanxi_briefing", Blue, [] { drill().reqCorpsBossActInfoReq(); });

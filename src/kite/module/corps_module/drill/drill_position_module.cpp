@@ -2,6 +2,7 @@
 #include "kite/core/clock.h"
 #include "kite/event/troop/army.h"
 #include "kite/game/answers.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/window_parts.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -69,17 +70,22 @@ class TeamYanxiCityInfoModule final : public TileSheet {
     return {wideButton(
                 "team_yanxi_details", [boss = object()] { open(WildInfoMod{boss.pos, boss}); },
                 look::ButtonKind::Blue),
-            wideButton("team_yanxi_attack", [this] { onFight(); }, look::ButtonKind::Red)};
+            pressUnless([this] { return whyNot(); },
+                        wideButton("team_yanxi_attack", {}, look::ButtonKind::Red),
+                        [this] { attack(); })};
   }
 
-  void onFight() {
-    if (the<WorldManager>().marches.isAttackingJTYanxiBoss()) return showTip("team_yanxi_38");
-    const auto boss = object();
+  std::string whyNot() const {
+    const auto corps = object().view.junTuanID;
+    if (corps == 0 || corps != role().junTuanId) return "error_22482";
     const auto* running = the<ActivityManager>().getActIconInfo(ACT_YANXI_ID);
+    if (!running || double(running->time3) > getServerTime()) return "team_1339";
+    return the<WorldManager>().marches.isAttackingJTYanxiBoss() ? "team_yanxi_38" : "";
+  }
+
+  void attack() {
+    const auto boss = object();
     close();
-    if (boss.view.junTuanID == 0 || boss.view.junTuanID != role().junTuanId)
-      return showTip("error_22482");
-    if (!running || double(running->time3) > getServerTime()) return showTip("team_1339");
     open(ArmyMod{.enemyType = City,
                  .mapId = toServerSceneId(boss.sceneId),
                  .type = TROOP_YANXI,

@@ -17,13 +17,17 @@ NodeRef techRow(CorpsWarKind war, std::int32_t branch) {
   const auto now = warTech(war, key), next = warTech(war, key + 1);
   if (!now) return nullptr;
   const auto& shown = next ? *next : *now;
+  const auto whyNot = [war] {
+    const auto& now = corpsWar(war);
+    if (!now.isRunning() || now.getBattleState() >= WarFighting) return "error_22466";
+    return now.isKnownNotSignedUp() ? "teamBattle_1087" : "";
+  };
   auto button =
       pricedButton("common_upgrade_text", {GameDef::ITEM_GOLD, shown.cost}, [=, gold = shown.cost] {
-        const auto& now = corpsWar(war);
-        if (!now.isRunning() || now.getBattleState() >= WarFighting) return showTip("error_22466");
-        if (now.isKnownNotSignedUp()) return showTip("teamBattle_1087");
+        if (const std::string why = whyNot(); !why.empty()) return showTip(why);
         spendGold("war_tech_ask", gold, [=] { corpsWar(war).reqTechLearning(key + 1); });
       });
+  button->setGrayLook(*whyNot() != 0);
   auto effect = getLang(now->miaoshu, now->bonus / 100.0);
   if (next) {
     effect += "  " + colored(getLang("teamBattle_next_level", next->bonus / 100.0), COLOR_2);

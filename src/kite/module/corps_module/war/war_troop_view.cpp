@@ -116,7 +116,7 @@ class WarTroopView final : public BannerView {
   }
 
   std::vector<NodeRef> initButtons() override {
-    return storeButton("army_42", "save", [this] { onSetDefence(); });
+    return storeButton("army_42", "save", [this] { onSetDefence(); }, [this] { return whyNot(); });
   }
 
   void doRefresh() override {
@@ -167,14 +167,17 @@ class WarTroopView final : public BannerView {
     closePopup(tacticPopup);
   }
 
-  void onSetDefence() {
+  std::string whyNot() const {
     if (_editor.isLocked())
-      return war().isRunning() && !war().isSignUpOver() ? _editor.modify()
-                                                        : showTip("teamBattle_1097");
-    const auto placed = _editor.getTroopInfo();
+      return war().isRunning() && !war().isSignUpOver() ? "" : "teamBattle_1097";
     // Saving an empty contest troop frees its units for the other two.
-    if (placed.unitList.empty() && (war().kind != ContestWar || _shown.unitList.empty()))
-      return showTip("army_50");
+    const bool freesUnits = war().kind == ContestWar && !_shown.unitList.empty();
+    return freesUnits || !_editor.getTroopInfo().unitList.empty() ? "" : "army_50";
+  }
+
+  void onSetDefence() {
+    if (_editor.isLocked()) return _editor.modify();
+    const auto placed = _editor.getTroopInfo();
     const CorpsWarTroop troop{
         placed.unitList, placed.generalUnitList, placed.shipIndex, placed.ammoInfo, 0, _tactic};
     war().kind == LocalWar ? confirmEntryFee(troop) : war().setMyArmTable(troop);

@@ -3,6 +3,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/draw_bar.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/officer/commander_list_manager.h"
@@ -77,17 +78,22 @@ NodeRef prizeCell(ItemCount item, bool isDoubled = false) {
                 {icon, make<Label>(thing.name, style)});
 }
 
+std::optional<std::int64_t> newBoardPrice() {
+  return boardResetPrice(state().resetTimes, role().vip);
+}
+
+std::string whyNoNewBoard() {
+  if (!draws().getJunguanDrawInfo() || newBoardPrice()) return "";
+  const bool hasMore = boardResetPrice(state().resetTimes, VipManager::getMaxLv()).has_value();
+  return hasMore ? "commanderList_1062" : "officer_draw_noMore";
+}
+
 void askForNewBoard() {
-  const auto price = [] { return boardResetPrice(state().resetTimes, role().vip); };
   if (!draws().getJunguanDrawInfo()) return draws().reqPrizes();
-  const auto gold = price();
-  if (!gold) {
-    const bool hasMore = boardResetPrice(state().resetTimes, VipManager::getMaxLv()).has_value();
-    return showTip(hasMore ? "commanderList_1062" : "officer_draw_noMore");
-  }
+  const auto gold = newBoardPrice();
   ask({.name = "CommanderDrawPanel._updateBtn",
        .text = getLang("commanderList_1061", *gold),
-       .still = [=] { return price() == gold; },
+       .still = [gold] { return newBoardPrice() == gold; },
        .yes = [] { draws().reqReset(); }});
 }
 
@@ -106,8 +112,11 @@ NodeRef board() {
   auto clock = countdownTo(now + double(getZeroLeftTime(now)), [](double seconds) {
     return formatTime(seconds) + " " + getLang("commanderList_1060");
   });
-  auto reset = look::button(getLang("commanderList_1058"), askForNewBoard,
-                            {.kind = look::ButtonKind::Blue, .height = 44, .icon = "cycle"});
+  auto reset =
+      pressUnless(whyNoNewBoard,
+                  look::button(getLang("commanderList_1058"), {},
+                               {.kind = look::ButtonKind::Blue, .height = 44, .icon = "cycle"}),
+                  askForNewBoard);
   auto content = column({.gap = 10, .padding = {18, 12}, .across = Align::Fill},
                         {row({make<Label>(getLang("officer_draw_board"), look::titleText(26))}),
                          inColumns(std::move(cells), 4), row({clock, space(), reset})});

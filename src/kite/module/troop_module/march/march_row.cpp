@@ -2,6 +2,7 @@
 #include "kite/event/build/build.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -176,7 +177,6 @@ void speedUp(const TaskTroopInfo& troop) {
 
 // The target goes into the corps chat, and the invitation to the server.
 void inviteCorps(const TaskTroopInfo& troop) {
-  if (!the<RoleManager>().isInGroup()) return showTip("teamBattle_1085");
   shareTarget(troop.targetPos, troop.targetName, troop.targetLv, troop.targetId);
   the<WorldManager>().joint.reqTeamInvite({}, getInviteType(troop.type), troop.targetPos);
   showTip("world_invite_success");
@@ -190,8 +190,11 @@ NodeRef inviteSlot(const TaskTroopInfo& troop, std::size_t place) {
     return row({.gap = 6},
                {playerHead({member.head}, 52), make<Label>(text, look::quietText(14, COLOR_1))});
   }
-  auto button = look::button(getLang("world_invite"), [troop] { inviteCorps(troop); },
-                             {.kind = look::ButtonKind::Blue, .height = 44, .width = 130});
+  auto button =
+      pressUnless([] { return the<RoleManager>().isInGroup() ? "" : "teamBattle_1085"; },
+                  look::button(getLang("world_invite"), {},
+                               {.kind = look::ButtonKind::Blue, .height = 44, .width = 130}),
+                  [troop] { inviteCorps(troop); });
   button->guard(3);  // each press is a line in the corps chat
   return button;
 }

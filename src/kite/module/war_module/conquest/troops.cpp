@@ -46,7 +46,12 @@ class ConquestTroopView final : public BannerView {
   }
 
   std::vector<NodeRef> initButtons() override {
-    return storeButton("army_42", "save", [this] { onSetDefence(); });
+    // Saving an empty troop frees its units for the other two.
+    const auto whyNot = [this] {
+      const bool isStored = !currentTroop().unitList.empty();
+      return isStored || !_editor.getTroopInfo().unitList.empty() ? "" : "army_50";
+    };
+    return storeButton("army_42", "save", [this] { onSetDefence(); }, whyNot);
   }
 
   void doRefresh() override {
@@ -61,8 +66,6 @@ class ConquestTroopView final : public BannerView {
   void onSetDefence() {
     if (_editor.isLocked()) return _editor.modify();
     const auto placed = _editor.getTroopInfo();
-    // Saving an empty troop frees its units for the other two.
-    if (placed.unitList.empty() && currentTroop().unitList.empty()) return showTip("army_50");
     conquest().reqConquestArmyModify(conquest().getCurIndex(),
                                      {.unitList = placed.unitList,
                                       .generalUnitList = placed.generalUnitList,

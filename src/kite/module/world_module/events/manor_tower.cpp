@@ -1,5 +1,6 @@
 #include "kite/event/role/role.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/manor_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -81,21 +82,24 @@ class ManorTowerModule final : public TileSheet {
              manors().reqManorGiveUp(pos);
            }});
     };
-    auto go = wideButton(
-        isOwn ? "main_1015" : "property_gongji", [this] { march(); },
-        isOwn ? ButtonKind::Yellow : ButtonKind::Red, 230);
+    auto go = pressUnless([this] { return whyNot(); },
+                          wideButton(isOwn ? "main_1015" : "property_gongji", {},
+                                     isOwn ? ButtonKind::Yellow : ButtonKind::Red, 230),
+                          [this] { march(); });
     go->setName("takeTower");
     return {isOwn && isCorpsOfficial(role().junTuanPos)
                 ? wideButton("manor_give_up", giveUp, ButtonKind::Blue, 230)
                 : nullptr,
             go};
   }
-  void march() {
-    if (!isEventRunning(YYHD_ACT_12145_ID)) return showTip("error_22220");
-    if (role().junTuanId == 0) return showTip("error_22223");
+  std::string whyNot() const {
+    if (!isEventRunning(YYHD_ACT_12145_ID)) return "error_22220";
+    if (role().junTuanId == 0) return "error_22223";
     const auto most = settingsOf<LingDiCommonCfg>().mostHeld;
-    if (!manors().isOurs(pos()) && std::ssize(manors().getMyManor()) >= most)
-      return showTip("error_22226");
+    return !manors().isOurs(pos()) && std::ssize(manors().getMyManor()) >= most ? "error_22226"
+                                                                                : "";
+  }
+  void march() {
     const auto tower = object();
     const auto* holder = manors().getTeamInfoByManorPos(tower.pos);
     close();

@@ -1,6 +1,7 @@
 #include "kite/event/service/rank.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/player_honors.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -92,12 +93,10 @@ class CampSheet : public TileSheet {
     pirates().reqClosePiratePanel();
     TileSheet::doUnLoad(reopen);
   }
+  static std::string returnText(double left) { return getLang("pirate_returns", formatTime(left)); }
   bool isDefeated() const { return _situation && _situation->hp == 0; }
   NodeRef strength() const {
-    if (isDefeated())
-      return row({countdownTo(double(_situation->returnTime), [](double left) {
-        return getLang("pirate_returns", formatTime(left));
-      })});
+    if (isDefeated()) return row({countdownTo(double(_situation->returnTime), returnText)});
     const auto camp = _situation.value_or(MapPirateWarSituationRsp());
     return look::bar({.kind = look::BarKind::Red, .height = 26}, double(camp.hp),
                      double(camp.hpMax), outOf(camp.hp, camp.hpMax));
@@ -113,17 +112,20 @@ class CampSheet : public TileSheet {
     return parts;
   }
   Nodes buttons() override {
-    auto go = wideButton("property_gongji", [this] { attack(); }, ButtonKind::Red);
+    auto go = pressUnless([this] { return whyNot(); },
+                          wideButton("property_gongji", {}, ButtonKind::Red), [this] { attack(); });
     go->setName("attackPirates");
-    go->setGray(isDefeated());
     return {go};
   }
-  void attack() {
-    const auto camp = object();
+  std::string whyNot() const {
     if (const auto level = commonCfg("haidao_level"); role().dengJi < level)
-      return showTip("world_pirate_level_limit", level);
-    if (camp.lv > the<WorldManager>().view.getHaiDaoLvlOpen()) return showTip("error_22225");
+      return getLang("world_pirate_level_limit", level);
+    if (object().lv > the<WorldManager>().view.getHaiDaoLvlOpen()) return "error_22225";
+    return isDefeated() ? returnText(double(_situation->returnTime) - getServerTime()) : "";
+  }
+  void attack() {
     if (pirates().getRemainCount() <= 0) return offerAttack();
+    const auto camp = object();
     close();
     open(ArmyMod{.enemyType = Pirate,
                  .type = TROOP_PIRATE,

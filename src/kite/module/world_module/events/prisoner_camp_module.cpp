@@ -1,6 +1,7 @@
 #include "kite/core/sum.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/prisoner_camp_manager.h"
@@ -19,8 +20,8 @@ using look::ButtonKind;
 
 PrisonerCampManager& camp() { return the<PrisonerCampManager>(); }
 
-NodeRef smallButton(const char* key, std::function<void()> pressed,
-                    ButtonKind kind = ButtonKind::Blue) {
+Ref<look::Button> smallButton(const char* key, std::function<void()> pressed,
+                              ButtonKind kind = ButtonKind::Blue) {
   return look::button(getLang(key), std::move(pressed),
                       {.kind = kind, .height = 46, .width = 140, .textSize = 17});
 }
@@ -50,17 +51,16 @@ NodeRef capturedRow(const engine::Owner& owner, const PrisonerInfo& held) {
            .yes = [=] { (camp().*send)(held.id); }});
     };
   };
-  const auto release = [ask = confirmed("prison_release_ask", "prisonerExperience",
-                                        &PrisonerCampManager::reqPrisonerReleaseReq)] {
-    isAtTheTop(role()) ? showTip("error_21701") : ask();
-  };
   auto shown = itemRow({held.weaponId, held.amount});
   shown.text = "";
   shown.under = row(
       {.gap = 8, .along = Align::Start},
       {smallButton(
            "prison_recruit", [&owner, held] { askToWinOver(owner, held); }, ButtonKind::Yellow),
-       smallButton("prison_release", release),
+       pressUnless([] { return isAtTheTop(role()) ? "error_21701" : ""; },
+                   smallButton("prison_release", {}),
+                   confirmed("prison_release_ask", "prisonerExperience",
+                             &PrisonerCampManager::reqPrisonerReleaseReq)),
        smallButton(
            "prison_scrap",
            confirmed("prison_scrap_ask", "prisonerMerit", &PrisonerCampManager::reqPrisonerKillReq),

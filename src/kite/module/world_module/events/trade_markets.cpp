@@ -1,10 +1,13 @@
 #include "kite/event/troop/army.h"
+#include "kite/kit/parts/press_unless.h"
+#include "kite/manager/commander/commander_prosperity.h"
 #include "kite/manager/world/port_trade_manager.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/world/tile_map.h"
 #include "kite/rule/world/trade.h"
 
@@ -58,9 +61,15 @@ class MarketModule : public EventWindow {
   NodeRef goods() const {
     Nodes parts;
     for (const auto& goods : _offer.goods) {
-      auto send = rowButton("protTrade_1001", [this, goods] { sendConvoy(goods); });
+      const auto whyNot = [isSoldOut = goods.amount <= 0] {
+        return CommanderProsperity::getHighestBuilding(Harbour) == 0 ? "trade_53"
+               : trade().getRemainCount().tradeTimeLeft <= 0         ? "trade_none_left"
+               : isSoldOut                                           ? "error_22360"
+                                                                     : "";
+      };
+      auto send = pressUnless(whyNot, rowButton("protTrade_1001", {}),
+                              [this, goods] { sendConvoy(goods); });
       send->setName("goods" + std::to_string(goods.key));
-      send->setGray(goods.amount <= 0);
       const auto setTax = [pos = _offer.pos, key = goods.key](std::int32_t tax) {
         trade().reqTradeCityTaxSetting(pos, key, tax);
       };
@@ -72,8 +81,6 @@ class MarketModule : public EventWindow {
     return pageOfRows(std::move(parts));
   }
   void sendConvoy(const TradeGoods& goods) const {
-    if (!checkHarbor("trade_53")) return;
-    if (trade().getRemainCount().tradeTimeLeft <= 0) return showTip("trade_none_left");
     open(ArmyMod{.enemyType = Trade,
                  .targetXY = _offer.pos,
                  .name = _offer.name,

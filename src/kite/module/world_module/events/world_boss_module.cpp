@@ -36,7 +36,11 @@ class BossFormationView final : public BannerView {
   }
   NodeRef initTop() override { return banner("crimson rays military-fort", "boss_formation_hint"); }
   std::vector<NodeRef> initButtons() override {
-    return storeButton("troop_1007", "save", [this] { save(); });
+    const auto whyNot = [this] {
+      const bool isStored = !boss().getFormationInfo().unitList.empty();
+      return isStored || _editor.troop().canAttack() ? "" : "army_54";
+    };
+    return storeButton("troop_1007", "save", [this] { save(); }, whyNot);
   }
   void doRefresh() override {
     show(getLang(_editor.loadData().isSuperBoss ? "army_60" : "army_28"),
