@@ -21,7 +21,7 @@ using namespace engine;
 
 constexpr double lookEvery = 0.05;
 constexpr float margin = 10, tapLimit = 10, pointerRoom = 104;
-constexpr int adviser = 72;  // a face that no player can choose
+constexpr int adviser = 64;  // a face that no player, officer or adjutant has
 
 GuideManager& guides() { return the<GuideManager>(); }
 
