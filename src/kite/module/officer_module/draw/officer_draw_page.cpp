@@ -139,12 +139,13 @@ NodeRef drawSection(const char* title, std::vector<StaffDraw> types, NodeRef rem
 }  // namespace
 
 NodeRef officerDrawPage() {
-  auto gems =
-      drawSection("officer_draw_gems", {StaffDraw::Gems}, note(getLang("officer_draw_rising")));
+  auto gems = drawSection("officer_draw_gems", {StaffDraw::Gems});
   auto gold = drawSection("officer_draw_gold", {StaffDraw::Gold, StaffDraw::FiveGold},
                           isAbroad() ? nullptr : note(getLang("commanderList_1068")));
-  return grow(column({.along = Align::Start, .across = Align::Fill},
-                     {board(), grow(section({grow(gems), grow(gold, 1.15f)}, 12))}));
+  return grow(column(
+      {.along = Align::Start, .across = Align::Fill},
+      {board(),
+       grow(section({note(getLang("officer_draw_rising")), grow(gems), grow(gold, 1.15f)}, 12))}));
 }
 
 void showOfficerPrizes(const engine::Owner& window, const GeneralDrawRsp& answer) {
