@@ -92,7 +92,8 @@ class HoldAnswerModule final : public DialogModule {
     for (auto& part :
          Nodes{speaker(), centred(getLang(row->wenti), look::bodyText(22)),
                option(1, "A.", row->answer1), option(2, "B.", row->answer2),
-               look::sectionHead(getLang("quiz_reward")), rewards(row->reward, {.names = true})})
+               look::sectionHead(getLang("quiz_reward")), rewards(row->reward, {.names = true}),
+               note(getLang(_outcome ? "quiz_tomorrow" : "quiz_one_try"))})
       _lines->add(std::move(part));
   }
 
