@@ -24,10 +24,14 @@ bool isOnScreen(const engine::Stage& stage, Point at) {
   return engine::Rect{0, 0, stage.size().width, stage.size().height}.contains(at);
 }
 
-void walk(engine::Node& node, const std::function<void(engine::Node&)>& visit) {
-  if (!node.visible() || node.opacity() == 0 || node.scale() == Point{}) return;
+enum class Faded { Skipped, Counted };
+
+void walk(engine::Node& node, const std::function<void(engine::Node&)>& visit,
+          Faded faded = Faded::Skipped) {
+  if (!node.visible() || node.scale() == Point{}) return;
+  if (node.opacity() == 0 && faded == Faded::Skipped) return;
   visit(node);
-  for (const NodeRef& child : node.children()) walk(*child, visit);
+  for (const NodeRef& child : node.children()) walk(*child, visit, faded);
 }
 
 bool inCapitals(const engine::Node& node) {
@@ -132,6 +136,11 @@ Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
         {"delete", engine::Key::Delete}, {"all", engine::Key::SelectAll}};
     auto key = keys.find(name);
     if (key == keys.end()) return _problem = "there is no key " + name, false;
+    if (key->second == engine::Key::Back && _witness) {  // the last look at a window
+      within(_actedAt + 1 - _stage->clock().seconds(), [] { return false; });
+      lookForMissedEvent();
+      if (!_problem.empty()) return false;
+    }
     _stage->key(key->second);
     _world.frame();
     return true;
@@ -204,14 +213,15 @@ static std::string missedEvent(engine::Stage& stage) {
   const auto sorted = [&stage] {
     std::vector<std::string> all;
     stage.root().layoutNow();
-    walk(stage.root(), [&](engine::Node& node) {
+    const auto note = [&](engine::Node& node) {
       const auto text = node.text();
       // Times run, and so does what is gathered.
       const bool runs = text.find(':') != text.npos || text.find(" / ") != text.npos;
       const bool isBadge = dynamic_cast<const look::Badge*>(node.parent());
       if (!text.empty() && !runs && !isBadge && isOnScreen(stage, centreOf(node)))
         all.push_back(text);
-    });
+    };
+    walk(stage.root(), note, Faded::Counted);  // a new list says only later that it is empty
     std::ranges::sort(all);
     return all;
   };
@@ -294,16 +304,20 @@ bool Tour::within(double seconds, const std::function<bool()>& condition) {
   return true;
 }
 
-bool Tour::touch(const std::string& what, double seconds) {
-  if (!within(patience, [&] { return !find(what).empty() || isInDrawer(*_stage, what); }))
-    return _problem = "not on the screen", false;
-  // A window may be on its way in with the same text, or on its way out from over the drawer.
-  if (!within(0.5, [&] { return !find(what).empty(); }) && !touch("#drawerHandle", 0)) return false;
+void Tour::lookForMissedEvent() {
   // Windows that look by themselves how things stand do so once a second.
   const bool isQuiet = _witness && _stage->clock().seconds() >= _actedAt + 1;
   const auto before = isQuiet ? texts() : std::vector<std::string>();
   _world.frame();  // nobody is so quick that they forestall an answer on its way
   if (isQuiet && texts() == before) _problem = missedEvent(*_stage);
+}
+
+bool Tour::touch(const std::string& what, double seconds) {
+  if (!within(patience, [&] { return !find(what).empty() || isInDrawer(*_stage, what); }))
+    return _problem = "not on the screen", false;
+  // A window may be on its way in with the same text, or on its way out from over the drawer.
+  if (!within(0.5, [&] { return !find(what).empty(); }) && !touch("#drawerHandle", 0)) return false;
+  lookForMissedEvent();
   if (!_problem.empty()) return false;
   // Something may be on its way in or out: the first that a finger really reaches is meant.
   std::string covering;

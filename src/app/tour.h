@@ -80,6 +80,7 @@ class Tour {
   std::string seen();
   std::vector<Place> find(const std::string& what);
   bool within(double seconds, const std::function<bool()>& condition);
+  void lookForMissedEvent();
   bool touch(const std::string& what, double seconds);
   bool drag(const std::string& argument);
   bool press(engine::Point from, engine::Point to, double seconds);
