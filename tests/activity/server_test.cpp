@@ -4,6 +4,7 @@
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/ids.h"
+#include "server/activity/claims.h"
 #include "server/activity/run.h"
 #include "server/attempts.h"
 #include "server/pay.h"
@@ -90,6 +91,32 @@ TEST_F(ActivityServer, CountsTheSameInTheListAsOnThePage) {
             << id;
       });
     }
+}
+
+TEST_F(ActivityServer, SellsNoPackBelowItsVipLevel) {
+  int tried = 0;
+  for (const auto& [id, activity] : allActivities()) {
+    anna.ask(CheatReq{"stage " + std::to_string(id)});
+    std::vector<Pack> packs;
+    server.change(anna.id, [&](Player& p) {
+      if (!runsFor(p, id)) return;
+      for (const Part& part : activity.parts)
+        if (part.offers)
+          for (const Pack& pack : packsOf(server::Run(p, id).state, *part.offers))
+            if (pack.vip > 0) packs.push_back(pack);
+    });
+    for (const Pack& pack : packs) {
+      const auto refusal = server->change([&](World& world) {
+        Player p(world, anna.id);
+        p.role.vip = pack.vip - 1;
+        server::Run run(p, id);
+        buyPack(run, pack);
+      });
+      EXPECT_EQ(refusal, Code::ActivityVipTooLow) << id << ", pack " << pack.key;
+      ++tried;
+    }
+  }
+  EXPECT_GT(tried, 0);
 }
 
 TEST_F(ActivityServer, SellsWithinTheLimitAtThePriceOfEachPurchase) {

@@ -142,7 +142,10 @@ TEST_F(AddOns, NeedTheirBuildingsAndSkills) {
                   {anna, skill, 0},
                   {anna, frame(ProducerActiveReq{remodel, variant}), 0},
                   {anna, frame(RemodelReq{variant, 1}), 0},
-                  {anna, frame(RemodelSkillResetReq{bulwark}), Code::RemodelRuns}});
+                  {anna, frame(RemodelSkillResetReq{bulwark}), Code::RemodelRuns},
+                  {anna, frame(DeremodelReq{1}), 0},
+                  {anna, frame(RemodelSkillResetReq{bulwark}), 0},
+                  {anna, frame(RemodelReq{variant, 1}), Code::Impossible}});
   server.change(anna.id, [](Player& p) { p.get<Research>().missionsLeft = 0; });
   cheat({"setBuildLevel 104 1"});
   expectRefusals(

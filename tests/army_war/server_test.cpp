@@ -221,6 +221,20 @@ TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
   EXPECT_EQ(anna.ask(ArmyWarBetRewardReq{}).refusal(), Code::NoSquadReward);
   EXPECT_EQ(points(), before + 2 * won);
 
+  // The next victory pays for itself alone.
+  stage("5 5");
+  const auto matches = anna.ask(ArmyWarFlowerListReq{1}).get<ArmyWarFlowerListRsp>().infoList;
+  const auto next = std::ranges::find(matches, 1, &ArmyWarFlowerRow::status);
+  ASSERT_NE(next, matches.end());
+  const auto later = anna.ask(ArmyWarFlowerInfoReq{1, next->result}).get<ArmyWarFlowerInfoRsp>();
+  for (const auto squad : {later.atkId, later.defId})
+    anna.ask(ArmyWarBetReq{1, later.batId, squad, GoldBet}).get<ArmyWarBetRsp>();
+  stage("5 7");
+  const auto between = points();
+  anna.ask(ArmyWarBetRewardReq{}).get<ArmyWarBetRewardRsp>();
+  const auto winner = battleWith(server.world(), later.batId).match->winner;
+  EXPECT_EQ(points(), between + 2 * paidBet(winner == later.atkId ? 0 : 1).count);
+
   stage("6");
   for (std::int32_t each = 1; each <= armyWarSegments; ++each) {
     const auto& cup = cupOf(server.world(), FinalsBattle, each)->cup;

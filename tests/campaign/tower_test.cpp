@@ -37,13 +37,19 @@ TEST_F(TowerServer, IsClimbedInOrderAndSweptOnTheNextDay) {
   const auto first = attack(TowerFight, 1).get<FightResV2>().fightReward.itemList;
   EXPECT_EQ(attack(TowerFight, 1).refusal(), Code::BattleWon);
   attack(TowerFight, 2);
-  EXPECT_EQ(attack(TowerFight, 3).get<ExpeditionInfoRsp>().maxIndex, 3);
+  const auto highest = attack(TowerFight, 3);
+  EXPECT_EQ(highest.get<ExpeditionInfoRsp>().maxIndex, 3);
   EXPECT_EQ(anna.ask(ExpeditionSweepReq{}).refusal(), Code::NothingToSweep);
 
   server.pass(86400);
   EXPECT_LT(attack(TowerFight, 1).get<FightResV2>().fightReward.itemList.size(), first.size());
   EXPECT_EQ(anna.ask(ExpeditionSweepReq{}).get<ExpeditionSweepRsp>().index, 3);
   EXPECT_EQ(anna.ask(ExpeditionInfoReq{}).get<ExpeditionInfoRsp>().currIndex, 4);
+
+  server.pass(86400);
+  for (const auto floor : {1, 2}) attack(TowerFight, floor);
+  EXPECT_LT(attack(TowerFight, 3).get<FightResV2>().fightReward.itemList.size(),
+            highest.get<FightResV2>().fightReward.itemList.size());
 }
 
 TEST_F(TowerServer, SellsUnlockedGoodsUpToTheirDailyLimit) {

@@ -485,7 +485,13 @@ TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
   EXPECT_EQ(operate(member, AskHelpWithChest), 0);
   EXPECT_EQ(operate(member, AskHelpWithChest), Code::AlreadyAskedForHelp);
   EXPECT_EQ(operate(member, HelpWithChest), Code::TreasureGone) << "it is the member's own";
+  member.heard();
   EXPECT_EQ(operate(chief, HelpWithChest), 0);
+  bool isTold = false;
+  for (const auto& list : member.heard().all<CorpsTreasureListRsp>())
+    for (const auto& own : list.treasureList)
+      isTold |= own.uid == chest.uid && own.helperName == roleOf(chief).jueSeMing;
+  EXPECT_TRUE(isTold) << "the owner's window shows who helps";
   EXPECT_EQ(operate(deputy, HelpWithChest), Code::TreasureGone);
   EXPECT_EQ(operate(member, ClaimChest), Code::NothingEarned);
   server.pass(0.71 * double(config<JTBZbaoxiangCfg>().find(chest.treasureId)->time_open));

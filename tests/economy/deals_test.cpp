@@ -17,9 +17,13 @@
 #include "kite/message/commander/breakthrough.h"
 #include "kite/message/corps/benefits.h"
 #include "kite/message/corps/super_weapon.h"
+#include "kite/message/equip/commander_equip.h"
+#include "kite/message/service/mall.h"
 #include "kite/message/war/conquest.h"
 #include "kite/message/war/peak_war.h"
 #include "kite/message/world/prisoner.h"
+#include "kite/message/world/trade.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
@@ -113,6 +117,44 @@ TEST(Deals, AreMadeInFullOrNotAtAllAndOnlyAsOftenAsAllowed) {
     });
     EXPECT_EQ(last, deal.refusal);
     EXPECT_TRUE(deal.times == 0 || deal.times == made) << made;
+  }
+}
+
+TEST(Deals, OfSeveralAtOnceCostAndBringAsMuchAsOneByOne) {
+  using Ordered = std::function<Step(std::int32_t count)>;
+  const struct {
+    const char* name;
+    Ordered order;
+    Step prepare = {};
+  } deals[] = {
+      {"conversion of units", [](auto count) { return asks(WarIndustryReformReq{11, count}); },
+       console("setArmyTech 1106 1")},
+      {"goods of the shop",
+       [](auto count) { return asks(MallBuyItemReq{.id = 71400002, .count = count}); }},
+      {"material for equipment",
+       [](auto count) {
+         return asks(CmderEquipExchangeReq{GameDef::ITEM_IRON, 2 * count, 24000203});
+       }},
+      {"goods of the harbor", [](auto count) { return asks(TradeShopItemExchangeReq{1, count}); }},
+      {"goods of the workshop",
+       [](auto count) { return asks(DiyProductionMakeReq{70500004, count}); }},
+      {"units", [](auto count) { return asks(ProduceReq{tankFactory, {11010001, 100 * count}}); }},
+  };
+  Veteran veteran;
+  for (const auto& [name, order, prepare] : deals) {
+    SCOPED_TRACE(name);
+    const auto made = [&, &order = order, &prepare = prepare](std::int32_t count) {
+      const auto outcome = makeOnce(veteran, {name, Trades, order(count), 0, 0, prepare});
+      EXPECT_EQ(outcome.refusal, 0);
+      return outcome;
+    };
+    Outcome one = made(1);
+    const Outcome three = made(3);
+    EXPECT_FALSE(one.paid.empty());
+    for (auto* amounts : {&one.paid, &one.earned})
+      for (auto& [item, count] : *amounts) count *= 3;
+    EXPECT_EQ(three.paid, one.paid);
+    EXPECT_EQ(three.earned, one.earned);
   }
 }
 

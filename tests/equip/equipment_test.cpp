@@ -119,6 +119,8 @@ TEST_F(Wardrobe, KeepsEachPlaceOnceWhenPiecesChange) {
   ASSERT_EQ(bag.size(), 1);
   EXPECT_EQ(bag[0].itemId, marshalCap);
   EXPECT_TRUE(manager.isBetterEquipOfAllPart());
+  hold({piece(10, looseCap)});
+  EXPECT_FALSE(manager.isBetterEquipOfAllPart()) << "an equal piece is none";
 }
 
 TEST_F(Wardrobe, ListsTheBestFirstAndWhatCannotBeWornLast) {

@@ -18,6 +18,7 @@
 #include "kite/manager/service/task_jump.h"
 #include "kite/manager/service/task_manager.h"
 #include "kite/manager/service/vip_manager.h"
+#include "kite/message/service/mail.h"
 #include "kite/message/service/mall.h"
 #include "kite/rule/service/mall.h"
 
@@ -111,6 +112,20 @@ TEST_F(Daily, DailyTasksAndMilestonesShareOneBadge) {
   EXPECT_EQ(badge(), 2);
   receive(TimeTriggerNotify{0});
   EXPECT_EQ(the<TaskManager>().active.getActiveRewardsNum(), 0);
+}
+
+TEST_F(Daily, LettersThatAreGoneCountAsUnreadNoMore) {
+  const auto badge = [] { return the<Badges>().of("MailMod").at(2); };
+  MailInfoRsp letters;
+  for (const auto id : {1, 2, 3, 4}) letters.mailList.push_back({.id = id, .type = MailReceived});
+  receive(letters);
+  EXPECT_EQ(badge(), 4);
+  receive(DelMailRsp{.mailId = 1});
+  EXPECT_EQ(badge(), 3);
+  receive(MailDelNotify{{2}});
+  EXPECT_EQ(badge(), 2);
+  receive(GetAllAttachmentRsp{});
+  EXPECT_EQ(badge(), 0);
 }
 
 TEST_F(Daily, AListOfMilitaryTasksReplacesTheClaimedChests) {

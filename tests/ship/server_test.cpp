@@ -180,6 +180,10 @@ TEST(WarShips, MoveTogetherAndOutliveTheirCarrier) {
   EXPECT_EQ(after(ShipFleetQuickTakeOffReq{1, 0}), "000");
   anna.ask(ShipFleetWarShipDecomposeReq{0, {3}, {1, 2}});
   EXPECT_EQ(anna.ask(ShipFleetDepotInfoReq{}).get<ShipFleetDepotInfoRsp>().warShipList.size(), 2);
+  anna.ask(ShipFleetQuickTakeOffReq{1, 1});
+  anna.ask(ShipFleetWarShipDecomposeReq{0, {1, 2, 3}, {1, 2}});
+  EXPECT_EQ(anna.ask(ShipFleetInfoReq{}).get<ShipFleetInfoRsp>().warShipList.size(), 2)
+      << "only what lies in the depot is dismantled";
 }
 
 }  // namespace

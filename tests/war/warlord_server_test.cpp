@@ -82,6 +82,10 @@ TEST_F(Warlords, AVictoryMovesResourcesScoreAndProsperity) {
   const auto news = boris.heard();
   EXPECT_EQ(news.all<KfzShowTipNotify>().at(0).type, KfzShowTipNotify::BaseRobbed);
   EXPECT_EQ(news.last<WarlordSelfInfoNotify>().lostRc, base(boris).lost);
+  for (const auto type : {WarlordRank::Players, WarlordRank::Corps}) {
+    const auto ranks = anna.ask(WarlordRankReq{std::int32_t(type), 1}).get<WarlordRankRsp>();
+    EXPECT_TRUE(sameFields(ranks.selfRank, ranks.rankList.at(0))) << "the first one reads this";
+  }
 }
 
 TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {
