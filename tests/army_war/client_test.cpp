@@ -138,6 +138,17 @@ TEST_F(Squaddie, InvitesWhoeverHasTheNameThatStandsThereNow) {
   EXPECT_TRUE(sent<ArmyWarInviteTeamReq>().empty()) << "invitations wait for each other";
 }
 
+TEST_F(Squaddie, AppliesOnlyWhereASeatIsFree) {
+  stage(ArmyWarForming);
+  open(ArmyWarFreeTeamMod{1});
+  for (const auto members : {squadSize - 1, squadSize}) {
+    receive(ArmyWarZuDuiInfoRsp{.list = {{.id = 7, .name = "Herons", .value = members}}});
+    play(0.5);
+    EXPECT_TRUE(showing("Herons"));
+    EXPECT_EQ(showing("Apply") != nullptr, members < squadSize) << members;
+  }
+}
+
 TEST_F(Squaddie, FollowsLinksToTheBattleOrSquadThatTheyName) {
   const auto tap = [](const std::string& share) {
     const auto text = expandShare(share);

@@ -7,6 +7,7 @@
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/main/main_manager.h"
+#include "kite/manager/main/notice_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "look/widgets/badge.h"
 #include "town.h"
@@ -45,6 +46,16 @@ TEST_F(MainScreenTest, IconsStandInTheirOrderAndOpenTheirWindows) {
             (std::vector<std::string>{"Campaign", "Officers", "Troops", "Bag", "Corps", "Mail"}));
   tapOn(icon("FakeTroopsMod"));
   EXPECT_TRUE(the<ModuleManager>().isOpen("FakeTroopsMod"));
+}
+
+TEST_F(MainScreenTest, ANoticeIsNewAgainOnceItHasChanged) {
+  auto& notices = the<NoticeManager>();
+  receive(NoticeInfoRsp{{{.name = "war", .id = 1}, {.name = "sale", .id = 1}}});
+  EXPECT_EQ(notices.getTotalNew(), 2);
+  notices.setNoticeRead("war", 1);
+  EXPECT_EQ(notices.getTotalNew(), 1);
+  receive(NoticeInfoNotify{{{.name = "war", .id = 2}, {.name = "sale", .id = 1}}});
+  EXPECT_EQ(notices.getTotalNew(), 2);
 }
 
 TEST_F(MainScreenTest, BadgesFollowTabsAndCounts) {
