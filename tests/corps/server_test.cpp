@@ -579,6 +579,13 @@ TEST_F(Crew, SharesItsSpoilsEachNightUnderAStandIn) {
     EXPECT_EQ(received(order), std::vector(3, 8 * days)) << "a quarter each";
   }
   EXPECT_EQ(received(speedUp), std::vector<std::int64_t>(3, 1)) << "one after the other";
+
+  for (Phone* phone : {&chief, &deputy, &member}) server.change(phone->id, leaveCorps);
+  server->change([=](World& world) { world.all<Corps>().change(1).spoils[order] = 30; });
+  server.change(outsider.id, [](Player& p) { enterCorps(p, 1); });
+  passMidnight();
+  EXPECT_EQ(counted(look(server.world(), outsider.id), measure(Deed::Gained, order)), 0)
+      << "won before there was anybody to share it with";
 }
 
 TEST_F(Crew, CallsOnlyThoseWhoWantToHearOfIt) {

@@ -203,6 +203,10 @@ void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
   if (isFull(corpsWithId(p.world, corpsId))) refuse(Code::CorpsFull);
   withdrawApplications(p.world, p.id);
   Corps& corps = p.world.all<Corps>().change(corpsId);
+  if (isHuman(p.id) && std::ranges::none_of(corps.members, isHuman, &CorpsSeat::roleId)) {
+    corps.spoils.clear();  // stand-ins let them pile up
+    corps.warGifts.clear();
+  }
   const auto former = std::ranges::find(corps.formerSeats, p.id, &CorpsSeat::roleId);
   corps.members.push_back(former == corps.formerSeats.end() ? CorpsSeat{p.id} : *former);
   if (former != corps.formerSeats.end()) corps.formerSeats.erase(former);
