@@ -388,14 +388,19 @@ TEST_F(WarringCorps, MarchesWinTheDrillForAllMembers) {
   server.pass(2400);
   EXPECT_EQ(march(boris), Code::DrillOfOthers);
   server.pass(1);
-  Phone latecomer(server, "latecomer");
-  server.change(latecomer.id,
-                [&](Player& p) { enterCorps(p, roleAt(p.world, anna.id).junTuanId); });
+  Phone latecomer(server, "latecomer"), helper(server, "helper");
+  for (const Phone* phone : {&latecomer, &helper})
+    server.change(phone->id, [&](Player& p) {
+      p.get<Armory>().stock = {{tank, 100}};
+      enterCorps(p, roleAt(p.world, anna.id).junTuanId);
+    });
+  EXPECT_EQ(march(helper), 0);
   for (int marches = 0; marches < 5; ++marches) {
     ASSERT_EQ(march(anna), 0);
     server.pass(95);
   }
   EXPECT_TRUE(latecomer.heard().all<CorpsBossRewardInfoRsp>().empty());
+  EXPECT_EQ(helper.heard().all<CorpsBossRewardInfoRsp>().size(), 1);
   const auto settlement = member.heard().get<CorpsBossRewardInfoRsp>();
   EXPECT_EQ(settlement.result, 1);
   EXPECT_EQ(settlement.lvChanged, 1);

@@ -254,7 +254,8 @@ void endDrill(World& world, std::int64_t corpsId) {
   for (const auto& item : won ? pays->reward_personal_victory : pays->reward_personal_lose)
     settlement.items.push_back(item);
   forHumans(world, *corps, [&](Player& member) {
-    if (sharesIn(member, drill.start)) settle(member, settlement);
+    if (sharesIn(member, drill.start) || drill.marches.contains(member.id))
+      settle(member, settlement);
   });
 }
 
