@@ -9,11 +9,13 @@
 #include "kite/rule/world/map_events.h"
 #include "server/activity/ranks.h"
 #include "server/activity/run.h"
+#include "server/armory/armory.h"
 #include "server/command.h"
 #include "server/corps/benefits.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/phone.h"
+#include "server/troop/formations.h"
 #include "server/war/peak_war.h"
 #include "server/war/warlord.h"
 #include "server/world/map.h"
@@ -133,6 +135,31 @@ TEST_F(Leavers, LeaveTheirScoreToTheCorpsInEveryWar) {
         scores[nameOfCorps(server.world(), id)] = sum;
       return scores;
     });
+  }
+}
+
+TEST_F(Leavers, LeaveTheLoadOfATroopThatStillGathersToTheCorps) {
+  constexpr EventId race = 12073, safeMine = 1212;
+  server.pass(3 * secondsOfDay);  // the zone is open by then
+  Phone gatherer(server, "boris");
+  for (const EventId event : {race, safeMine}) gatherer.cheat("stage " + std::to_string(event));
+  const auto& tiles = tileMap().objects();
+  const auto mine = std::ranges::find_if(tiles, [](auto& tile) {
+    const auto* found = tileMap().mineAt(tile.first);
+    return found && found->wzzd == SafeMineZone;
+  });
+  server.change(boris.id, [](Player& p) { p.get<Armory>().stock = {{11010004, 30000}}; });
+  const auto lineUp = strongestLineUp(look(server.world(), boris.id));
+  ASSERT_EQ(gatherer.ask(marchRequest(GameDef::TROOP_RES, mine->first, lineUp)).refusal(), 0);
+  server.pass(secondsOfHour);
+  server.change(boris.id, [&](Player& p) {
+    leaveCorps(p);
+    enterCorps(p, beta);
+  });
+  server->change([](World& world) { recall(world, [](auto&) { return true; }); });
+  for (const EventId event : {race, safeMine}) {
+    EXPECT_GT(corpsRanks(server.world(), event).scoreOf(alpha), 0) << event;
+    EXPECT_EQ(corpsRanks(server.world(), event).scoreOf(beta), 0) << event;
   }
 }
 

@@ -9,6 +9,7 @@
 #include "kite/message/war/rewards.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/war/schedule.h"
+#include "server/activity/ranks.h"
 #include "server/armory/armory.h"
 #include "server/attempts.h"
 #include "server/bag/bag.h"
@@ -283,6 +284,25 @@ TEST_F(WarringCorps, WhoeverLeavesTheCorpsGetsAnUnclaimedRewardByMail) {
   EXPECT_TRUE(winner.heard().get<MailInfoNotify>().mailList.at(0).hasReward());
   for (Phone* phone : {&winner, &deserter})
     EXPECT_EQ(phone->ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarRewardClaimed);
+}
+
+TEST_F(WarringCorps, AMemberWhoLeavesBeforeTheResultsHasScoredForTheOldCorps) {
+  constexpr EventId race = 12071;
+  anna.cheat("stage " + std::to_string(race));
+  open(LocalWar);
+  for (Phone* phone : {&anna, &boris}) enter(*phone, LocalWar, 100);
+  server.change(member.id, [](Player& p) { setWarTroop(p, LocalWar, 1, {{{1, tank, 100}}}); });
+  stage(LocalWar, WarFighting);
+  const auto oldCorps = roleAt(server.world(), anna.id).junTuanId;
+  const auto newCorps = roleAt(server.world(), boris.id).junTuanId;
+  server.change(member.id, [=](Player& p) {
+    leaveCorps(p);
+    enterCorps(p, newCorps);
+  });
+  stage(LocalWar, WarResults);
+  const Board scores = corpsRanks(server.world(), race);
+  EXPECT_EQ(std::pair(scores.scoreOf(oldCorps), scores.scoreOf(newCorps)), std::pair(2L, 1L));
+  EXPECT_FALSE(sharesInCorpsPrize(server.world(), race, member.id));
 }
 
 TEST_F(WarringCorps, ContestTroopsShareNothing) {

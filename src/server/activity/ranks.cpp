@@ -106,6 +106,11 @@ void leaveScore(Player& p, std::int64_t corpsId, EventId event) {
   former = std::max(former, score);
 }
 
+void bookScores(Player& p, std::int64_t corpsId) {
+  for (const EventId event : runningEvents(p.world))
+    if (leavesScores(event)) leaveScore(p, corpsId, event);
+}
+
 const Band* bandFor(const std::vector<Band>& bands, std::int32_t rank) {
   return bandOf(bands, rank, &Band::ranks);
 }
@@ -121,8 +126,7 @@ const Feature races([] {
   changed<Role>([](Player& p, const Role& was) {
     if (was.junTuanId == p.role.junTuanId) return;
     if (was.junTuanId == 0 && isStandIn(p)) return;  // hundreds of them join when a world begins
-    for (const EventId event : runningEvents(p.world))
-      if (leavesScores(event)) leaveScore(p, was.junTuanId, event);
+    bookScores(p, was.junTuanId);
   });
   answer<ActTopRankReq>([](Player& p, auto& m) {
     Run run(p, m.id);
@@ -165,6 +169,13 @@ bool sharesInCorpsPrize(const World& world, EventId event, RoleId id) {
   const auto returned = left.scorers.find(corpsInRace(world, event, id));
   return (returned != left.scorers.end() && contains(returned->second, id)) ||
          gainedSince(left, id, scorersOf(world, event).scoreOf(id)) > 0;
+}
+
+void scoreFor(Player& p, std::int64_t corpsId, const std::function<void()>& score) {
+  const auto present = p.role.junTuanId;
+  if (present != corpsId) bookScores(p, present);
+  score();
+  if (present != corpsId) bookScores(p, corpsId);
 }
 
 void scoresForCorps(EventId event, std::function<Board(const World&)> players) {

@@ -16,6 +16,9 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id);
 //   scoresForCorps(event, damageBoard);
 Board corpsRanks(const World& world, EventId event, std::int64_t least = 1);
 void scoresForCorps(EventId event, std::function<Board(const World& world)> players);
+// For deeds that are counted later than they were done: they score for the corps of that time,
+// whichever the player is in by now.
+void scoreFor(Player& p, std::int64_t corpsId, const std::function<void()>& score);
 // Whether the player has a share in the prize of the corps. Those who joined it during the event
 // have one only if they have scored for it since, unless corps are ranked by what they are, such as
 // their power.

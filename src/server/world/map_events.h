@@ -33,5 +33,6 @@ std::int32_t buildingLevelOf(const State& role, std::int32_t type);  // 0: it is
 std::vector<ItemCount> unitCountsOf(const std::vector<WeaponUnit>& units);
 
 void checkZoneIsOpen(const World& world, std::int32_t wzzd);  // refuses outside of the zone's event
+void scoreInZone(Player& p, std::int32_t wzzd, std::int64_t gathered);  // if it is one of an event
 
 }  // namespace server

@@ -37,7 +37,8 @@ struct MarchingTroop {
 
   // Each kind of march uses these in its own way.
   double progress = 0, rate = 0;
-  double quota = 1e15;  // the highest progress
+  double quota = 1e15;       // the highest progress
+  std::int64_t counted = 0;  // of the progress: what has scored for its owner by now
   std::int64_t tradeId = 0, tradeAmount = 0;
   bool defends = true;
   bool isForSiege = false;  // of a city, by the rules of a war of its own

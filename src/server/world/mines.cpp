@@ -13,6 +13,7 @@
 #include "server/activity/special/benefits.h"
 #include "server/answer.h"
 #include "server/campaign/fight_office.h"
+#include "server/corps/corps.h"
 #include "server/days.h"
 #include "server/deeds.h"
 #include "server/service/reports.h"
@@ -198,6 +199,17 @@ void divideRest(World& world, std::int32_t pos, const std::vector<std::int64_t>&
   world.later(seconds, sharesEnd, pos);
 }
 
+// What a troop has gathered since the last time scores for its owner, and for the corps that the
+// owner is in or is just leaving.
+void scoreGathered(Player& owner, MarchingTroop& march) {
+  const auto* mine = tileMap(march.mapId).mineAt(march.target);
+  const auto amount = std::int64_t(march.progress + 1e-6);
+  const auto gained = amount - std::exchange(march.counted, amount);
+  if (!mine || gained <= 0) return;
+  did(owner, Deed::Gathered, gained, resourceOf(*mine));
+  scoreInZone(owner, mine->wzzd, gained);
+}
+
 void leaveMine(World& world, MarchingTroop& march) {
   const auto* mine = tileMap(march.mapId).mineAt(march.target);
   bookGathered(world, march);
@@ -207,7 +219,7 @@ void leaveMine(World& world, MarchingTroop& march) {
   Player owner(world, march.roleId);
   const auto bonus = isStandIn(owner) ? 0 : gatheredLoadBonus(owner);
   march.carried.push_back({resourceOf(*mine), part(amount, 10000 + bonus, Round::Down)});
-  did(owner, Deed::Gathered, amount, resourceOf(*mine));
+  scoreGathered(owner, march);
   did(owner, Deed::GatheringDone);
 }
 
@@ -260,13 +272,17 @@ void assignWork(World& world, std::int32_t mapId, std::int32_t pos) {
   if (mine->zudui == mine->shared && mapId == WorldMap) passSite(world, pos, data.junTuanId);
 }
 
-// A mine goes with its only gatherer to the new corps. From a shared mine the gatherer's troop
-// comes home.
-void onNewCorps(Player& p) {
+std::vector<std::int64_t> gatheringFor(const Player& p) {
   std::vector<std::int64_t> working;
   for (const auto& march : p.world.all<MarchingTroop>())
     if (march.roleId == p.id && march.kind == TROOP_GATHER) working.push_back(march.id);
-  for (const auto id : working) {
+  return working;
+}
+
+// A mine goes with its only gatherer to the new corps. From a shared mine the gatherer's troop
+// comes home.
+void onNewCorps(Player& p) {
+  for (const auto id : gatheringFor(p)) {
     auto& march = p.world.all<MarchingTroop>().change(id);
     const auto there = gatherersAt(p.world, march.mapId, march.target);
     const bool isShared = std::ranges::any_of(there, [&](RoleId other) {
@@ -342,6 +358,13 @@ const Feature mines([] {
   });
   changed<Role>([](Player& p, const Role& was) {
     if (was.junTuanId != p.role.junTuanId) onNewCorps(p);
+  });
+  onLeavingCorps([](Player& p, auto) {
+    for (const auto id : gatheringFor(p)) {
+      auto& march = p.world.all<MarchingTroop>().change(id);
+      bookGathered(p.world, march);
+      scoreGathered(p, march);
+    }
   });
   due(sharesEnd, [](World& world, auto pos) { assignWork(world, WorldMap, std::int32_t(pos)); });
   mapObjectKind(TROOP_RES, {.viewed = showMines, .scout = scoutMine});

@@ -33,13 +33,6 @@ std::int32_t zoneOf(const MarchingTroop& march) {
   return mine ? mine->wzzd : NoZone;
 }
 
-void scoreLoad(World& world, const MarchingTroop& march, std::int32_t formerKind) {
-  const auto wzzd = zoneOf(march);
-  if (formerKind != TROOP_GATHER || (wzzd != NoMansLand && wzzd != SafeMineZone)) return;
-  Player owner(world, march.roleId);
-  addEventScore(owner, eventOf(wzzd), std::int64_t(march.progress));
-}
-
 // The troops leave first, so that their loads count.
 void closeZone(World& world, std::int32_t wzzd) {
   recall(world, [=](auto& march) { return march.kind == TROOP_GATHER && zoneOf(march) == wzzd; });
@@ -64,7 +57,6 @@ const RulesRow noMansLand(ACTIVITY_NO_MAN_LAND_ID, onceOpened(NoMansLand));
 const RulesRow safeMine(ACT_SAFE_MINE_ID, onceOpened(SafeMineZone));
 
 const Feature zones([] {
-  watchesMarches(scoreLoad);
   for (const std::int32_t wzzd : {NoMansLand, SafeMineZone}) {
     scoresForCorps(eventOf(wzzd), [wzzd](const World& world) { return zoneBoard(world, wzzd); });
     onStage(eventOf(wzzd), [wzzd](World& world, const Stage& stage) {
@@ -82,6 +74,10 @@ const Feature zones([] {
 void checkZoneIsOpen(const World& world, std::int32_t wzzd) {
   if (wzzd != NoMansLand && wzzd != SafeMineZone) return;
   if (!hasOpened(world, wzzd) || !isRunning(world, eventOf(wzzd))) refuse(Code::MapEventClosed);
+}
+
+void scoreInZone(Player& p, std::int32_t wzzd, std::int64_t gathered) {
+  if (wzzd == NoMansLand || wzzd == SafeMineZone) addEventScore(p, eventOf(wzzd), gathered);
 }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include "kite/message/war/rewards.h"
 #include "kite/rule/activity/rank/deeds.h"
 #include "kite/rule/activity/task/ids.h"
+#include "server/activity/ranks.h"
 #include "server/bag/bag.h"
 #include "server/corps/benefits.h"
 #include "server/corps/war/war.h"
@@ -92,8 +93,10 @@ void payWarPrizes(World& world, CorpsWarKind war) {
     }
     if (isStandIn(row.roleId)) continue;
     Player member(world, row.roleId);
-    did(member, Deed::CorpsWarFought);
-    did(member, Deed::CorpsWarScored, row.score);
+    scoreFor(member, corpsId, [&] {
+      did(member, Deed::CorpsWarFought);
+      did(member, Deed::CorpsWarScored, row.score);
+    });
     payMember(member, war, corpsRanks[corpsId], row.rank);
   }
 }
