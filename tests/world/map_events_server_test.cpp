@@ -361,7 +361,8 @@ TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
   EXPECT_NE(boris.ask(ManorScanReq{{tower + 1}}).refusal(), 0);
   boris.heard();
   cheat(boris, "corps 3");
-  EXPECT_EQ(boris.heard().get<ManorBonusStateNotify>().state, 1);
+  EXPECT_EQ(boris.heard().get<ManorBonusStateNotify>().state, ManorBonusStateNotify::FromTomorrow);
+  EXPECT_NE(boris.ask(ManorRewardReq{}).refusal(), 0);
   EXPECT_NE(boris.ask(ManorGiveUpReq{tower}).refusal(), 0);
   EXPECT_EQ(anna.ask(ManorGiveUpReq{tower}).refusal(), 0);
   EXPECT_EQ(boris.heard().get<ManorBonusStateNotify>().state, 0);

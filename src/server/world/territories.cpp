@@ -1,3 +1,4 @@
+#include "kite/core/find.h"
 #include "kite/core/random.h"
 #include "kite/message/world/manor.h"
 #include "server/corps/corps.h"
@@ -27,6 +28,7 @@ struct ScanEnergy {
 struct ManorDay {
   std::int32_t day = 0;
   bool hasClaimed = false;
+  std::vector<std::int32_t> heldBefore;  // by the corps, when the player joined it today
   std::vector<ManorFind> finds;
   std::map<std::int32_t, std::int32_t> donations;
 };
@@ -57,8 +59,19 @@ std::vector<const JunTuanLingDiCfg*> territoriesOf(const World& world, std::int6
   return held;
 }
 
+// Those whose output of today the player has a share in.
+std::vector<const JunTuanLingDiCfg*> sharedWith(const Player& p) {
+  auto held = territoriesOf(p.world, p.role.junTuanId);
+  const auto today = readToday<ManorDay>(p);
+  std::erase_if(held, [&](auto* row) { return contains(today.heldBefore, row->id); });
+  return held;
+}
+
 ManorBonusStateNotify bonusOf(const Player& p) {
-  return {!territoriesOf(p.world, p.role.junTuanId).empty() && !readToday<ManorDay>(p).hasClaimed};
+  using Bonus = ManorBonusStateNotify;
+  if (readToday<ManorDay>(p).hasClaimed || territoriesOf(p.world, p.role.junTuanId).empty())
+    return {Bonus::Nothing};
+  return {sharedWith(p).empty() ? Bonus::FromTomorrow : Bonus::Waiting};
 }
 
 void recallFrom(World& world, std::int32_t pos) {
@@ -184,10 +197,9 @@ ManorDonateRsp donate(Player& p, std::int32_t type) {
 }
 
 void claimOutput(Player& p) {
-  if (bonusOf(p).state == 0) refuse(Code::Impossible);
+  if (bonusOf(p).state != ManorBonusStateNotify::Waiting) refuse(Code::Impossible);
   ofToday<ManorDay>(p).hasClaimed = true;
-  for (const auto* territory : territoriesOf(p.world, p.role.junTuanId))
-    giveAll(p, territory->reward);
+  for (const auto* territory : sharedWith(p)) giveAll(p, territory->reward);
 }
 
 // The first corps that stand-ins have founded hold the best territories.
@@ -218,7 +230,10 @@ const Feature territories([] {
     for (const auto& row : config<JunTuanLingDiCfg>()) recallFrom(world, towerOf(row));
   });
   changed<Role>([](Player& p, const Role& was) {
-    if (was.junTuanId != p.role.junTuanId) p.push(bonusOf(p));
+    if (was.junTuanId == p.role.junTuanId) return;
+    for (const auto* territory : territoriesOf(p.world, p.role.junTuanId))
+      ofToday<ManorDay>(p).heldBefore.push_back(territory->id);
+    p.push(bonusOf(p));
   });
   atLogin([](Player& p, auto&) {
     if (bonusOf(p).state != 0) p.push(bonusOf(p));

@@ -66,7 +66,8 @@ struct ManorDonateRsp {
 struct ManorRewardReq {};
 struct ManorRewardRsp {};
 struct ManorBonusStateNotify {
-  std::int32_t state = 0;  // 1: today's output can be claimed
+  enum State : std::int32_t { Nothing, Waiting, FromTomorrow };  // the last: for new members
+  std::int32_t state = Nothing;
 };
 struct ManorGiveUpReq {
   std::int32_t pos = 0;

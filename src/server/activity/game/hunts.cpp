@@ -106,7 +106,8 @@ Board bossKills(const World& world) {
 
 std::optional<std::int64_t> killsOfCorps(Run& run, const std::string& name) {
   const auto corpsId = corpsInRace(run.p.world, run.id, run.p.id);
-  if (name != "kills" || corpsId == 0) return {};
+  if (name != "kills" || corpsId == 0 || !sharesInCorpsPrize(run.p.world, run.id, run.p.id))
+    return {};
   return corpsRanks(run.p.world, run.id).scoreOf(corpsId);
 }
 

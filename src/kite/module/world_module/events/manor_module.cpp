@@ -10,6 +10,7 @@ namespace {
 
 using namespace engine;
 using namespace GameDef;
+using Bonus = ManorBonusStateNotify;
 
 ManorManager& manors() { return the<ManorManager>(); }
 
@@ -99,20 +100,22 @@ class ManorActModule final : public EventWindow {
   NodeRef header() override {
     const auto settings = settingsOf<LingDiCommonCfg>();
     const auto held = std::ssize(manors().getMyManor());
-    const auto bonus = manors().getRewardNum() > 0 && held > 0 ? Claim::Ready
-                       : held > 0                              ? Claim::Done
-                                                               : Claim::Unmet;
+    const auto state = manors().getRewardNum();
+    const auto bonus = held == 0 || state == Bonus::FromTomorrow ? Claim::Unmet
+                       : state == Bonus::Waiting                 ? Claim::Ready
+                                                                 : Claim::Done;
     return withFigures(
         activityHeader(YYHD_ACT_12145_ID, opensAt(), getLang("act12145_rules", settings.mostHeld)),
         {{"manor_held", outOf(held, settings.mostHeld)},
          {"manor_energy", outOf(manors().getSelfInfo() ? manors().getSelfInfo()->scanEnergy : 0,
                                 settings.mostEnergy)}},
-        claimButton(bonus, [] { manors().reqManorReward(); }));
+        claimButton(bonus, [] { manors().reqManorReward(); },
+                    {.unmet = held == 0 ? "kit_claim_unmet" : "manor_newcomer"}));
   }
 };
 
 const ModuleRow<ManorActModule, ManorActMod> table;
-const Waits<ManorActMod> waits{[] { return manors().getRewardNum(); }};
+const Waits<ManorActMod> waits{[] { return manors().getRewardNum() == Bonus::Waiting; }};
 
 }  // namespace
 }  // namespace kite
