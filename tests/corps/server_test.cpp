@@ -370,7 +370,9 @@ TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
     return phone.ask(request);
   };
   EXPECT_EQ(attack(chief, 5002).refusal(), Code::BattleClosed);
-  EXPECT_EQ(attack(chief, 5001).get<FightResV2>().result, 1);
+  const auto victory = attack(chief, 5001);
+  EXPECT_EQ(victory.get<FightResV2>().result, 1);
+  EXPECT_GT(victory.last<CorpsHonorInfoRsp>().own, 0);
   EXPECT_EQ(member.heard().get<CorpsCopyNotify>().corpscopy.state, CorpsCopy::RewardWaits);
   EXPECT_EQ(attack(deputy, 5001).refusal(), Code::EnemyDestroyed);
   EXPECT_EQ(member.ask(CorpsCopyRewardReq{5001}).refusal(), Code::NoContribution);

@@ -314,7 +314,11 @@ void stockGifts(World& world, Corps& corps) {
 }
 
 void tellWelfare(World& world, const Corps& corps, RoleId except) {
-  tellEach(world, corps, [](Player& member) { member.push(welfareInfo(member)); }, except);
+  const auto push = [](Player& member) {
+    member.push(welfareInfo(member));
+    member.push(honorInfo(member));
+  };
+  tellEach(world, corps, push, except);
 }
 
 }  // namespace server

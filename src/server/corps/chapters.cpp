@@ -105,8 +105,8 @@ void fightForCorps(Player& p, const FightReq& request) {
                             repairRateOf(chapter));
   enemy = result.result == 1 ? std::vector<WeaponUnit>() : survivors(result.record);
   const bool won = enemy.empty();
-  earnContribution(p, commonCfg("corpsFightContribution"));
   corps.seatOf(p.id).honor += commonCfg("corpsFightHonor") * (won ? 3 : 1);
+  earnContribution(p, commonCfg("corpsFightContribution"));
   addMilitaryNews(p.world, p.id, battle->monster_id, won);
   p.push(result);
   p.push(counter(p));

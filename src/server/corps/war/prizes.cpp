@@ -40,11 +40,9 @@ void payCorps(World& world, CorpsWarKind war, Corps& corps, std::int32_t rank) {
   const auto forLeader = warReward(war, WarRewards::Leader, rank);
   if (war == LocalWar) {
     for (const auto& [id, count] : forCorps) corps.spoils[id] += count;
-    tellWelfare(world, corps);
     if (!forLeader.empty()) sendMail(world, chiefOf(world, corps), {LeaderMail, {rank}, forLeader});
   } else if (war == CrossServerWar) {
     addWarGifts(corps, forLeader);
-    tellWelfare(world, corps);
     if (forCorps.empty()) return;
     std::vector<RoleId> compatriots;
     for (const auto& [id, role] : world.roles)
@@ -99,6 +97,8 @@ void payWarPrizes(World& world, CorpsWarKind war) {
     });
     payMember(member, war, corpsRanks[corpsId], row.rank);
   }
+  for (const auto& [corpsId, rank] : corpsRanks)
+    if (const auto* corps = all.find(corpsId)) tellWelfare(world, *corps);
 }
 
 HeldWarPrize warPrizeOf(const Player& p, CorpsWarKind war) {
