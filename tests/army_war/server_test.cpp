@@ -76,6 +76,8 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
   // Whoever meets the limits joins at once; an invitation goes before both.
   anna.ask(ArmyWarBackTeamReq{});
   const auto next = squadOf(anna).id;
+  anna.ask(ArmyWarSettingLimitReq{next, SquadByLimits}).get<ArmyWarSettingLimitRsp>();
+  EXPECT_EQ(boris.heard().last<ArmyWarZuDuiInfoRsp>().list.at(0).value3, 1);
   anna.ask(ArmyWarSettingLimitReq{next, SquadByLimits, 50}).get<ArmyWarSettingLimitRsp>();
   for (const auto squad : {next, std::int64_t(0)})
     EXPECT_EQ(boris.ask(ArmyWarJoinReq{squad}).refusal(), Code::SquadLimitsUnmet);

@@ -32,6 +32,7 @@ std::optional<Battle> nextBattle(const World& world, std::int32_t session) {
 void bringTroops(const World& world, Side* side, std::vector<std::int32_t>& numbers) {
   const auto* squad = side ? world.all<WarSquad>().find(side->id) : nullptr;
   if (!squad) return;
+  side->name = squad->name;  // its leader may have changed it
   for (auto& slot : slotsOf(world, *squad)) {
     if (slot.number == 0) continue;
     side->troops.push_back(std::move(slot.troop));

@@ -319,6 +319,7 @@ void answerLeader() {
     squad.joinsAtOnce = m.joinType == SquadByLimits;
     squad.leastLevel = std::max(m.lvLimit, 0);
     squad.leastPower = std::max<std::int64_t>(m.powerLimit, 0);
+    tellLookers(p.world, squad);
     return ArmyWarSettingLimitRsp{squad.id, squad.joinsAtOnce, squad.leastLevel, squad.leastPower};
   });
   answer<ArmyWarInviteTeamReq>([](Player& p, auto& m) {
