@@ -181,6 +181,15 @@ CongressInfoRsp infoOf(Player& p) {
   return info;
 }
 
+// Whoever looks at the congress reads it at once.
+void noteForAll(Player& p, Congress& congress, EventRow row, std::string content) {
+  note(p.world, congress.events, row, std::move(content));
+  for (const auto id : watching(p.world, congressWindow(p))) {
+    Player reader(p.world, id);
+    reader.push(infoOf(reader));
+  }
+}
+
 CongressOffice officeLine(const World& world, std::int32_t office, RoleId holder) {
   const auto player = playerLine(world, holder);
   return {office, holder, player.name, player.looks};
@@ -225,7 +234,7 @@ CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
   } else {
     if (officeOf(congress, m.roleId) != 0) refuse(Code::HoldsAnOffice);
     congress.offices[m.officeId] = m.roleId;
-    note(p.world, congress.events, Appointed, line.name + "#" + std::to_string(m.officeId));
+    noteForAll(p, congress, Appointed, line.name + "#" + std::to_string(m.officeId));
   }
   for (const auto id : concerned) {
     Player holder(p.world, id);
@@ -323,7 +332,7 @@ CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
       player.push(CongressRightStateNotify{m.key, now + buff->time});
     }
   }
-  note(p.world, congress.events, RightUsed, p.role.jueSeMing + "#" + std::to_string(m.key));
+  noteForAll(p, congress, RightUsed, p.role.jueSeMing + "#" + std::to_string(m.key));
   return answer;
 }
 
