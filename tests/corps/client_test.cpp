@@ -223,6 +223,10 @@ TEST_F(Member, ReadsTheBoardInThreads) {
   receive(CorpsMessagePublishRsp{7, ownCorps, 5, "Aye"});
   receive(CorpsMessageDeleteRsp{ownCorps, 0, 3});
   EXPECT_EQ(shown(), (Ids{0, 2, 5, 7}));
+
+  receive(CorpsPlayerReplyRsp{1, {message(9, 8), message(8, 0)}});
+  receive(CorpsPlayerReplyRsp{1, {}});
+  EXPECT_TRUE(team.board.getReplyList().empty()) << "the message was deleted with its replies";
 }
 
 TEST_F(Member, OwesForADestroyedEnemyOnceAndFindsTheNextOpen) {

@@ -26,8 +26,10 @@ void CorpsBoard::registerArea() {
   on<CorpsMessageBoardRsp>([this](auto& answer) {
     (boardOf(answer.corpsId) = {}).take(answer.page, answer.messageList);
   });
-  on<CorpsPlayerReplyRsp>(
-      [this](auto& answer) { _session->replies.take(answer.page, answer.messageList); });
+  on<CorpsPlayerReplyRsp>([this](auto& answer) {
+    if (answer.page == 1) cleanReplyListInfo();
+    _session->replies.take(answer.page, answer.messageList);
+  });
   on<CorpsMessagePublishRsp>(&CorpsBoard::rspPublish);
   on<CorpsMessageDeleteRsp>(&CorpsBoard::rspDelete, tip("team_1283"));
   on<CorpsNewMessageNotify>([this](auto& news) {

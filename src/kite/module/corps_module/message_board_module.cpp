@@ -127,12 +127,14 @@ class MessageBoardModule final : public TabUIModule {
     team().board.reqCorpsMessageBoardReq(corpsId());
   }
 
-  // What arrives on the tab that the player is reading is no news for long.
+  // What arrives on the tab that the player is reading is no news for long. The board also shows
+  // replies.
   void showNews(TabIndex tab) {
     auto& board = team().board;
-    if (tabs().getSelectedIndex() != tab || (tab == BoardTab && !isOwn())) return refresh();
-    tab == BoardTab ? board.setLiuYanRedIconStatus(false) : board.setReplyRedIconStatus(false);
-    renew();
+    const bool isOnBoard = tabs().getSelectedIndex() == BoardTab;
+    if (isOnBoard && tab == BoardTab && isOwn()) board.setLiuYanRedIconStatus(false);
+    if (!isOnBoard && tab == RepliesTab) board.setReplyRedIconStatus(false);
+    isOnBoard || tab == RepliesTab ? renew() : refresh();
   }
 
   void renew() {
