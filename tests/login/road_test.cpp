@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "app/tour.h"
+#include "kite/event/corps/corps.h"
 #include "kite/manager/role/role_manager.h"
+#include "server/corps/corps.h"
 
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 
@@ -101,6 +103,23 @@ TEST_F(RoadTest, WhoPlaysLearnsThatTheConnectionIsGone) {
   ASSERT_EQ(ending(), "game");
   EXPECT_TRUE(until([&] { return isTold(); }));
   tryAgain();
+}
+
+TEST_F(RoadTest, AnInvitationOutlastsALostConnectionUntilItIsRead) {
+  login();
+  ASSERT_EQ(ending(), "game");
+  server::Phone boris(server, "boris");
+  server.change(boris.id, [](server::Player& p) { foundCorps(p, "Rivals"); });
+  boris.ask(InviteMemberReq{the<RoleManager>().getRoleId(), "Join us"}).get<InviteMemberRsp>();
+  for (const bool isRead : {false, true}) {
+    EXPECT_TRUE(until([] { return isOpen<TeamInvitedMod>(); }, 10));
+    if (isRead) closeModule<TeamInvitedMod>();
+    server.restart();
+    settings.port = server->port();
+    ASSERT_TRUE(until([&] { return isTold(); }));
+    tryAgain();
+  }
+  EXPECT_FALSE(until([] { return isOpen<TeamInvitedMod>(); }, 20));
 }
 
 // The server tells whole seconds, and they arrive late.

@@ -2,6 +2,7 @@
 
 #include "kite/event/chat/chat.h"
 #include "kite/event/event_name.h"
+#include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
 #include "kite/event/service/task.h"
 #include "kite/game/open_requests.h"
@@ -68,12 +69,20 @@ void CorpsJoining::registerAll() {
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
   on<CorpsInviteNotify>([this](auto& invitation) {
     closeModule<TeamHelpMod>();  // the invitation needs no application
-    _session->invitations.push_back(invitation);
+    _invitations->push_back(invitation);
     showNextInvitation();
   });
-  on<EventName::Modulable_Unloaded>([this](auto& closed) {
-    if (closed.moduleName == typeName<TeamInvitedMod>())
-      addCaller("nextInvitation", [this] { showNextInvitation(); }, 1, 0);
+  const auto showSoon = [this] {
+    addCaller("nextInvitation", [this] { showNextInvitation(); }, 1, 0);
+  };
+  on<EventName::Modulable_Unloaded>([this, showSoon](auto& closed) {
+    if (closed.moduleName != typeName<TeamInvitedMod>()) return;
+    const bool isRead = the<Net>().isConnected();  // a lost connection closes it as well
+    if (isRead && !_invitations->empty()) _invitations->erase(_invitations->begin());
+    showSoon();
+  });
+  on<EventName::Modulable_Loaded>([showSoon](auto& opened) {
+    if (opened.moduleName == typeName<MainMod>()) showSoon();
   });
   // Whoever is busy with something else still has the line in the chat.
   on<EventName::GOTO_TEAMHELP>([](auto& offer) {
@@ -95,17 +104,14 @@ void CorpsJoining::registerAll() {
   // An invitation from before would come into view when the player leaves the new corps.
   on<EventName::TEAM_CHANGE>([this] {
     if (!the<RoleManager>().isInGroup()) return;
-    _session->invitations.clear();
+    _invitations->clear();
     closeModule<TeamInvitedMod>();
   });
 }
 
 void CorpsJoining::showNextInvitation() {
-  auto& waiting = _session->invitations;
-  if (waiting.empty() || isOpen<TeamInvitedMod>()) return;
-  const auto next = waiting.front();
-  waiting.erase(waiting.begin());
-  open(TeamInvitedMod{next});
+  if (!_invitations->empty() && !isOpen<TeamInvitedMod>())
+    open(TeamInvitedMod{_invitations->front()});
 }
 
 void CorpsJoining::leave() {

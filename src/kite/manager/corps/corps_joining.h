@@ -51,7 +51,6 @@ class CorpsJoining final : public BaseManager {
     PagedList<CorpsSummary> all{{.pageSize = corpsPageSize, .more = CorpsSummary{.step = {-1}}}};
     Summaries recommended;
     Players invite, back;
-    std::vector<CorpsInviteNotify> invitations;  // to show when the present one has closed
     Countdown longPause, shortPause;
     bool isInvitingAll = false;
   };
@@ -63,6 +62,7 @@ class CorpsJoining final : public BaseManager {
   void showNextInvitation();
 
   PerLogin<Session> _session{this};
+  PerRole<std::vector<CorpsInviteNotify>> _invitations{this};  // the first is open, or opens next
 };
 
 }  // namespace kite
