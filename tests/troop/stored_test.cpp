@@ -159,12 +159,16 @@ TEST_F(KeptTroops, DoWhatTheirButtonSaysWhileTheirUnitsAndCarrierAreAway) {
     play("expect " + getLang("teamBattle_1096"));
   }
   attackInFairPlay("");
+  // A plan stays as it was saved, even if it was auto-filled.
+  visit(keptTroops().front());
+  play("expect " + getLang("army_saved_short"));
 
   // Now only the carrier is away.
   play("cheat addItem 11010003 600\nwait 1");
   visit(defense);
   play("expect " + getLang("army_saved_short"));
   press();
+  play("tap #slot2\nwait 0.5\ntap #setTroop\nwait " + getLang("army_store_part_ask"));
 }
 
 }  // namespace

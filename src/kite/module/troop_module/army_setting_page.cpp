@@ -129,6 +129,7 @@ void ArmySettingPage::begin() {
   _growth = record.growth == GrowsWithArmy ? GrowsWithArmy : PlacedByHand;
   _isFillAdvised = record.growth == Outgrown;
   _isEdited = false;
+  _isPart = isShort();
   remember();
 }
 

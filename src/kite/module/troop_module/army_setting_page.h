@@ -51,6 +51,8 @@ class ArmySettingPage final : public BasePage {
   void onSelectCommandar(std::int32_t officerId, int loc);
   // The player has changed nothing, and only a part of the stored troop can be fielded now.
   bool isShort() const;
+  // The player has changed what was left of a stored troop. Stored, it would replace the whole.
+  bool isRemnant() const { return _isPart && _isEdited; }
   void useFangAn(std::int32_t index);
   void showFangAn(std::int32_t index);  // as the stored troop of this editor
   void saveFangAn(std::int32_t index, std::string name);
@@ -103,6 +105,7 @@ class ArmySettingPage final : public BasePage {
   bool _isFillAdvised = false, _maxBtnPulses = false;
   bool _isModifying = false;
   bool _isEdited = false;                         // since a stored troop was placed
+  bool _isPart = false;                           // of the stored troop, when it was placed
   TroopGrowth _growth = PlacedByHand;             // if the troop is stored as it is
   std::optional<MaxPowerTroopRsp> _maxPowerInfo;  // while the player can field it
   std::int64_t _power = 0;

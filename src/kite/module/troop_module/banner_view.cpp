@@ -3,6 +3,7 @@
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/press_unless.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/showcase.h"
@@ -56,8 +57,14 @@ std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* ic
   const auto inTheWay = [this, whyNot = std::move(whyNot)] {
     return _editor.isShort() ? "army_saved_short" : whyNot();
   };
-  _store = pressUnless(inTheWay, barButton(textKey, look::ButtonKind::Yellow, icon, {}),
-                       std::move(store));
+  const auto checked = [this, store = std::move(store)] {
+    if (!_editor.isRemnant()) return store();
+    ask({.name = "BannerView:store",
+         .text = getLang("army_store_part_ask"),
+         .still = [this, life = life()] { return !life.expired() && isLoaded(); },
+         .yes = store});
+  };
+  _store = pressUnless(inTheWay, barButton(textKey, look::ButtonKind::Yellow, icon, {}), checked);
   _store->setName("setTroop");
   return {_store};
 }

@@ -55,9 +55,12 @@ class DefenceView final : public BannerView {
   }
 };
 
+// A plan stays as it was saved, also one that was auto-filled.
 WeaponFormation planOf(std::int32_t index) {
-  const auto* plan = the<ArmoryManager>().getFangAn(index);
-  return plan ? *plan : WeaponFormation{};
+  const auto* saved = the<ArmoryManager>().getFangAn(index);
+  auto plan = saved ? *saved : WeaponFormation{};
+  plan.growth = PlacedByHand;
+  return plan;
 }
 
 // A tab for each plan. Saving writes the one that is shown.
@@ -89,7 +92,7 @@ class PlansView final : public BannerView {
   }
   void save() {
     const auto store = [this] { _editor.saveFangAn(index(), planOf(index()).name); };
-    if (_editor.troop().canAttack() || isEmptyPlan(index())) return store();
+    if (_editor.troop().canAttack() || _editor.isRemnant() || isEmptyPlan(index())) return store();
     ask({.name = "PlansView:save",
          .text = getLang("troop_plan_empty_ask", planName(index())),
          .still = [this, life = life()] { return !life.expired() && isLoaded(); },
