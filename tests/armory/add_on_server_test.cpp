@@ -134,6 +134,7 @@ TEST_F(AddOns, NeedTheirBuildingsAndSkills) {
   constexpr std::int32_t remodel = GameDef::BUILDING_ARMS_REFIT, variant = 11010007;
   constexpr std::int32_t refit = GameDef::BUILDING_PEPACK, unitForTalented = 11010014;
   const auto skill = frame(RemodelSkillUpgradeReq{64000011});
+  const auto bulwarks = role().get<Armory>().stock.at(bulwark);
   expectRefusals({{anna, frame(ResearchTechReq{63000023}), Code::NotAllowed},
                   {anna, frame(ResearchAgentReq{3}), Code::NotAllowed},
                   {anna, frame(DiyProductionMakeReq{70500030, 1}), Code::NotAllowed},
@@ -141,11 +142,12 @@ TEST_F(AddOns, NeedTheirBuildingsAndSkills) {
                   {anna, skill, 0},
                   {anna, skill, 0},
                   {anna, frame(ProducerActiveReq{remodel, variant}), 0},
-                  {anna, frame(RemodelReq{variant, 1}), 0},
+                  {anna, frame(RemodelReq{variant, 5}), 0},
                   {anna, frame(RemodelSkillResetReq{bulwark}), Code::RemodelRuns},
                   {anna, frame(DeremodelReq{1}), 0},
                   {anna, frame(RemodelSkillResetReq{bulwark}), 0},
                   {anna, frame(RemodelReq{variant, 1}), Code::Impossible}});
+  EXPECT_EQ(role().get<Armory>().stock.at(bulwark), bulwarks) << "canceled before it was done";
   server.change(anna.id, [](Player& p) { p.get<Research>().missionsLeft = 0; });
   cheat({"setBuildLevel 104 1"});
   expectRefusals(

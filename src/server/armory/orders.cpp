@@ -113,8 +113,11 @@ void finishNow(Player& p, Order& order, std::int64_t freeSeconds) {
 }
 
 void cancel(Player& p, const Order& order) {
-  auto back = order.paid;  // rounded up, or nothing would come back of a single thing
-  for (auto& [id, count] : back) count = part(count, refundRate, Round::Up);
+  auto back = order.paid;
+  // Units that were to be refitted come home. The rest is rounded up, or nothing would come back of
+  // a single thing.
+  for (auto& [id, count] : back)
+    if (!config<WuQiCfg>().find(id)) count = part(count, refundRate, Round::Up);
   giveBack(p, back);
   remove(p, order, Change::Cancelled);
 }

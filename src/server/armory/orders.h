@@ -55,7 +55,7 @@ Order& orderAt(Player& p, kite::TimerKind kind, std::int32_t place, std::int32_t
 void shorten(Player& p, Order& order, std::int64_t seconds);
 // Ends it at once, for gold beyond the free time.
 void finishNow(Player& p, Order& order, std::int64_t freeSeconds = 0);
-void cancel(Player& p, const Order& order);  // a part of the price comes back
+void cancel(Player& p, const Order& order);  // units and a part of the other costs come back
 
 // An order of so many pieces in a building's queue, paid for.
 const Order& produce(Player& p, kite::TimerKind kind, std::int32_t place, kite::ItemCount wanted,
