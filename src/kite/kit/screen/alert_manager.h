@@ -44,7 +44,7 @@ struct Alert {
   std::string yesLabel = {}, noLabel = {};
   // Offers to say yes for the rest of the day without being asked.
   AlertNoShowTips noShowTip = AlertNoShowTips::NONE;
-  // What it costs now. A question about money can only be silenced up to the price that it tells.
+  // What it costs now; without an id, how much is at stake. It is silenced only up to that much.
   ItemCount price = {};
   bool lock = false;  // it is asked only behind the safe lock
   // A question above the alert layer has to be answered, and stays through a logout.

@@ -136,7 +136,8 @@ void cancel(const Timer& timer, std::string asker) {
        .text = getLang(row.cancelText),
        .still = [=, &row] { return row.runs(timer); },
        .yes = [=, &row] { row.cancel(timer); },
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {.count = timer.total}});  // seconds
 }
 
 }  // namespace kite

@@ -22,12 +22,14 @@ void useSpeedUps(const Timer& timer, ItemCount items, std::string asker) {
   };
   const auto* item = BagManager::getSpeedUpItemCfg(items.id);
   if (!item) return;
-  if (chargeable(withHelp(timer)) > double(item->speed * items.count) - muchWasted) return use();
+  const double wasted = double(item->speed * items.count) - chargeable(withHelp(timer));
+  if (wasted < muchWasted) return use();
   ask({.name = std::move(asker),
-       .text = getLang("bag_1042"),
+       .text = getLang("bag_1042", formatTime(wasted)),
        .still = [=] { return timer.left.left() > 0; },
        .yes = use,
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {.count = std::int64_t(wasted / 3600)}});  // hours
 }
 
 }  // namespace kite
