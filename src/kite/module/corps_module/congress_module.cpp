@@ -134,6 +134,19 @@ void showGuard(CongressCityScoutRsp& guard) {
              row({attack})}));
 }
 
+enum OfficeChange : std::int32_t { Appoint, Dismiss };
+
+void askToChange(OfficeChange change, std::int32_t officeId, std::int64_t roleId,
+                 const std::string& name) {
+  const auto* office = config<GuohuiGuanzhiCfg>().find(officeId);
+  if (!office) return;
+  const auto* question = change == Appoint ? "cityBattle_1060" : "cityBattle_1061";
+  ask({.name = question,
+       .text = getLang(question, subColorStr(name), getLang(office->name)),
+       .yes = [=] { congress().reqCongressSetOfficerReq(change, roleId, officeId); },
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
 NodeRef officeRow(const GuohuiGuanzhiCfg& office) {
   const auto* holder = congress().getOfficeInfo(office.id);
   InfoRow line{.left = holder ? playerHead(holder->looks, 80, holder->roleId)
@@ -146,12 +159,12 @@ NodeRef officeRow(const GuohuiGuanzhiCfg& office) {
   if (holder) {
     line.right = rowButton(
         "congress_dismiss",
-        [id, who = holder->roleId] { congress().reqCongressSetOfficerReq(1, who, id); },
+        [id, who = holder->roleId, name = holder->name] { askToChange(Dismiss, id, who, name); },
         ButtonKind::Red);
   } else {
     line.right = rowButton("congress_appoint", [id] {
       pickMember("congress_appoint",
-                 [id](auto& member) { congress().reqCongressSetOfficerReq(0, member.id, id); });
+                 [id](auto& member) { askToChange(Appoint, id, member.id, member.name); });
     });
   }
   return infoRow(std::move(line));
