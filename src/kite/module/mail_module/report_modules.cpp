@@ -5,6 +5,7 @@
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/player_honors.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/base_window.h"
@@ -94,8 +95,14 @@ class ReportWindow : public BaseWindow {
     if constexpr (std::is_same_v<Mod, FightReportMod>)
       share.post = [info = mod().info] { writePost({.info = info}); };
     using enum look::ButtonKind;
-    return {small(
-                "mail_delete", [id] { reports().reqDeleteReport(id); }, Red),
+    const auto remove = [=] {
+      const auto send = [id] { reports().reqDeleteReport(id); };
+      if (!isKept) return send();
+      ask({.name = "ReportWindow:delete",
+           .text = getLang("mail_remove_Onemail_tips"),
+           .yes = send});
+    };
+    return {small("mail_delete", remove, Red),
             small(
                 isKept ? "mail_unsave" : "mail_save",
                 [=] { reports().reqCollectReport(id, !isKept); }, Blue),
