@@ -98,6 +98,11 @@ NodeRef loserRow(const LoserInfo& loser) {
                                                    ? loser.guaJian + 1
                                                    : 1);
   };
+  const auto release = [loser] {
+    ask({.name = "Prison:releaseLoser",
+         .text = getLang("prison_free_ask", subColorStr(loser.name)),
+         .yes = [id = loser.roleId] { camp().reqPrisonerLoserReleaseReq(id); }});
+  };
   const auto* ornament = config<PrisonerOrnamentCfg>().find(loser.guaJian);
   return infoRow(
       {.left = stack({}, {playerHead({loser.head}, 80, loser.roleId),
@@ -107,12 +112,8 @@ NodeRef loserRow(const LoserInfo& loser) {
        .under =
            row({.gap = 8, .along = Align::Start},
                {smallButton("prison_sign", sign), smallButton("prison_ornament", nextOrnament)}),
-       .right = column(
-           {.gap = 6},
-           {countdownLabel(loser.secsLeft),
-            smallButton(
-                "prison_release", [id = loser.roleId] { camp().reqPrisonerLoserReleaseReq(id); },
-                ButtonKind::Green)})});
+       .right = column({.gap = 6}, {countdownLabel(loser.secsLeft),
+                                    smallButton("prison_release", release, ButtonKind::Green)})});
 }
 
 class PrisonerCampModule final : public EventWindow {
