@@ -246,9 +246,10 @@ TEST(Equipment, FindsThePiecesOfALoadoutWhereverTheyHaveGone) {
   constexpr std::int32_t cap = 25000101, vest = 25000102, looseCap = 25000001;
   LocalServer server;
   Anna anna(server);
+  const auto pieces = [&] { return anna.ask(CmderEquipBagReq{}).get<CmderEquipBagRsp>().bagList; };
   const auto worn = [&] {
     std::vector<std::int32_t> items;
-    for (const auto& piece : anna.ask(CmderEquipBagReq{}).get<CmderEquipBagRsp>().bagList)
+    for (const auto& piece : pieces())
       if (piece.pos < 10) items.push_back(piece.itemId);
     return items;
   };
@@ -268,6 +269,10 @@ TEST(Equipment, FindsThePiecesOfALoadoutWhereverTheyHaveGone) {
   EXPECT_EQ(anna.gain(gold, CmderEquipDecomposeReq{10}), 150);
   anna.cheat({"addItem 25000101 1"});
   EXPECT_EQ(anna.ask(CmderEquipFormationUseReq{1}).refusal(), Code::EmptyLoadout);
+  anna.ask(CmderEquipOnOffReq{1, 2});
+  for (const auto& piece : pieces())
+    if (piece.itemId == looseCap) anna.ask(CmderEquipDecomposeReq{piece.pos});
+  EXPECT_EQ(anna.ask(CmderEquipFormationUseReq{2}).get<CmderEquipFormationUseRsp>().dismantled, 1);
 
   for (const char* name : {"", "#ff0000red", "<p>1#x</p>", "thirteen signs"})
     EXPECT_NE(anna.ask(CmderEquipFormationRenameReq{2, name}).refusal(), 0) << name;

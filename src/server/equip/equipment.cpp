@@ -99,7 +99,8 @@ void answerPieces() {
       own.places[m.pos] = newPiece(piece.itemId, m.pos);
     } else {
       own.places.erase(m.pos);
-      for (auto& [id, loadout] : own.loadouts) std::erase(loadout.places, m.pos);
+      for (auto& [id, loadout] : own.loadouts)
+        loadout.dismantled += std::int32_t(std::erase(loadout.places, m.pos));
     }
     giveBack(p, returnsOf(piece));
     return CmderEquipDecomposeRsp{isRaised(piece)};
@@ -204,8 +205,8 @@ void answerLoadouts() {
     return all;
   });
   answer<CmderEquipFormationSettingReq>([](Player& p, auto& m) {
-    auto& places = loadoutOf(p, m.id).places;
-    places.clear();
+    auto& [name, places, dismantled] = loadoutOf(p, m.id);
+    places.clear(), dismantled = 0;
     for (const auto& [pos, piece] : p.get<Equipment>().places)
       if (isWorn(piece)) places.push_back(pos);
     if (places.empty()) refuse(Code::EmptyLoadout);
@@ -216,13 +217,13 @@ void answerLoadouts() {
     return CmderEquipFormationRenameRsp{m.id, loadoutOf(p, m.id).name = m.name};
   });
   answer<CmderEquipFormationUseReq>([](Player& p, auto& m) {
-    const auto& places = loadoutOf(p, m.id).places;
+    const auto& [name, places, dismantled] = loadoutOf(p, m.id);
     if (places.empty()) refuse(Code::EmptyLoadout);
     auto& own = p.get<Equipment>();
     for (std::int32_t part = 1; part <= bodyParts; ++part) takeOff(own, part);
     for (const std::int32_t pos : places) move(own, pos, rowOf(own.places.at(pos)).buwei);
     own.curLoadout = m.id;
-    return CmderEquipFormationUseRsp{m.id};
+    return CmderEquipFormationUseRsp{m.id, dismantled};
   });
 }
 

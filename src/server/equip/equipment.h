@@ -10,6 +10,7 @@ struct Equipment {
   struct Loadout {
     std::string name;
     std::vector<std::int32_t> places;  // of its pieces; they follow each move
+    std::int32_t dismantled = 0;       // pieces, since it was saved
   };
   std::map<std::int32_t, kite::ItemData> places;
   std::map<std::int32_t, Loadout> loadouts;

@@ -69,8 +69,10 @@ void CommanderEquipManager::registerLoadouts() {
     _session->loadouts.merge({{named.id, named.name}});
     reqCmderEquipFormationListReq();  // names the loadout in use, which may be this one
   });
-  on<CmderEquipFormationUseRsp>([this](auto& used) { *_curLoadout = loadoutName(used.id); },
-                                tip("commander_10166"));
+  on<CmderEquipFormationUseRsp>([this](auto& used) {
+    *_curLoadout = loadoutName(used.id);
+    used.dismantled > 0 ? showTip("loadout_lacks", used.dismantled) : showTip("commander_10166");
+  });
 }
 
 std::string CommanderEquipManager::loadoutName(std::int32_t id) const {

@@ -109,6 +109,7 @@ struct CmderEquipFormationUseReq {
 
 struct CmderEquipFormationUseRsp {
   std::int32_t id = 0;
+  std::int32_t dismantled = 0;  // pieces that it had when it was saved
 };
 
 // Stones. The piece is named by its place and its item.
