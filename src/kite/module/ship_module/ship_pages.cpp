@@ -126,6 +126,10 @@ NodeRef aptitudeLines(const Carrier& ship) {
   return lines(std::move(aptitudes));
 }
 
+std::int32_t nextMarkChance(const Carrier& ship) {
+  return generationChance(*ship.row, ship.data.grade) + markBonus(ship);
+}
+
 NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
   if (ship.data.grade >= ship.row->generation) return note(getLang("ship_114"));
   const auto progress = ship.data.resetExp;
@@ -136,7 +140,7 @@ NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
       look::bar({.kind = look::BarKind::Yellow}, progress, 100, getLang("ship_105", progress));
   auto help = look::helpButton([=] { tellOfBonus(own, bonus); });
   help->setName("markBonus");
-  const auto chance = getLang("ship_106", double(own + bonus) / 100);
+  const auto chance = getLang("ship_106", double(nextMarkChance(ship)) / 100);
   return row({.gap = 14}, {grow(column({.gap = 4, .across = Align::Fill},
                                        {row({.gap = 10}, {make<Label>(chance, look::quietText()),
                                                           bonus > 0 ? NodeRef(help) : nullptr}),

@@ -19,6 +19,7 @@ engine::NodeRef hiddenSkillButton(const Carrier& ship);
 
 // The carrier's aptitudes, beside what a reroll offers in their place.
 engine::NodeRef aptitudeLines(const Carrier& ship);
+std::int32_t nextMarkChance(const Carrier& ship);  // in 1/10000
 // How far rerolls have brought the carrier toward its next generation; nothing after the last.
 engine::NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed);
 

@@ -1,6 +1,7 @@
 #include "engine/sprite.h"
 #include "kite/event/ship/ship.h"
 #include "kite/game/answers.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/dialog_module.h"
@@ -36,9 +37,7 @@ class ShipQualityResultModule final : public DialogModule {
     const int quality = ship->row->color;
     _picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 240));
     Nodes parts{presented(quality, _picture, shipName(*ship)), aptitudeLines(*ship),
-                nextMarkRow(*ship, [this] {
-                  if (!_ended) the<ShipManager>().reqShipChangeGenerationReq(index());
-                })};
+                nextMarkRow(*ship, [this] { advance(); })};
     if (the<ShipManager>().getRemainQualityList(index())) {
       parts.push_back(note(getLang("ship_offer_text")));
       parts.push_back(
@@ -48,6 +47,22 @@ class ShipQualityResultModule final : public DialogModule {
     }
     _room->removeChildren();
     _room->add(sheet(std::move(parts)));
+  }
+
+  void advance() {
+    const auto ship = the<ShipManager>().carrier(index());
+    if (_ended || !ship) return;
+    const auto send = [id = index()] { the<ShipManager>().reqShipChangeGenerationReq(id); };
+    const auto chance = nextMarkChance(*ship);
+    if (chance >= 10000) return send();
+    ask({.name = "ShipQualityResultModule:advance",
+         .text = getLang("ship_mark_risk", double(chance) / 100),
+         .still =
+             [=, id = index()] {
+               const auto now = the<ShipManager>().carrier(id);
+               return now && nextMarkChance(*now) == chance;
+             },
+         .yes = send});
   }
 
   NodeRef answer(const char* key, ShipManager::Recover what, look::ButtonKind kind) {
