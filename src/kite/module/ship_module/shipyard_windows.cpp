@@ -7,6 +7,8 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/name_box.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/list_text.h"
+#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/celebration.h"
@@ -14,6 +16,7 @@
 #include "kite/module/sheet_window.h"
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/step_window.h"
+#include "kite/module/troop_module/stored_troops.h"
 #include "look/scenery/units.h"
 #include "look/widgets/panel.h"
 
@@ -37,15 +40,31 @@ class ShipNameChangeModule final : public NameBox {
 };
 const ModuleRow<ShipNameChangeModule, ShipNameChangeMod> renaming;
 
+// The stored troops that would miss a carrier. A defense that grows with the army takes another.
+std::string troopsLedBy(std::int32_t index) {
+  const auto& armory = the<ArmoryManager>();
+  const auto& defence = armory.getDefenceInfo();
+  std::string troops;
+  if (defence.shipIndex == index && defence.growth != GrowsWithArmy)
+    addToList(troops, getLang("army_defence"));
+  for (std::int32_t plan = 1; plan <= savedPlans; ++plan)
+    if (const auto* saved = armory.getFangAn(plan); saved && saved->shipIndex == index)
+      addToList(troops, planName(plan));
+  return troops;
+}
+
 // Shows what will be left of a carrier, and asks.
 NodeRef dismantleSheet(const ShipDismantleMod& mod) {
   const auto ship = the<ShipManager>().carrier(mod.index);
   if (!ship || ship->data.status != 0) return nullptr;
   const auto name = colored(shipName(*ship), getQualityColor3b(ship->row->color), COLOR_7);
   const auto dismantle = [index = mod.index] { the<ShipManager>().reqDismantleShip(index); };
-  return sheet({row({shipCard(ship->data, 128)}), note(getLang("ship_dismantle_text", name)),
-                look::sectionHead(getLang("ship_left")), rewards(leftOfDismantling(*ship)),
-                row({wideButton("ship_dismantle_button", dismantle, look::ButtonKind::Red)})});
+  const auto led = troopsLedBy(mod.index);
+  return sheet(
+      {row({shipCard(ship->data, 128)}), note(getLang("ship_dismantle_text", name)),
+       led.empty() ? nullptr : note(colored(getLang("ship_dismantle_leads", led), COLOR_6)),
+       look::sectionHead(getLang("ship_left")), rewards(leftOfDismantling(*ship)),
+       row({wideButton("ship_dismantle_button", dismantle, look::ButtonKind::Red)})});
 }
 const auto dismantling = sheetWindow<ShipDismantleMod>(
     {.title = "ship_dismantle_title",
