@@ -38,6 +38,13 @@ TEST(WeaponParts, CutShownValuesAndRoundTheOthers) {
   EXPECT_DOUBLE_EQ(grownValue(part, 18, ValueForm::Flat, Shown::Cut), 18);  // 18.99
 }
 
+TEST(WeaponParts, AreWorthMoreWithWhatTheirExtrasUnlock) {
+  ItemData part = partAt(101, gun), other = part;
+  part.extList1 = {410, 0, 0, 0}, other.extList1 = {390, 40, 0, 0};
+  EXPECT_LT(partScore(part), partScore(other));
+  EXPECT_GT(partWorth(part), partWorth(other));
+}
+
 TEST(WeaponParts, ShiftMostOfTheirLevelsAndNeverLowerTheOther) {
   const auto result = shifted(partAt(1001, gun, 20, 4), partAt(1002, armor));
   ASSERT_TRUE(result);

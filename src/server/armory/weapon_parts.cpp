@@ -223,7 +223,7 @@ const Feature recasting([] {
     if (own.autoLeft <= 0 || own.autoPos != m.pos) refuse(Code::Impossible);
     const ItemData rolled = roll(p, m.pos, own.autoType);
     --own.autoLeft;
-    if (partScore(rolled) > partScore(partAt(p, m.pos))) {
+    if (partWorth(rolled) > partWorth(partAt(p, m.pos))) {
       partAt(p, m.pos) = rolled;
       ++own.autoImproved;
       if (own.autoStops) own.autoLeft = 0;

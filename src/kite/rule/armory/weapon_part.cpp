@@ -124,6 +124,13 @@ std::vector<const CZguanghuanCfg*> halosOf(const ItemData& part) {
   return halos;
 }
 
+double partWorth(const ItemData& part) {
+  const auto* attack = config<PJpingfenCfg>().find(1);
+  double unlocked = 0;  // points, as attack has them
+  for (const auto* halo : halosOf(part)) unlocked += double(halo->jineng.count) / 100;
+  return partScore(part) + (attack ? unlocked * attack->value : 0);
+}
+
 void addWornParts(PropertySum& sum, const std::function<const ItemData*(std::int32_t)>& partAt) {
   for (std::int32_t slot = 1; slot <= partSlots; ++slot) {
     const auto* part = partAt(wornPosition(sum.kind(), slot));

@@ -35,6 +35,8 @@ struct PartValue {
 std::vector<PartValue> partValues(const ItemData& part);
 double partScore(const ItemData& part);
 std::vector<const CZguanghuanCfg*> halosOf(const ItemData& part);
+// With what its extras unlock, which the score leaves out. Recasts are compared by it.
+double partWorth(const ItemData& part);
 void addWornParts(PropertySum& sum, const std::function<const ItemData*(std::int32_t pos)>& partAt);
 
 std::int64_t strengthenChance(std::int32_t level, std::int32_t stabilizers);  // in 1/10000

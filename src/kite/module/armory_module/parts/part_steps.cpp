@@ -198,6 +198,21 @@ class EquipRecastModule final : public DialogModule {
     _rolled.clear();
     DialogModule::doUnLoad(reopen);
   }
+  void onBackKey() override { closeClick(); }
+  void closeClick() override {
+    dropResult([this] { close(); });
+  }
+  // Whatever replaces the new result first asks if that is better than what the part has.
+  void dropResult(std::function<void()> then) {
+    if (!part() || _rolled.empty()) return then();
+    ItemData better = *part();
+    better.extList1 = _rolled;
+    if (partWorth(better) <= partWorth(*part())) return then();
+    ask({.name = "EquipRecastModule:dropResult",
+         .text = getLang("part_recast_drop_ask"),
+         .still = [this, life = life()] { return !life.expired() && isLoaded() && part(); },
+         .yes = std::move(then)});
+  }
   void show(std::vector<std::int32_t> rolled) {
     _rolled = std::move(rolled);
     refresh();
@@ -266,8 +281,9 @@ class EquipRecastModule final : public DialogModule {
     auto button = wideButton(
         key,
         [this, type] {
-          payFor(needsOf({recastPrice(type)}),
-                 [&] { parts().reqEquipRecastReq(part()->pos, type); });
+          payFor(needsOf({recastPrice(type)}), [=, this] {
+            dropResult([=, this] { parts().reqEquipRecastReq(part()->pos, type); });
+          });
         },
         kind);
     setPrice(*button, recastPrice(type));
@@ -298,7 +314,8 @@ class EquipRecastModule final : public DialogModule {
                                       "part_auto_stop", [] { parts().reqEquipRecastAutoStopReq(); },
                                       ButtonKind::Red)});
     const auto start = [this] {
-      payFor(needsOf({recastPrice(PlainRecast)}), [this] { askToStartAuto(); });
+      payFor(needsOf({recastPrice(PlainRecast)}),
+             [this] { dropResult([this] { askToStartAuto(); }); });
     };
     auto keep = wideButton("part_recast_keep", [this] { askToKeep(); }, ButtonKind::Green);
     keep->setGray(_rolled.empty());
