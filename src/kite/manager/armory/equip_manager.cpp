@@ -38,14 +38,18 @@ void EquipManager::checkBetterEquip() {
   }
   _session->better.clear();
   for (const auto& [slot, part] : best)
-    if (!isPartWorn(part)) _session->better.insert(slot);
+    if (!isPartWorn(part)) _session->better[slot] = part.pos;
   dispatchEvent(EventName::EQUIP_MAIN_ICON_NUM_CHANGE{});
   dispatchEvent(EventName::TAB_MODULE_SET_UNREAD{typeName<EquipMod>(), 1, getBetterNum()});
 }
 
+bool EquipManager::isBetter(const ItemData& part) const {
+  return std::ranges::any_of(_session->better, [&](auto& slot) { return slot.second == part.pos; });
+}
+
 int EquipManager::getBetterEquips(std::int32_t kind) const {
-  return int(
-      std::ranges::count_if(_session->better, [=](auto& slot) { return slot.first == kind; }));
+  return int(std::ranges::count_if(_session->better,
+                                   [=](auto& slot) { return slot.first.first == kind; }));
 }
 
 const ItemData* EquipManager::find(PartRef part) {

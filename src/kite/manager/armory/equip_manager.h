@@ -23,6 +23,7 @@ class EquipManager final : public BaseManager {
   bool hasBetter(std::int32_t kind, std::int32_t slot) const {
     return _session->better.contains({kind, slot});
   }
+  bool isBetter(const ItemData& part) const;  // it is that one
   int getBetterEquips(std::int32_t kind) const;
   int getBetterNum() const { return int(_session->better.size()); }
 
@@ -52,7 +53,7 @@ class EquipManager final : public BaseManager {
   struct Session {
     std::int32_t capacity = 100;
     std::int64_t proficiency = 0;
-    std::set<std::pair<std::int32_t, std::int32_t>> better;  // kind and slot
+    std::map<std::pair<std::int32_t, std::int32_t>, std::int32_t> better;  // by kind and slot
     EquipRecastAutoStartReq autoRecast;
   };
   void registerAll() override;

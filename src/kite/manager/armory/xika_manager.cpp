@@ -225,12 +225,25 @@ bool XiKaManager::isBestXiKaByWeaponId(std::int32_t weaponId, std::int32_t troop
   return false;
 }
 
-bool XiKaManager::isBestXiKaByPos(std::int32_t weaponId, std::int32_t slot,
-                                  std::int32_t troopKind) const {
+std::set<std::int32_t> XiKaManager::getBetterCards() {
+  std::set<std::int32_t> positions;
+  for (const std::int32_t kind : {1, 2, 3, 4})
+    for (const auto* unit : getWuQiCfg(kind)) {
+      if (!getWeaponCondition(*unit).empty()) continue;
+      for (std::int32_t slot = 1; slot <= cardSlots; ++slot)
+        if (const auto card = betterCard(unit->id, slot, kind)) positions.insert(card->pos);
+    }
+  return positions;
+}
+
+std::optional<ItemData> XiKaManager::betterCard(std::int32_t weaponId, std::int32_t slot,
+                                                std::int32_t troopKind) const {
   const auto* held = getXiKaBodyInfo(weaponId, slot);
-  if (!held && slotNeedsUnlock(slot)) return false;
+  if (!held && slotNeedsUnlock(slot)) return {};
   const auto stored = getCanMosaicXiKaDatas(cardKindOfSlot(slot), troopKind, Mounted::No);
-  return !stored.empty() && (!held || !cardRow(*held) || worthOf(stored.front()) > worthOf(*held));
+  if (stored.empty()) return {};
+  if (held && cardRow(*held) && worthOf(stored.front()) <= worthOf(*held)) return {};
+  return stored.front();
 }
 
 void XiKaManager::reqSlotDeblockReq(std::int32_t weaponId, std::int32_t slot) {

@@ -44,7 +44,10 @@ class XiKaManager final : public BaseManager {
   bool isShowRedIcon();
   bool isShowRedIconByWeaponType(std::int32_t troopKind);
   bool isBestXiKaByWeaponId(std::int32_t weaponId, std::int32_t troopKind) const;
-  bool isBestXiKaByPos(std::int32_t weaponId, std::int32_t slot, std::int32_t troopKind) const;
+  bool isBestXiKaByPos(std::int32_t weaponId, std::int32_t slot, std::int32_t troopKind) const {
+    return betterCard(weaponId, slot, troopKind).has_value();
+  }
+  std::set<std::int32_t> getBetterCards();  // the positions of those cards
 
   void reqEneCardInfoReq() { request(EneCardInfoReq{}); }
   void reqSlotDeblockReq(std::int32_t weaponId, std::int32_t slot);
@@ -76,6 +79,8 @@ class XiKaManager final : public BaseManager {
     TableIndex<xikawuqiCfg> units{{.group = &xikawuqiCfg::type, .order = &xikawuqiCfg::index}};
   };
   void registerAll() override;
+  std::optional<ItemData> betterCard(std::int32_t weaponId, std::int32_t slot,
+                                     std::int32_t troopKind) const;
   void onSlotDeblock(SlotDeblockRsp& unlocked);
 
   PerLogin<Session> _session{this};

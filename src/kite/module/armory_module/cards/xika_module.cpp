@@ -158,7 +158,12 @@ class XiKaOverviewModule final : public TabUIModule {
   }
   NodeRef decomposeButton(CardStore store) {
     const auto chosen = [store](const Qualities& qualities) {
-      return cards().getDecomposeData(store, qualities, {1, 2, 3, 4, allKinds});
+      auto found = cards().getDecomposeData(store, qualities, {1, 2, 3, 4, allKinds});
+      if (store == StoredCards)
+        std::erase_if(found, [better = cards().getBetterCards()](auto& card) {
+          return better.contains(card.pos);
+        });
+      return found;
     };
     const auto send = [store](const Qualities& qualities, std::vector<std::int32_t> positions) {
       cards().reqEneCardDecomposeReq(

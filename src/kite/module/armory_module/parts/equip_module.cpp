@@ -178,7 +178,8 @@ class EquipModule final : public TabUIModule {
     const auto chosen = [tab](const Qualities& qualities) {
       auto entries = loose(tab);
       std::erase_if(entries, [&](auto& entry) {
-        return !among(qualities, entry) || decomposeYield(entry, 1).empty();
+        return !among(qualities, entry) || parts().isBetter(entry) ||
+               decomposeYield(entry, 1).empty();
       });
       return entries;
     };
