@@ -56,10 +56,7 @@ struct Slots {
 
 Slots slotsOf(const World& world, RoleId id) {
   const auto& role = roleAt(world, id);
-  const auto* level = config<ShengJiCfg>().find(std::int32_t(role.dengJi));
-  if (!level) level = config<ShengJiCfg>().last();
-  Slots slots{(level ? level->xingJunDL : 1) + vipGives(role.vip, MarchPlaces),
-              levelOf(role) >= garrisonSlotLevel};
+  Slots slots{marchPlaces(role), levelOf(role) >= garrisonSlotLevel};
   for (const auto& march : world.all<MarchingTroop>()) {
     if (march.roleId != id) continue;
     if (march.hasGarrisonSlot) slots.isGarrisonFree = false;

@@ -16,7 +16,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/ship/battle_ship_manager.h"
-#include "kite/rule/service/vip.h"
+#include "kite/rule/world/raid.h"
 
 namespace kite {
 namespace {
@@ -198,10 +198,7 @@ std::vector<ShipData> ShipManager::getShipDatasInOrder(Order order) const {
                               });
 }
 
-std::int64_t ShipManager::getTotalXingJunNum() const {
-  return the<RoleManager>().getRoleUpLevelCfg().xingJunDL +
-         vipGives(the<RoleManager>().getVipLevel(), MarchPlaces);
-}
+std::int64_t ShipManager::getTotalXingJunNum() const { return marchPlaces(role()); }
 
 std::int64_t ShipManager::getTotalShipNum() const {
   return shipPlaces(the<RoleManager>().getVipLevel());

@@ -12,6 +12,9 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/rates.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
+#include "kite/rule/ship/ship.h"
 #include "kite/rule/world/map_events.h"
 #include "kite/rule/world/tile_map.h"
 
@@ -31,6 +34,10 @@ Row rowFrom(std::int64_t key) {
 }
 
 }  // namespace
+
+std::int64_t marchPlaces(const Role& role) {
+  return upLevelCfg(levelOf(role)).xingJunDL + vipGives(role.vip, MarchPlaces);
+}
 
 LossRow lossRowOf(std::int32_t kind, std::int32_t mapId, std::int32_t wzzd) {
   if (kind == TROOP_PLAYER && mapId == CrossServerMap) return WarlordLosses;

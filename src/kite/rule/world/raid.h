@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "kite/config/world/map.h"
+#include "kite/message/role/role.h"
 #include "kite/message/troop/formation.h"
 
 // What scouting, gathering and attacks on the maps cost and bring.
@@ -18,6 +19,9 @@ inline constexpr std::int32_t GATHER_SPEED_RATE[] = {0, 20, 50};
 inline constexpr std::int64_t relocationGold = 98;
 inline constexpr std::int64_t garrisonSlotLevel = 25;
 inline constexpr int marchSpeedVip = 10;  // the function of VIP levels
+
+// How many troops can march at once. The garrison slot comes on top.
+std::int64_t marchPlaces(const Role& role);
 
 // Rows of SunBingLvCfg.
 enum LossRow : std::int32_t {
