@@ -282,12 +282,13 @@ NodeRef tag(const std::string& text, ButtonKind kind, float textSize) {
 NodeRef lit(Size size, float cut) {
   constexpr float reach = 10;
   const Size whole{size.width + 2 * reach, size.height + 2 * reach};
-  auto light = make<Sprite>(painted(nameOf("lit", whole), whole, [=](Canvas& canvas) {
-    const Rect area = inner(areaOf(whole), reach);
-    for (auto [width, strength] : {std::pair{18.f, 0.1}, {12.f, 0.16}, {7.f, 0.34}})
-      plate(canvas, area, cut, {}, {Color::hex(0xFFC93F, strength), width});
-    plate(canvas, area, cut, {}, {Color::hex(0xFFF8D8), 3});
-  }));
+  auto light = make<Sprite>(
+      painted(nameOf("lit" + std::to_string(int(cut)), whole), whole, [=](Canvas& canvas) {
+        const Rect area = inner(areaOf(whole), reach);
+        for (auto [width, strength] : {std::pair{18.f, 0.1}, {12.f, 0.16}, {7.f, 0.34}})
+          plate(canvas, area, cut, {}, {Color::hex(0xFFC93F, strength), width});
+        plate(canvas, area, cut, {}, {Color::hex(0xFFF8D8), 3});
+      }));
   auto holder = make<Node>(size);
   light->setPosition(size.width / 2, size.height / 2);
   holder->add(light);

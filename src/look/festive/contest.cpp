@@ -92,7 +92,8 @@ PictureRef bracketCell(const std::vector<SideLook>& places, bool isToday) {
 }
 
 PictureRef bracketGround(Size size, float split) {
-  return painted("festive/bracket/" + sizeName(size), size, [=](Canvas& canvas) {
+  const auto name = "festive/bracket/" + sizeName(size) + "/" + std::to_string(int(split));
+  return painted(name, size, [=](Canvas& canvas) {
     canvas.save();
     canvas.clip(Rect{0, 0, size.width, split});
     backdrop(canvas, {size.width, split},
@@ -109,9 +110,11 @@ PictureRef bracketGround(Size size, float split) {
 }
 
 PictureRef bracketLines(Size size, const std::vector<BracketLine>& lines) {
-  std::string state;
-  for (const auto& line : lines) state += line.isTaken ? '1' : '0';
-  return painted("festive/lines/" + sizeName(size) + "/" + state, size, [=](Canvas& canvas) {
+  auto name = "festive/lines/" + sizeName(size);
+  for (const auto& [from, to, isTaken] : lines)
+    for (const float number : {from.x, from.y, to.x, to.y, float(isTaken)})
+      name += "/" + std::to_string(int(number));
+  return painted(name, size, [=](Canvas& canvas) {
     const auto draw = [&](const BracketLine& line, const Stroke& stroke) {
       const auto [from, to, taken] = line;
       const float middle = to.x - 28, corner = std::abs(to.y - from.y) < 14 ? 0 : 7;

@@ -136,8 +136,10 @@ PictureRef raceWake(float length) {
 
 PictureRef raceSea(const RaceSea& sea) {
   const auto& size = sea.size;
-  const auto name = "race/sea/" + std::to_string(int(sea.shore)) + "/" +
-                    std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
+  auto name = "race/sea/" + std::to_string(int(sea.shore));
+  for (const float number : {size.width, size.height, sea.lineAt, sea.slant})
+    name += "/" + std::to_string(int(number));
+  for (const float y : sea.buoys) name += "/" + std::to_string(int(y));
   return painted(name, size, [=](Canvas& canvas) {
     canvas.rect({0, 0, size.width, size.height},
                 vertical(0, size.height,
