@@ -121,6 +121,15 @@ def odd_texts():
                 yield f"{path}:{number}: \"{word[0]}\" is not a word of the game; see CONTRIBUTING.md"
 
 
+def unknown_windows():
+    """Windows go by the names of their load data; to open or close any other does nothing."""
+    known = {name for text in GAME.values() for name in re.findall(r"^struct (\w+Mod)\b", text, re.M)}
+    for path, text in GAME.items():
+        for name in re.findall(r'"(\w+Mod)"', re.sub(r"//.*", "", text)):
+            if name not in known:
+                yield f"{path} names the window {name}, which doesn't exist"
+
+
 def unused_functions():
     """Functions that nothing names, not even a test. scripts/fixed-names lists those that stay."""
     fixed = set(pathlib.Path("scripts/fixed-names").read_text().split())
@@ -159,6 +168,7 @@ def unformatted(fix):
     return [f"{path} is not formatted; run scripts/lint --fix" for path in sorted(found)]
 
 
-problems = unformatted("--fix" in sys.argv) + clashes() + missing_texts() + list(odd_texts()) + unused_functions()
+problems = (unformatted("--fix" in sys.argv) + clashes() + missing_texts() + list(odd_texts())
+            + list(unknown_windows()) + unused_functions())
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(1 if problems else 0)

@@ -180,7 +180,6 @@ std::optional<Celebration> wonChip(const GetSkillChipMod& mod) {
     constexpr std::int32_t guidedChip = 24300001;  // a running guide leads the way by itself
     if (id != guidedChip || the<GuideManager>().getCurGuideId() == GuideManager::none)
       open(SkillChipMod{1, auraMenuOf(kind)});
-    the<ModuleManager>().close("NewSpecialLvMod");
   };
   return Celebration{
       .quality = chip.quality,

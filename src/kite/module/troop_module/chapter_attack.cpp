@@ -89,7 +89,7 @@ void ChapterAttack::guideFight() const {
   const auto& target = _editor.loadData();
   dispatchEvent(EventName::GUIDE_FIGHT{target.pos, target.battleId, target.chapterId,
                                        _editor.troop().getTroopInfo().unitList});
-  for (const auto* way : {"MailMod", "FightReportMod", "SpyMailMod", "PirateOperateMod", "ArmyMod"})
+  for (const auto* way : {"MailMod", "FightReportMod", "SpyMailMod", "ArmyMod"})
     the<ModuleManager>().close(way);
 }
 

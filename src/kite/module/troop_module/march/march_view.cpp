@@ -71,8 +71,7 @@ std::string noteOn(const CachedScout& report) {
 
 void closeWaysToMarch() {
   for (const auto* way :
-       {"MailMod", "FightReportMod", "SpyMailMod", "InviteMod", "ArmyMod", "PirateOperateMod",
-        "RobberOperateMod", "ManorOperateMod", "TradeListMod", "SeaDemonOpertateMod"})
+       {"MailMod", "FightReportMod", "SpyMailMod", "InviteMod", "ArmyMod", "RobberOperateMod"})
     the<ModuleManager>().close(way);
 }
 
