@@ -199,6 +199,8 @@ TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {
     EXPECT_EQ(phone.heard().refusal(), 0);
     EXPECT_EQ(std::ranges::count(member.heard(), news, &Framer::Frame::opcode), 1);
   }
+  server.change(deputy.id, [](Player& p) { ++p.role.SilingDengJi; });
+  member.heard().get<CorpsMemberListRsp>();
 
   // New stock may be bought up to the limit again.
   deputy.ask(CorpsBuyReq{giftGoods}).get<CorpsBuyRsp>();

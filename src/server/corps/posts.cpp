@@ -1,6 +1,7 @@
 // What members do with each other's posts, and what officials set.
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
 #include "server/command.h"
@@ -165,7 +166,7 @@ const Feature posts([] {
   });
   changed<Role>([](Player& p, const Role& was) {
     const auto shown = [](const Role& role) {
-      return std::tuple(role.junTuanId, role.junTuanPos, role.jueSeMing, role.dengJi);
+      return std::tuple(role.junTuanId, role.junTuanPos, role.jueSeMing, levelOf(role));
     };
     if (shown(was) == shown(p.role)) return;
     tellMembers(p.world, p.role.junTuanId);

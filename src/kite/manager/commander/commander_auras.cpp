@@ -54,7 +54,7 @@ int CommanderAuras::countAuras() const {
 }
 
 void CommanderAuras::checkAuraActive() const {
-  if (role().dengJi >= auraLevel) CommanderChips::showOnTab(2, countAuras());
+  if (levelOf(role()) >= auraLevel) CommanderChips::showOnTab(2, countAuras());
 }
 
 }  // namespace kite

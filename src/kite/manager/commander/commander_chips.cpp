@@ -109,12 +109,12 @@ std::int32_t CommanderChips::checkChipActiveIndex() const {
 void CommanderChips::checkChipActive() const { showOnTab(1, getCurCanActiveNum()); }
 
 bool CommanderChips::checkChipAuraActive() const {
-  return role().dengJi >= auraLevel &&
+  return levelOf(role()) >= auraLevel &&
          (checkChipActiveIndex() != 0 || the<CommanderManager>().auras.countAuras() > 0);
 }
 
 bool CommanderChips::checkChipIsLevel() const {
-  if (role().dengJi > lastSkillHintLevel) return false;
+  if (levelOf(role()) > lastSkillHintLevel) return false;
   for (const auto& section : config<ChipSkillListCfg>()) {
     for (const auto id : section.list) {
       const auto skill = getChipSkill(id);

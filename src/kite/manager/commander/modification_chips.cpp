@@ -34,7 +34,7 @@ std::int32_t ModificationChips::chipLevel(std::int32_t id) const {
 }
 
 bool ModificationChips::getGZXinPianIsActive(std::int32_t id) const {
-  return isModificationOpen(id, *_levels, role().dengJi);
+  return isModificationOpen(id, *_levels, levelOf(role()));
 }
 
 }  // namespace kite

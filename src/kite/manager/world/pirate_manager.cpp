@@ -65,7 +65,7 @@ void PirateManager::registerAll() {
 }
 
 std::int32_t PirateManager::getShownBand() const {
-  return *_shownBand != 0 ? *_shownBand : pirateBandOf(fairMineLevel(role().dengJi));
+  return *_shownBand != 0 ? *_shownBand : pirateBandOf(fairMineLevel(levelOf(role())));
 }
 
 void PirateManager::onStatus(PirateListNotify& push) {

@@ -28,7 +28,8 @@ std::int32_t levelOf(const ZDLpromoteCfg& hint) {
 NodeRef hintRow(const ZDLpromoteCfg& hint) {
   const auto* entry = the<PowerUpManager>().getPowerUpInfo(hint.id);
   const double value = entry ? double(entry->curValue) : 0;
-  const double aim = std::max(1.0, std::ceil(hint.perLevel * double(role().dengJi)));
+  const double aim =
+      std::max(1.0, std::ceil(hint.perLevel * double(the<RoleManager>().getLevel())));
   const auto kind = value >= aim       ? look::BarKind::Green
                     : value >= aim / 2 ? look::BarKind::Yellow
                                        : look::BarKind::Red;

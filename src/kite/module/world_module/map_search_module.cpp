@@ -89,7 +89,7 @@ class MapSearchModule final : public DialogModule {
       choices.push_back(
           column({.gap = 4}, {icon, make<Label>(itemThing(id).name, look::quietText(16))}));
     const int highest = std::max(1, the<WorldManager>().view.getKuanDianLvlOpen());
-    const int wanted = last.level > 0 ? last.level : fairMineLevel(role().dengJi);
+    const int wanted = last.level > 0 ? last.level : fairMineLevel(levelOf(role()));
     auto level = amountPicker(1, highest, std::min(wanted, highest), [](int) {});
     return page({row({.along = Align::Fill}, std::move(choices)),
                  look::sectionHead(getLang("world_mine_level")), level,

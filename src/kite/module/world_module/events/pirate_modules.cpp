@@ -118,7 +118,7 @@ class CampSheet : public TileSheet {
     return {go};
   }
   std::string whyNot() const {
-    if (const auto level = commonCfg("haidao_level"); role().dengJi < level)
+    if (const auto level = commonCfg("haidao_level"); levelOf(role()) < level)
       return getLang("world_pirate_level_limit", level);
     if (object().lv > the<WorldManager>().view.getHaiDaoLvlOpen()) return "error_22225";
     return isDefeated() ? returnText(double(_situation->returnTime) - getServerTime()) : "";
