@@ -18,8 +18,6 @@ enum GoType { ToModule = 1, ToScene, ToBuilding, ToSceneSkippingOne, ToGuide, To
 constexpr std::int32_t chapterModule = 36;
 
 void openModule(std::int32_t module, std::int32_t index) {
-  // An open window would keep the tab that it shows.
-  if (the<ModuleManager>().nameOf(module) == typeName<TaskMod>()) closeModule<TaskMod>();
   Jump jump{.module = module};
   if (index != 0) jump.loadData = {{module == chapterModule ? "chapterId" : "index", index}};
   go(jump);
@@ -74,7 +72,6 @@ void gotoHandler(std::int32_t goType, const std::string& model, const std::strin
         go({.scene = m[0]});
       else
         goToTile(m[0], m[x], m[x + 1]);
-      closeModule<TaskMod>();
       break;
     }
     case ToGuide:
