@@ -16,7 +16,8 @@ class ModuleManager final : public Processable {
   ModuleManager();
   ~ModuleManager() override;
 
-  // Unknown names and numbers open nothing. An open screen is loaded again only with Reopen::Yes.
+  // Unknown names and numbers open nothing. An open screen is loaded again only if another one
+  // covers it, or with Reopen::Yes.
   void open(std::string_view moduleName, std::any loadData = {}, Reopen reopen = Reopen::No);
   void open(int number, const LoadValues& loadData = {}, Reopen reopen = Reopen::No);
   void close(std::string_view moduleName);

@@ -73,7 +73,8 @@ class RoleManager final : public BaseManager {
   // What else the server says about the player.
   std::int64_t getDailyCharge() const { return _session->dailyCharge; }  // in cents
   bool getInstr() const { return _session->isInstr; }                    // an instructor
-  bool getLeader() const { return _session->isLeader; }                  // leads a corps
+  // Whether the others of the corps rally around the player; its chief is TeamManager::isChief().
+  bool getLeader() const { return _session->isLeader; }
   std::int32_t getRealNameFlag() const { return _session->realNameFlag; }
   bool isBackPlayer() const { return _session->isBackPlayer; }
   std::int64_t getCommonParm(std::int32_t key) const;
