@@ -52,7 +52,7 @@ struct Corps {
   std::vector<CorpsWarGift> warGifts;              // the same from cross-server wars
   std::vector<std::int32_t> battlesWon;            // of the corps chapters, on any day
 
-  // These start anew each day.
+  // These start anew each day, as soon as corpsWithId() or corpsOf() looks the corps up.
   std::int32_t day = 0;
   std::int64_t activity = 0;
   std::map<std::int32_t, std::vector<WeaponUnit>> enemies;  // by attacked battle; empty: destroyed

@@ -10,8 +10,9 @@
 
 namespace kite {
 
-// A slider for choosing an amount, with the number beside it. It reports every change, also when
-// code sets the value, so that prices are written in one place.
+// A slider for choosing an amount, with the number beside it. It reports every value, also the
+// first one while it is still being made, and those that code sets, so that prices are written in
+// one place.
 class AmountPicker final : public engine::Box {
  public:
   AmountPicker(int low, int high, int value, std::function<void(int)> changed);
