@@ -51,11 +51,11 @@ Running activitiesIn(const World& world) {
   };
 }
 
-std::int64_t salePrice(const World& world, TimerKind kind, std::int64_t gold) {
-  return salePrice(world, saleTierOf(kind), gold);
+std::int64_t rollSalePrice(const World& world, TimerKind kind, std::int64_t gold) {
+  return rollSalePrice(world, saleTierOf(kind), gold);
 }
 
-std::int64_t salePrice(const World& world, int tier, std::int64_t gold) {
+std::int64_t rollSalePrice(const World& world, int tier, std::int64_t gold) {
   const auto prices = checkBuildSpeedSaleOFF(activitiesIn(world), tier, gold, world.now,
                                              [](double time) { return timeOn(dayOf(time)); });
   return prices ? random(prices->lowest, prices->highest) : gold;

@@ -13,8 +13,8 @@ constexpr std::int64_t lateTaps = 2;
 kite::activity::Running activitiesIn(const World& world);
 
 // The gold that finishes a timer. During the sale it is a price within the announced range.
-std::int64_t salePrice(const World& world, kite::TimerKind kind, std::int64_t gold);
-std::int64_t salePrice(const World& world, int tier, std::int64_t gold);
+std::int64_t rollSalePrice(const World& world, kite::TimerKind kind, std::int64_t gold);
+std::int64_t rollSalePrice(const World& world, int tier, std::int64_t gold);
 
 // Whether repairs have the prices of a server that was just merged.
 bool hasMergePrices(const World& world);

@@ -108,7 +108,7 @@ void finishNow(Player& p, Order& order, std::int64_t freeSeconds) {
   if (freeSeconds > 0) freeSeconds += lateTaps;
   const auto kind = TimerKind(order.kind);
   const auto gold = finishPrice(kind, order.endsAt() - p.world.now, double(freeSeconds));
-  take(p, GameDef::ITEM_GOLD, salePrice(p.world, kind, gold));
+  take(p, GameDef::ITEM_GOLD, rollSalePrice(p.world, kind, gold));
   remove(p, order, Change::Finished);
 }
 

@@ -256,7 +256,7 @@ const Feature marches([] {
     if (!march.isMoving || (m.type != 0 && m.type != march.kind)) refuse(Code::TroopMovedOn);
     if (!marchRulesOf(march.kind).canHurry) refuse(Code::Impossible);
     const auto gold = marchSpeedUpPrice(march.until - p.world.now);
-    take(p, ITEM_GOLD, salePrice(p.world, activity::marchSaleTier, gold));
+    take(p, ITEM_GOLD, rollSalePrice(p.world, activity::marchSaleTier, gold));
     p.world.all<MarchingTroop>().change(m.id).until = p.world.now;
     p.later(0, legEnds, m.id);
     return TaskTroopSpeedUpRsp{};
