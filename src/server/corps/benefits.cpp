@@ -93,10 +93,13 @@ CorpsWelfareInfoRsp welfareInfo(Player& p) {
   if (p.role.junTuanId == 0) return {.dWelfareStatus = 1};
   const Corps& corps = corpsOf(p);
   const auto& today = ofToday<CorpsDay>(p);
-  CorpsWelfareInfoRsp info{today.welfareClaimed,     {},
-                           corps.warGifts,           corps.activity,
-                           corps.level(WelfareHall), corps.construction,
-                           contributionOf(p),        today.wageLevel};
+  CorpsWelfareInfoRsp info{.dWelfareStatus = today.welfareClaimed,
+                           .kfcWarList = corps.warGifts,
+                           .liveness = corps.activity,
+                           .level = corps.level(WelfareHall),
+                           .conTtl = corps.construction,
+                           .donate = contributionOf(p),
+                           .wageLevel = today.wageLevel};
   for (const auto& [itemId, count] : corps.spoils) info.warRewardList.push_back({itemId, count});
   return info;
 }

@@ -47,15 +47,41 @@ struct ReportSide {
 };
 
 ReportSide attackerOf(const ArenaReportDetail& r) {
-  return {r.atkerId,       r.atkerName,    r.atkerJTName, r.atkerLv,   r.atkerHeadId, r.atkList,
-          r.atkerLoseList, r.atkPjScore,   r.atkGeneral,  r.atkShipId, r.atkShipName, r.atkShipLv,
-          r.atkShipGrade,  r.atkShipPoint, r.atkAmmo,     r.atkLooks};
+  return {.id = r.atkerId,
+          .name = r.atkerName,
+          .corps = r.atkerJTName,
+          .lv = r.atkerLv,
+          .head = r.atkerHeadId,
+          .units = r.atkList,
+          .losses = r.atkerLoseList,
+          .partRatings = r.atkPjScore,
+          .officers = r.atkGeneral,
+          .shipId = r.atkShipId,
+          .shipName = r.atkShipName,
+          .shipLv = r.atkShipLv,
+          .shipGrade = r.atkShipGrade,
+          .shipPoint = r.atkShipPoint,
+          .ammo = r.atkAmmo,
+          .looks = r.atkLooks};
 }
 
 ReportSide defenderOf(const ArenaReportDetail& r) {
-  return {r.defId,        r.defName,      r.defJTName,  r.defLv,     r.defHeadId,   r.defList,
-          r.defLoseList,  r.defPjScore,   r.defGeneral, r.defShipId, r.defShipName, r.defShipLv,
-          r.defShipGrade, r.defShipPoint, r.defAmmo,    r.defLooks};
+  return {.id = r.defId,
+          .name = r.defName,
+          .corps = r.defJTName,
+          .lv = r.defLv,
+          .head = r.defHeadId,
+          .units = r.defList,
+          .losses = r.defLoseList,
+          .partRatings = r.defPjScore,
+          .officers = r.defGeneral,
+          .shipId = r.defShipId,
+          .shipName = r.defShipName,
+          .shipLv = r.defShipLv,
+          .shipGrade = r.defShipGrade,
+          .shipPoint = r.defShipPoint,
+          .ammo = r.defAmmo,
+          .looks = r.defLooks};
 }
 
 bool isOwnView(std::int32_t openType) {
