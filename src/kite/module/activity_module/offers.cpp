@@ -220,8 +220,7 @@ NodeRef packCard(const Pack& pack, float width, NodeRef button) {
                          {row({.gap = 2}, {tagsOf(pack), discountTag(pack)})}))});
 }
 
-void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
-  const auto id = state.id();
+void buy(std::int32_t id, const Offers& offers, const Pack& pack) {
   if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty()) return showTip(why);
   if (role().vip < pack.vip) return showTip("activity_1807", pack.vip);
   if (pack.isSoldOut())
@@ -279,7 +278,7 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
     if (pack.isFree()) style.kind = look::ButtonKind::Green;
   }
   auto button =
-      look::button(text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);
+      look::button(text, [id = context.state.id(), offers, pack] { buy(id, offers, pack); }, style);
   if (lacksVip) button->setDetail(price, sign);
   button->setName("pack" + std::to_string(pack.key));
   button->guard(pack.money != 0 ? 1 : 0.3);

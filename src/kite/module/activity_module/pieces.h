@@ -65,7 +65,7 @@ NodeRef goalRow(const Context& context, const Goal& goal, NodeRef standing);
 NodeRef goalsNode(const Context& context, const Goals& goals);
 
 // Asks as the offers say, and buys while the pack is still the same.
-void buy(const ActivityState& state, const Offers& offers, const Pack& pack);
+void buy(std::int32_t actId, const Offers& offers, const Pack& pack);
 engine::Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack,
                                     float width = 148);
 // How much is off the full price, and that price struck through; none without a discount.

@@ -15,7 +15,8 @@ namespace kite::activity {
 
 using engine::NodeRef;
 
-// What the host gives to the pages of one activity. It outlives them.
+// What the host gives to the pages of one activity. It outlives them, but not always the rows of
+// goals and packs, which also stand in other windows.
 struct Context {
   // Brought up to date before each refresh. When the activity ends it stays as it last was.
   ActivityState state;
