@@ -99,7 +99,9 @@ void TabHost::mark(int index) {
 void TabHost::setUnread(int index, int count) {
   auto* button = _buttons->getButtonAtIndex(index);
   if (!button) return;
-  _tabs[index - 1].dotOnly ? button->badge().setDot(count > 0) : button->setBadge(count);
+  const Tab& tab = _tabs[index - 1];
+  if (tab.badge) count = tab.badge();
+  tab.dotOnly ? button->badge().setDot(count > 0) : button->setBadge(count);
 }
 
 void TabHost::doRefresh() {
@@ -108,7 +110,7 @@ void TabHost::doRefresh() {
   // The page first: what it shows may count as seen.
   if (_selected != 0 && _pages[_selected - 1]) _pages[_selected - 1]->refresh();
   for (std::size_t i = 0; i < _tabs.size(); ++i) {
-    if (_tabs[i].badge) setUnread(int(i) + 1, _tabs[i].badge());
+    if (_tabs[i].badge) setUnread(int(i) + 1);
   }
 }
 

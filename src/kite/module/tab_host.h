@@ -36,7 +36,8 @@ class TabHost final : public BasePage {
   int getSelectedIndex() const { return _selected; }
   void askAgain();  // for what the open tab shows, as if it were chosen anew
   void setFirst(int index) { _first = index; }  // chosen by the next load()
-  void setUnread(int index, int count);
+  // What waits behind a tab. One with a `badge` counts for itself.
+  void setUnread(int index, int count = 0);
   look::Tab* getButtonAtIndex(int index) const { return _buttons->getButtonAtIndex(index); }
 
  private:
