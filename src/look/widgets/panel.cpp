@@ -66,7 +66,7 @@ struct Reach {
 bool leavesRoom(Node& node, Reach& reach) {
   constexpr float bars = 200;  // at the foot of the screen; their texts don't count
   if (!node.visible()) return true;
-  if (node.name() == "pageFill") return false;
+  if (node.name() == pageFill) return false;
   if (auto* scroll = dynamic_cast<Scroll*>(&node); scroll && scroll->size().height > roomForScene) {
     const float left = scroll->size().height - scroll->children().front()->size().height;
     if (left < roomForScene) return false;

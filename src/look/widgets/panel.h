@@ -29,7 +29,10 @@ BoxRef bottomBar(std::vector<NodeRef> children);  // the buttons at the lower ed
 NodeRef sectionHead(std::string text);
 // On a brass plate, below whom or what is presented. With a quality the letters have its color.
 NodeRef honour(const std::string& name, int quality = 0);
+// With a scene at its foot, as long as the window's lists and texts leave room for one. Where a
+// page fills that room by itself, the node that does so is named pageFill.
 NodeRef screenBackground();
+inline constexpr auto pageFill = "pageFill";
 NodeRef chart(double strength = 0.05);  // faint lines, for large panels
 
 }  // namespace look

@@ -48,7 +48,7 @@ class PageBody final : public Node {
       : _context(context),
         _content(content),
         _scroll(scroll ? std::move(scroll) : make<Scroll>(content)) {
-    _rest->setName("pageFill");
+    _rest->setName(look::pageFill);
     add(_rest);
     add(_scroll, 1);
   }

@@ -169,7 +169,7 @@ class KuaFuCollectionPanel final : public ActivityPage {
     const bool isDone = now.collected >= target;
     const int current = now.number <= festive::mapRegions ? now.number : 0;
     auto map = make<Node>(size);
-    map->setName("pageFill");  // the window paints no scene below it
+    map->setName(look::pageFill);
     auto ground = make<Sprite>(
         festive::regionMap(size, {now.number - 1 + (isDone && current != 0), current}));
     ground->setPosition(size.width / 2, size.height / 2);
