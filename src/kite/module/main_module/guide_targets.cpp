@@ -3,7 +3,6 @@
 #include "engine/stage.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
-#include "kite/kit/text/lang.h"
 
 namespace kite {
 namespace {
@@ -36,11 +35,7 @@ Node* named(std::string_view moduleName, std::string_view name) {
 
 Node* getFirstUstBtn() { return named("BagMod", "use"); }
 Node* getProduceBtn() { return named("ArmoryMod", "produce"); }
-Node* getTabBtn() {
-  Node* label = within("ArmoryMod",
-                       [](const Node& node) { return node.text() == getLang("armory_producing"); });
-  return label ? label->parent() : nullptr;
-}
+Node* getTabBtn() { return named("ArmoryMod", "tab2"); }  // the orders
 Node* getSpeedBtn() { return named("ArmoryProducingMod", "hurry"); }
 Node* getMaxPowerBtn() { return named("ArmyMod", "autoFill"); }
 Node* getJiangLingBtn() { return named("ArmyMod", "fillOfficers"); }
