@@ -11,6 +11,7 @@
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/task_jump.h"
 #include "kite/manager/ship/battle_ship_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/troop_module/line_up.h"
@@ -221,9 +222,7 @@ std::pair<std::string, std::string> resultRemarks(const ArenaReportDetail& repor
 
 void followRemedy(const std::string& link) {
   constexpr int helper = 18, carriers = 50, warships = 209, qualityTab = 3;
-  std::vector<std::int32_t> fields;
-  for (const auto& field : getStringSplit(link, "|")) fields.push_back(std::atoi(field.c_str()));
-  fields.resize(4);
+  const auto fields = jumpNumbers(link, 4);
   const auto module = fields[0], index = fields[1], building = fields[2], subIndex = fields[3];
 
   const Jump toBuilding{.building = building};
