@@ -49,10 +49,7 @@ void ArenaReports::onRead(ArenaReadReportRsp& answer) {
     return showTip("mail_all_read");
   }
   _box->markRead(answer.id);
-  if (answer.reportDetail.empty()) return;
-  auto& detail = answer.reportDetail.front();
-  detail.defName = arenaNameOf(detail.defId, detail.defName);
-  _box->keepDetail(detail);
+  if (!answer.reportDetail.empty()) _box->keepDetail(answer.reportDetail.front());
 }
 
 void ArenaReports::onDeleted(ArenaDelReportRsp& answer) {
