@@ -176,8 +176,10 @@ class ChapterView final : public ModeView {
       return getLang(textKey, colored(std::to_string(left), left > 0 ? COLOR_1 : COLOR_6, COLOR_7),
                      most);
     };
-    if (const auto& [left, all] = the<CorpsChapterManager>().getCorpsCopCounter(); isShared())
+    if (isShared()) {
+      const auto& [left, all] = the<CorpsChapterManager>().getCorpsCopCounter();
       return _cost->setRich(stock("army_attempts", left, all));
+    }
     const auto* attempts = the<ChapterManager>().getChapterCountInfoByBattleId(target().battleId);
     _cost->setRich(attempts ? stock("army_attempts", attempts->curCount, attempts->totalCount)
                             : stock("army_energy", role().nengLiang, role().nengLiangMax));
@@ -185,8 +187,9 @@ class ChapterView final : public ModeView {
 
   void askEnemyPower() const {
     const auto units = enemyUnits();
-    if (std::ranges::any_of(units, [](auto& unit) { return unit.amount > 0; }))
-      the<FightManager>().reqFightPower(battle()->monster_id, units);
+    const auto* row = battle();
+    if (row && std::ranges::any_of(units, [](auto& unit) { return unit.amount > 0; }))
+      the<FightManager>().reqFightPower(row->monster_id, units);
   }
 
   void startGuides() {
