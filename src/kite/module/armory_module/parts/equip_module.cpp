@@ -51,7 +51,8 @@ NodeRef slotRow(std::int32_t kind, std::int32_t slot) {
 
 NodeRef wornPage(std::int32_t kind) {
   Nodes rows;
-  std::map<std::int32_t, double> sums{{136, 0}, {135, 0}, {71, 0}, {72, 0}};
+  std::map<std::int32_t, double> sums;
+  for (const auto property : recastProperties) sums[property] = 0;
   for (const auto slot : slotsOf(kind)) {
     rows.push_back(slotRow(kind, slot));
     if (const auto* worn = the<BagManager>().getEquipDataByPos(wornPosition(kind, slot))) {
