@@ -29,10 +29,9 @@ using State = CommanderSkills::SkillState;
 constexpr std::int32_t strategySkills = 1, passiveSkills = 4;
 
 void toChips() {
-  constexpr std::int32_t usedSkillsMenu = 6;
   closeModule<SkillUseMod>();
   closeModule<SkillListMod>();
-  open(SkillChipMod{1, usedSkillsMenu});
+  open(SkillChipMod{});
   dispatchEvent(EventName::HIDE_SKILLUSE_ALERT{});
 }
 

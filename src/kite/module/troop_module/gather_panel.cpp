@@ -126,7 +126,7 @@ class ArmyGatherPanel final : public SidePage {
     const auto& commander = the<CommanderManager>();
     const auto state = commander.skills.checkZhuDongSkillIsUse(id);
     if (state == State::NotLearned)
-      return look::button(getLang("commander_10028"), [] { open(SkillChipMod{1, 6}); },
+      return look::button(getLang("commander_10028"), [] { open(SkillChipMod{}); },
                           {.kind = look::ButtonKind::Blue, .width = width});
     auto use =
         look::button(getLang(useKey), [id] { the<CommanderManager>().skills.reqToUseSkill(id); },
