@@ -82,7 +82,7 @@ struct DataWindow {
 
 class DataModule : public TabUIModule {
  public:
-  explicit DataModule(const DataWindow& data) : _data(data) { setTitle(getLang(data.title)); }
+  explicit DataModule(DataWindow data) : _data(std::move(data)) { setTitle(getLang(_data.title)); }
 
  protected:
   std::vector<Tab> getTabs() override { return _data.tabs; }
@@ -93,7 +93,7 @@ class DataModule : public TabUIModule {
   void doRefresh() override;
 
  private:
-  const DataWindow& _data;
+  const DataWindow _data;
   const engine::BoxRef _header = engine::stack({});
 };
 

@@ -15,8 +15,7 @@ namespace kite {
 using namespace engine;
 
 EventWindow::EventWindow(std::string title, std::vector<Tab> pages)
-    : EventWindowData{{std::move(title), [this] { return header(); }, std::move(pages)}},
-      DataModule(_described) {}
+    : DataModule({std::move(title), [this] { return header(); }, std::move(pages)}) {}
 
 void EventWindow::doLoad() {
   askServer();

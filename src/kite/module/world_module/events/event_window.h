@@ -18,12 +18,8 @@
 // What the windows of the world map's events are made of.
 namespace kite {
 
-struct EventWindowData {
-  DataWindow _described;
-};
-
 // A window with a header above its tabs, for those that keep answers of their own.
-class EventWindow : private EventWindowData, public DataModule {
+class EventWindow : public DataModule {
  protected:
   EventWindow(std::string title, std::vector<Tab> pages);
   virtual engine::NodeRef header() = 0;  // made anew at each refresh
