@@ -16,6 +16,7 @@
 #include "kite/module/build_module/timed_row.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/build/refit.h"
+#include "kite/rule/service/vip.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
@@ -25,8 +26,6 @@ namespace kite {
 using namespace engine;
 
 namespace {
-
-constexpr int orderPlacesVip = 1;  // the function of VIP levels
 
 NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
   const Thing thing = itemThing(order.weaponId);
@@ -74,7 +73,7 @@ bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<voi
   if (queuePlaces(kind, role()) >= RoleManager::getQueueLimitNum(kind == TimerKind::Workshop
                                                                      ? Queue::ZhiZaoDL
                                                                      : Queue::ShengChanDL) ||
-      VipManager::getNextVipOpen(orderPlacesVip) == 0) {
+      VipManager::getNextVipOpen(vipQueuePlaces) == 0) {
     showTip("armory_produce_list_full");
   } else if (the<BuildManager>().isExtraGiveVipGet()) {
     the<BuildManager>().reqExtraGiveVipExp();
@@ -87,7 +86,7 @@ bool checkOrderPlace(TimerKind kind, std::size_t orders, const std::function<voi
 NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, QueuePlace where,
                    const std::function<void()>& toProducts) {
   const bool isTab = where == QueuePlace::Tab;
-  const auto vip = VipManager::getNextVipOpen(orderPlacesVip);
+  const auto vip = VipManager::getNextVipOpen(vipQueuePlaces);
   const auto hint = vip ? getLang(role().vip > 0 ? "research_17" : "task_1018", vip) : "";
   const auto* header = isTab ? "diy_list_info1" : "armory_produce_newUnit";
   std::vector<NodeRef> rows{

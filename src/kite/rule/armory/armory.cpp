@@ -35,7 +35,7 @@ int factoryKind(std::int32_t buildId) {
 }
 
 std::int64_t orderPlaces(std::int64_t shengChanDL, std::int64_t vip) {
-  return shengChanDL + vipGives(vip, 1);
+  return shengChanDL + vipGives(vip, vipQueuePlaces);
 }
 
 std::int64_t batchCap(std::int64_t playerLevel) {

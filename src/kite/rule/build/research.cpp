@@ -12,7 +12,7 @@
 namespace kite {
 namespace {
 
-constexpr int vipQueuePlaces = 1, vipResearchSpeed = 15;
+constexpr int vipResearchSpeed = 15;
 
 std::int32_t attackTechOf(std::int32_t kind) {
   return kind == 1 ? 63000006 : kind == 2 ? 63000008 : kind == 3 ? 63000012 : 63000010;

@@ -62,7 +62,10 @@ std::optional<NengLiangCfg> energyOffer(std::int64_t bought) {
   return {};
 }
 
-std::int32_t energyPurchases(const Role& role) { return vipGives(role.vip, 2); }
+std::int32_t energyPurchases(const Role& role) {
+  constexpr int purchasesVip = 2;  // the function of VIP levels
+  return vipGives(role.vip, purchasesVip);
+}
 
 std::int64_t energySeconds() { return std::max<std::int64_t>(1, commonCfg("energySeconds")); }
 
