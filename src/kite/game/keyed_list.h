@@ -63,6 +63,11 @@ class KeyedList {
   }
   const Row* find(const Key& key) const { return const_cast<KeyedList*>(this)->find(key); }
   const Rows& rows() const { return _rows; }
+  // `change` leaves the keys alone.
+  template <class Change>
+  void changeAll(Change change) {
+    for (Row& row : _rows) change(row);
+  }
   std::size_t size() const { return _rows.size(); }
 
   // Copies of the rows that `where` accepts, by the tuple that `order` makes of a row. Put the id

@@ -89,7 +89,7 @@ void CorpsMembers::rspLeaderSetting(CorpsLeaderSettingRsp& answer) {
   auto& members = _session->members;
   auto* marked = members.find(answer.roleId);
   if (!marked) return;
-  for (const auto& member : members.rows()) members.find(member.roleId)->isLeader = 0;
+  members.changeAll([](auto& member) { member.isLeader = 0; });
   marked->isLeader = answer.leaderLabel;
   _session->lastChanged = answer.roleId;
 }

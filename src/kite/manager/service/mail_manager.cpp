@@ -64,8 +64,7 @@ void MailManager::showAsBulletin(std::int64_t id) const {
 }
 
 void MailManager::changeAll(const std::function<void(MailRecord&)>& change) {
-  for (auto* list : {&_session->mails, &_session->read})
-    for (const auto& mail : list->rows()) change(*list->find(mail.id));
+  for (auto* list : {&_session->mails, &_session->read}) list->changeAll(change);
 }
 
 void MailManager::onRead(ReadMailRsp& answer) {
