@@ -18,6 +18,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/service/vip.h"
+#include "kite/rule/ship/ship.h"
 #include "kite/rule/world/world_util.h"
 
 namespace kite {

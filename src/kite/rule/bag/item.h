@@ -33,7 +33,6 @@ enum Item : std::int32_t {
   ITEM_RENAME = 24000098,
   ITEM_NEWPLAYER,  // the name card of newcomers
 };
-constexpr std::int32_t SHIP_QUALITY_LIMIT = 65;  // level
 }  // namespace GameDef
 
 // An item that is an attribute of the player and never lies in a bag.

@@ -10,6 +10,10 @@
 // What carriers are worth, and what their steps take.
 namespace kite {
 
+namespace GameDef {
+inline constexpr std::int32_t SHIP_QUALITY_LIMIT = 65;  // the level for rerolling aptitudes
+}  // namespace GameDef
+
 // What a carrier can be good at: the property that it raises, and its column of a level.
 struct ShipAptitude {
   std::int32_t id;
