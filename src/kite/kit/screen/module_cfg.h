@@ -25,9 +25,10 @@ using LoadValues = std::vector<std::pair<std::string, std::int64_t>>;
 struct ModuleCfg {
   int number = 0;  // under which links and configuration open it; 0: they do not
   LAYER onLayer = FRAME_LAYER;
-  OpenEffect openEffect = OpenEffect::None;  // Transition: the first time through "OpenEffectMod"
-  bool isDelay = false;                      // told to the transition
-  int audioId = 0;                           // sounds at every opening
+  // Transition: the first time through "OpenEffectMod". No screen has an effect yet.
+  OpenEffect openEffect = OpenEffect::None;
+  bool isDelay = false;  // told to the transition
+  int audioId = 0;       // sounds at every opening
   // Milliseconds that the closed screen is kept with all it shows, at most five minutes. 0: it is
   // made anew each time; below 0: it is kept for good.
   std::int64_t aliveTime = 0;

@@ -32,6 +32,7 @@ class LimitTimeGiftManager final : public BaseManager {
   const std::vector<LimitedGift>& getGiftInfoList() const { return *_gifts; }
   const LimitedGift* getGiftInfo(std::int32_t id, std::int32_t actId) const;
   bool isShowLimitTimeGiftIcon() const { return !_gifts->empty(); }
+  // When the first of them ends, in server time.
   std::int64_t getLeftTime() const { return _gifts->empty() ? 0 : _gifts->front().time; }
 
   void reqActGiftListReq() { request(ActGiftListReq{}); }
