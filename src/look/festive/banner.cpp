@@ -355,7 +355,7 @@ PictureRef boardCell(const Recipe& recipe, Size size, bool isLit) {
 
 PictureRef dayCard(Size size, bool isDue) {
   return painted(nameOf(isDue ? "day-due" : "day", size), size, [=](Canvas& canvas) {
-    constexpr float cut = 10, strip = 32;
+    constexpr float cut = 10, strip = dayCardStrip - 2;
     within(canvas, size, cut, [&] {
       if (isDue) {
         const Point focus{size.width / 2, size.height * 0.6f};

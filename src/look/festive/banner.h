@@ -33,7 +33,7 @@ NodeRef menuEntry(const Recipe& recipe, Size size, const std::string& name, bool
 // An icon that leads into a window: a menu entry that is never dimmed or selected.
 NodeRef wayEntry(const Recipe& recipe, Size size, const std::string& name);
 
-// The motif alone, behind a stage.
+// Rays in the colors of the palette, behind a stage.
 PictureRef stageGround(const Recipe& recipe, Size size);
 // A framed ground for a window of its own: rays, and the motif in its upper third.
 PictureRef poster(const Recipe& recipe, Size size);
@@ -55,7 +55,8 @@ inline constexpr float cabinetRim = 34;
 PictureRef cabinet(const Recipe& recipe, Size size);
 PictureRef bulbs(Size size, bool odd);
 PictureRef boardCell(const Recipe& recipe, Size size, bool isLit);
-// A card with a heading strip 30 high, such as a day of a calendar. One that is due is golden.
+// A card with a heading strip, such as a day of a calendar. One that is due is golden.
+inline constexpr float dayCardStrip = 34;
 PictureRef dayCard(Size size, bool isDue);
 // Behind the title of a goal; it stretches.
 PictureRef goalRibbon(bool isDue);

@@ -279,9 +279,14 @@ void boxHalf(Canvas& canvas, BoxKind kind, Half half, Point foot, float width,
   });
 }
 
-void ingots(Canvas& canvas, Point foot, float widthOfOne, int count) {
+int ingotLayers(int count) {
   int layers = 1;
   while (layers * (layers + 1) / 2 < count) ++layers;
+  return layers;
+}
+
+void ingots(Canvas& canvas, Point foot, float widthOfOne, int count) {
+  const int layers = ingotLayers(count);
   placed(canvas, foot, widthOfOne / 40, [&] {
     for (int layer = 0; layer < layers; ++layer) {
       for (int i = 0; i < layers - layer && count > 0; ++i, --count) {

@@ -32,13 +32,14 @@ enum class Half : std::uint8_t { Body, Lid };
 void boxHalf(Canvas& canvas, BoxKind kind, Half half, Point foot, float width,
              const Colors& colors);
 void ingots(Canvas& canvas, Point foot, float widthOfOne, int count = 10);    // a pyramid
+int ingotLayers(int count);                                                   // of such a pyramid
 void stamp(Canvas& canvas, const engine::PictureRef& picture, Point centre);  // as it is
 // A round stage, seen from the front.
 void dais(Canvas& canvas, Point centre, float radius, const Colors& colors);
-// "chest", "gift", "gold", "ship", "officer12" (by the number of his portrait) or the name of an
-// icon. It fills a square. "gift+key" has a smaller icon in front, which tells the gifts apart.
 inline constexpr std::string_view officerWord = "officer";
 inline bool isOfficer(std::string_view hero) { return hero.starts_with(officerWord); }
+// "chest", "gift", "gold", "ship", "officer12" (by the number of his portrait) or the name of an
+// icon. It fills a square. "gift+key" has a smaller icon in front, which tells the gifts apart.
 void hero(Canvas& canvas, std::string_view what, Point centre, float side, const Colors& colors);
 
 struct Backdrop {

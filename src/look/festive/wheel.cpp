@@ -123,8 +123,7 @@ PictureRef wheelStand(float width) {
 }
 
 PictureRef goldBars(int count, float widthOfOne) {
-  int layers = 1;
-  while (layers * (layers + 1) / 2 < count) ++layers;
+  const int layers = ingotLayers(count);
   const float unit = widthOfOne / 40;
   const Size size{(float(layers) * 40 + 34) * unit, (float(layers) * 19 + 26) * unit};
   return painted(named("gold", count, int(widthOfOne)), size, [=](Canvas& canvas) {

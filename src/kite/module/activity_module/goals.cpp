@@ -118,10 +118,11 @@ NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> t
   if (tapped) icon->onIconClickCallBack({});
   auto face = stack(
       {make<Sprite>(festive::dayCard(size, isDue)),
-       grow(column({.gap = 4, .along = Align::Start},
-                   {row({.height = 34}, {make<Label>(titleOf(goal), isDue ? look::brassText(18)
-                                                                          : look::bodyText(18))}),
-                    icon}))});
+       grow(column(
+           {.gap = 4, .along = Align::Start},
+           {row({.height = festive::dayCardStrip},
+                {make<Label>(titleOf(goal), isDue ? look::brassText(18) : look::bodyText(18))}),
+            icon}))});
   auto card = stack({face});
   const auto corner = [&](Align across, NodeRef mark) {
     card->add(grow(column({.padding = {2, 32}, .along = Align::Start, .across = across}, {mark})));

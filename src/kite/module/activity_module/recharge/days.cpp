@@ -25,7 +25,7 @@ NodeRef goalCard(const Context& context, const Goal& goal, const std::string& ti
   const TextStyle style = isLit ? look::brassText(18) : look::bodyText(18);
   return stack({make<Sprite>(festive::dayCard(size, isLit)),
                 grow(column({.padding = {0, 0, 0, 10}, .along = Align::Fill},
-                            {row({.height = 34},
+                            {row({.height = festive::dayCardStrip},
                                  {make<Label>(title, look::fitted(title, style, size.width - 16))}),
                              itemLine(goal.reward, size.width - 20, 96),
                              row({.height = 62}, {goalButton(context.state.id(), goal)})}))});
