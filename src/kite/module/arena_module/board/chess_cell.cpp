@@ -140,6 +140,6 @@ void ChessCell::showItem(std::int32_t itemId) {
 
 void ChessCell::startFadeAction() { _occupant->run(fadeOut(1)); }
 
-void ChessCell::blink() { _occupant->run(repeat(4, sequence({fadeOut(0.1), fadeIn(0.1)}))); }
+void ChessCell::blink() { run(repeat(4, sequence({fadeOut(0.1), fadeIn(0.1)}))); }
 
 }  // namespace kite
