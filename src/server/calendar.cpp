@@ -184,17 +184,19 @@ void stageCommand(Player& p, const Words& words) {
   refuse(Code::Impossible);
 }
 
-// When the stages of a state begin and end.
-std::pair<double, double> spanOf(const World& world, EventId id, std::int32_t state) {
+// When the stages of a state begin and end, or only the one with that `sub`.
+std::pair<double, double> spanOf(const World& world, EventId id, std::int32_t state,
+                                 std::int32_t sub = 0) {
   const auto* event = config<CalendarCfg>().find(id);
   const auto* progress = world.all<EventProgress>().find(id);
   std::pair<double, double> span;
   if (!event || !progress || progress->runFrom == 0) return span;
   double at = progress->runFrom;
   for (const auto& step : event->stages) {
-    if (step.state == state && span.first == 0) span.first = realTime(at);
+    const bool isMeant = step.state == state && (sub == 0 || step.sub == sub);
+    if (isMeant && span.first == 0) span.first = realTime(at);
     at += double(step.seconds);
-    if (step.state == state) span.second = realTime(at);
+    if (isMeant) span.second = realTime(at);
   }
   return span;
 }
@@ -234,8 +236,8 @@ double stageBegins(const World& world, EventId event, std::int32_t state) {
   return spanOf(world, event, state).first;
 }
 
-double stageEnds(const World& world, EventId event, std::int32_t state) {
-  return spanOf(world, event, state).second;
+double stageEnds(const World& world, EventId event, std::int32_t state, std::int32_t sub) {
+  return spanOf(world, event, state, sub).second;
 }
 
 void onAnyStage(std::function<void(World&, EventId, const Stage&)> handler) {

@@ -32,7 +32,8 @@ inline bool isRunning(const World& world, EventId event) {
 std::vector<EventId> runningEvents(const World& world);
 // When a stage of the current or the coming run begins, and ends; 0 when it has no such stage.
 double stageBegins(const World& world, EventId event, std::int32_t state);
-double stageEnds(const World& world, EventId event, std::int32_t state);
+double stageEnds(const World& world, EventId event, std::int32_t state,
+                 std::int32_t sub = 0);  // 0: whichever is the last
 
 // Called when a stage begins, and with state 0 when the run has ended.
 void onStage(EventId event, std::function<void(World& world, const Stage& stage)> handler);

@@ -281,6 +281,24 @@ TEST_F(ArmyWar, TakesNoMoreBetsThanItOffersAndNoneFromBeginners) {
   expectRefusals({{anna, bet(GoldBet), Code::NoBetsLeft}});
 }
 
+TEST_F(ArmyWar, ASessionOfTheFinalsTakesBetsUntilItsNewsArrives) {
+  server->change([](World& world) { populate(world); });
+  stage("5 1");
+  const auto isOpen = [&](std::int64_t match) {
+    const auto list = anna.ask(ArmyWarFlowerListReq{1}).get<ArmyWarFlowerListRsp>().infoList;
+    return std::ranges::find(list, match, &ArmyWarFlowerRow::result)->status != 0;
+  };
+  for (const std::int32_t cell : {1, 3}) {  // in the first and the second session
+    const auto match = cupId(FinalsBattle, 1) * Battle::ofOneCup + cell;
+    const auto time = anna.ask(ArmyWarFlowerInfoReq{1, match}).get<ArmyWarFlowerInfoRsp>().time;
+    server.pass(double(time) - 1 - server.clock.seconds());
+    EXPECT_TRUE(isOpen(match));
+    server.pass(1);
+    EXPECT_EQ(anna.heard().all<KfzStateNotify>().size(), 1) << "so windows ask for the result";
+    EXPECT_FALSE(isOpen(match));
+  }
+}
+
 TEST_F(ArmyWar, GoesOnByTheCalendarWhileTheServerIsOff) {
   server->change([](World& world) { populate(world); });
   stage("2");

@@ -11,8 +11,6 @@ namespace {
 constexpr auto battleDue = "armyWarBattle";
 constexpr ResultMail resultMail{1807, 1808};
 constexpr double firstBattleAfter = 60, betweenBattles = 15;
-// In the finals the battles wait for the end of their session, so that there is time for bets.
-constexpr double finalsBattlesWithin = 150;
 
 double timeOf(const Battle& battle) { return battle.cup->notes.at(battle.match->id).time; }
 
@@ -154,9 +152,9 @@ void planFinals(World& world, const Stage& stage) {
       auto second = squadFrom(table.cup, planned.second);
       if (first == 0) std::swap(first, second);  // whoever has no opponent goes on
       if (first == 0) continue;
-      const auto sessionsAhead = sessionOf(planned) - stage.sub + 1;
-      table.notes[planned.cell] = {stage.from + sessionsAhead * (stage.until - stage.from) -
-                                   finalsBattlesWithin};
+      // The battle waits for the end of its session, so that there is time for bets.
+      table.notes[planned.cell] = {
+          stageEnds(world, armyWarEvent, ArmyWarFinals, sessionOf(planned))};
       table.cup.matches.push_back({planned.cell, sessionOf(planned), first, second});
       beginBets(world, {&table, &table.cup.matches.back()});
     }

@@ -111,6 +111,10 @@ void ArmyWarManager::registerBattles() {
 void ArmyWarManager::registerRewards() {
   on<ArmyWarFlowerListRsp>(keep(_facts->matches));
   on<ArmyWarBetInfoRsp>(keep(_facts->bets));
+  // Each session of the finals ends with its battles, and so decides bets.
+  on<KfzStateNotify>([this](auto& notice) {
+    if (notice.id == KfzEvent::ArmyWar && _facts->bets) reqArmyWarBetInfoReq();
+  });
   on<ArmyWarBetRewardRsp>([this](auto& answer) {
     if (!_facts->bets) return;
     std::int64_t points = 0;
@@ -121,7 +125,6 @@ void ArmyWarManager::registerRewards() {
   });
   on<ArmyWarBetStatusNotify>([this](auto& push) {
     _session->betStatus = push.status;
-    if (push.status == 1 && _facts->bets) reqArmyWarBetInfoReq();
     for (const char* window : {"ArmyWarCoreMod", "ArmyWarFlowerMod"})
       dispatchEvent(EventName::TAB_MODULE_SET_UNREAD{window, 1, push.status});
   });
