@@ -169,8 +169,13 @@ class KfWarlordModule final : public TabUIModule {
   }
 
   void registerAll() override {
-    refreshOn<WarlordRankRsp, WarlordScoreTargetRsp, WarlordScoreRewardRsp, WarlordDrawNumNotify,
-              WarlordInfoNotify, WarlordSelfInfoNotify, ActStateNotify>();
+    refreshOn<WarlordRankRsp, WarlordScoreTargetRsp, WarlordScoreRewardRsp, WarlordInfoNotify,
+              WarlordSelfInfoNotify, ActStateNotify>();
+    // The score has changed, or a reward was claimed.
+    on<WarlordDrawNumNotify>([this] {
+      warlord().reqWarlordScoreTarget();
+      refresh();
+    });
     // Lists of an earlier war are gone by now, and the next stage may have another ranking.
     on<EventName::EVENT_STATE_CHANGED>([this](auto& change) {
       if (change.id != KfzEvent::Warlord) return;
