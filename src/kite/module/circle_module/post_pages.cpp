@@ -43,7 +43,7 @@ class ReportCommentPanel final : public BasePage {
   void registerAll() override {
     addEvent<EventName::NET_CONNECT_OK>(
         [this] {
-          if (_isWaiting) ask(_asked);
+          if (_isWaiting) ask(_asked, _from);
         },
         {.channel = ChatReportNet::channel});
     on<CircleReportCommentRsp>([this](auto& answer) {
@@ -63,7 +63,7 @@ class ReportCommentPanel final : public BasePage {
         const auto closed = _closed;  // this page ends with it
         return closed();
       }
-      if (_post.commCount != state.commCount && !_isWaiting) ask(_page);
+      if (_post.commCount != state.commCount && !_isWaiting) ask(_page, Rows::From::Here);
       applyState(_post, state);
       showPost(0);
     });
@@ -87,8 +87,9 @@ class ReportCommentPanel final : public BasePage {
                 row({.padding = {0, 8}}, {wideButton("circle_comment", [this] { write(); })})}));
   }
 
-  void ask(std::int32_t page) {
+  void ask(std::int32_t page, Rows::From from = Rows::From::Top) {
     _asked = page;
+    _from = from;
     _isWaiting = true;
     ChatReportManager::sendToChatReport(CircleReportCommentReq{_post.id, page});
   }
@@ -103,7 +104,7 @@ class ReportCommentPanel final : public BasePage {
     if (_page > 1) lines.push_back({.marker = PreviousPageMarker});
     for (const auto& comment : comments) lines.push_back({comment});
     if (comments.size() == circlePageSize) lines.push_back({.marker = NextPageMarker});
-    _list->show(std::move(lines), Rows::From::Top);
+    _list->show(std::move(lines), _from);
   }
   NodeRef rowOf(const Line& line) {
     return line.marker == 0 ? commentCell(line.comment)
@@ -115,6 +116,7 @@ class ReportCommentPanel final : public BasePage {
   CircleReportData _post;
   const std::function<void()> _closed;
   std::int32_t _asked = 1, _page = 1;  // they differ while a request is unanswered or lost
+  Rows::From _from = Rows::From::Top;
   bool _isWaiting = false;
   const BoxRef _head = column({.padding = {16, 0}, .across = Align::Fill}, {});
   const Ref<List<Line>> _list = make<List<Line>>(
