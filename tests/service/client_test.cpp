@@ -213,6 +213,7 @@ TEST_F(Daily, MarkersInAMailNameThePieceAfterThem) {
       {{"i", "20000003 2 77 1 20000001"}, {"Iron ×2, Gold ×1"}},
       {{"x", "B"}, {"x"}}};
   for (const auto& [sent, shown] : cases) EXPECT_EQ(findList(sent), shown);
+  EXPECT_EQ(fillTemplate("city_mail_text", "Ada#We are ＃1"), "President Ada announces: We are #1");
 }
 
 TEST_F(Daily, RaceValuesOutliveTheRankings) {

@@ -51,7 +51,11 @@ const NameTable serverNames{NameOrder::ServerTexts, [](std::int32_t id, NameColu
 }  // namespace
 
 std::string fillTemplate(const std::string& formatKey, const std::string& arguments) {
-  const auto pieces = findList(getStringSplit(arguments, "#"));
+  auto pieces = findList(getStringSplit(arguments, "#"));
+  constexpr std::string_view wide = "＃";
+  for (auto& piece : pieces)
+    for (std::size_t at = 0; (at = piece.find(wide, at)) != std::string::npos;)
+      piece.replace(at, wide.size(), "#");
   const std::vector<TextPart> parts(pieces.begin(), pieces.end());
   return formatText(getLang(formatKey), std::span<const TextPart>(parts), Digits::Grouped);
 }
