@@ -88,7 +88,7 @@ void buyPack(Run& run, const Pack& pack, std::int64_t times) {
   run.give(pack.goods, times);
 }
 
-void tellSteps(Run& run) {
+void showPackSteps(Run& run) {
   for (auto& row : run.state.detail.detailList) row.value = run.taken(row.index) + 1;
 }
 

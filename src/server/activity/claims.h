@@ -9,7 +9,7 @@ void claimGoal(Run& run, const Goal& goal);
 void buyPack(Run& run, const Pack& pack, std::int64_t times = 1);
 // For ActivityRules::detail. Rows of steppedPacks() tell the present step in place of the
 // purchases.
-void tellSteps(Run& run);
+void showPackSteps(Run& run);
 
 // Carries out a claim, by the activity's own rules or by its descriptor. Returns the key of the row
 // that has changed.

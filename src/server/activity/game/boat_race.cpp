@@ -357,7 +357,7 @@ void moveOn(World& world) {
 
 // What one player is told.
 
-void tellRound(Run& run) {
+void showRound(Run& run) {
   const World& world = run.p.world;
   const auto& round = roundOf(world);
   const auto* own = round.phase == RoundOver ? nullptr : racerOf(world, run.p.id);
@@ -422,7 +422,7 @@ void answerClaim(Run&, const ActRewardDrawReq&, ActRewardDrawRsp& answer) {
 }
 
 const RulesRow rules(
-    race, {.detail = tellRound, .claimed = answerClaim, .board = bestTimes, .ranking = tellTimes});
+    race, {.detail = showRound, .claimed = answerClaim, .board = bestTimes, .ranking = tellTimes});
 
 const Feature boatRace([] {
   onStage(race, [](World& world, const Stage& stage) {

@@ -111,19 +111,19 @@ std::optional<std::int64_t> killsOfCorps(Run& run, const std::string& name) {
   return corpsRanks(run.p.world, run.id).scoreOf(corpsId);
 }
 
-void tellHunt(Run& run) {
+void showHunt(Run& run) {
   run.state.setParam(1, rewardsLeft(run));
   if (run.id != YYHD_ACT_12093_ID) return;
   for (const auto& prey : std::as_const(run.p.world).all<Prey>())
     run.state.detail.param3 += prey.hunt == run.id && prey.hunter == run.p.id && !prey.isBeaten;
 }
 
-const RulesRow monsterHunt(YYHD_QQXH_ACT, {.update = bringWave, .detail = tellHunt});
+const RulesRow monsterHunt(YYHD_QQXH_ACT, {.update = bringWave, .detail = showHunt});
 const RulesRow bossHunt(YYHD_ACT_12090_ID, {.update = bringWave,
                                             .count = killsOfCorps,
-                                            .detail = tellHunt,
+                                            .detail = showHunt,
                                             .hasCorpsGoals = true});
-const RulesRow banditHunt(YYHD_ACT_12093_ID, {.update = bringWave, .detail = tellHunt});
+const RulesRow banditHunt(YYHD_ACT_12093_ID, {.update = bringWave, .detail = showHunt});
 
 // Whoever beats a monster is rewarded, so many times a day. A boss leaves all of its treasure.
 void rewardHunter(Player& p, const Prey& prey, std::vector<ItemCount>& spoils) {

@@ -10,7 +10,7 @@ namespace {
 constexpr std::int32_t firstRace = 12199;
 constexpr std::int32_t firstRankMail = 3001;  // the others follow as the ids of their races do
 
-void tellLeaders(Run& run) {
+void showLeaders(Run& run) {
   if (!run.isForPage()) return;
   const World& world = run.p.world;
   const Ranks& ranks = *run.activity.ranks();
@@ -29,9 +29,9 @@ void tellLeaders(Run& run) {
   }
 }
 
-const RulesRow races[] = {{12199, {.detail = tellLeaders}}, {12200, {.detail = tellLeaders}},
-                          {12201, {.detail = tellLeaders}}, {12204, {.detail = tellLeaders}},
-                          {12205, {.detail = tellLeaders}}, {12206, {.detail = tellLeaders}}};
+const RulesRow races[] = {{12199, {.detail = showLeaders}}, {12200, {.detail = showLeaders}},
+                          {12201, {.detail = showLeaders}}, {12204, {.detail = showLeaders}},
+                          {12205, {.detail = showLeaders}}, {12206, {.detail = showLeaders}}};
 
 const Feature openingRaces([] {
   measures(Deed::BuildingLevels, [](const State& role, auto) {

@@ -59,7 +59,7 @@ bool isStreakDayComplete(Run& run, int day) {
                                                          run.state.cell("chongzhi").number());
 }
 
-void tellStreak(Run& run) {
+void showStreak(Run& run) {
   for (int day = 1; day <= streakDays; ++day) {
     ActDetailRow& row = run.state.put(day);
     row.value = countOnDay(run, Deed::Recharged, day);
@@ -78,7 +78,7 @@ bool makeUpDay(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
 }
 
 const RulesRow streak(YYHD_CONTINUOUS_CHARGE, {.count = withCompleteDays(isStreakDayComplete),
-                                               .prepare = tellStreak,
+                                               .prepare = showStreak,
                                                .claim = makeUpDay});
 
 bool hasMetDay(Run& run, int day) {
@@ -89,7 +89,7 @@ bool hasMetDay(Run& run, int day) {
 const RulesRow fiveDays(YYHD_FIVE_DAYS, {.count = withCompleteDays(hasMetDay)});
 
 // The parameter of each tab names the milestone that the player is working on.
-void tellMilestones(Run& run) {
+void showMilestones(Run& run) {
   for (int tab : {1, 2}) {
     const auto days = run.count(daysPaying(run.state.row().at("num_", tab).number()));
     const auto needs = run.state.row().at("day_", tab).numbers();
@@ -98,10 +98,10 @@ void tellMilestones(Run& run) {
 }
 
 const RulesRow dailyRecharge(YYHD_DAILY_RECHARGE,
-                             {.count = countRecharges, .prepare = tellMilestones});
+                             {.count = countRecharges, .prepare = showMilestones});
 const RulesRow smallGifts(YYHD_SMALL_GIFTS, {.count = countRecharges});
 
-void tellGridCounters(Run& run) {
+void showGridCounters(Run& run) {
   for (Cell gold : run.state.cell("jinbi").entries()) {
     run.state.put(gridCounterBase + std::int32_t(gold.key())).value =
         run.count(daysRecharging(gold.number()));
@@ -109,9 +109,9 @@ void tellGridCounters(Run& run) {
 }
 
 const RulesRow firstGrid(rechargeGridActivities[0],
-                         {.count = countRecharges, .prepare = tellGridCounters});
+                         {.count = countRecharges, .prepare = showGridCounters});
 const RulesRow secondGrid(rechargeGridActivities[1],
-                          {.count = countRecharges, .prepare = tellGridCounters});
+                          {.count = countRecharges, .prepare = showGridCounters});
 
 }  // namespace
 }  // namespace server

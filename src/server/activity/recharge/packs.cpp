@@ -28,15 +28,15 @@ std::int64_t levelsBought(const Run& run, std::int32_t series) {
   return levels;
 }
 
-void tellLevels(Run& run) {
+void showLevels(Run& run) {
   for (int series = 1; run.state.row().at("reward_", series); ++series)
     run.state.setParam(series, levelsBought(run, series));
 }
 
-const RulesRow levelPacks(YYHD_LEVEL_PACKS, {.prepare = tellLevels});
+const RulesRow levelPacks(YYHD_LEVEL_PACKS, {.prepare = showLevels});
 
 // Each day has its officer; the last one stays.
-void tellOfficer(Run& run) {
+void showOfficer(Run& run) {
   const auto officers = std::int32_t(run.state.cell("junguanlibiao").size());
   const auto place = std::min(run.day(), officers);
   run.state.setParam(1, place);
@@ -44,7 +44,7 @@ void tellOfficer(Run& run) {
   run.state.setParam(3, levelsBought(run, place));
 }
 
-const RulesRow officerPacks(YYHD_OFFICER_PACKS, {.prepare = tellOfficer});
+const RulesRow officerPacks(YYHD_OFFICER_PACKS, {.prepare = showOfficer});
 
 // The packs of a new server appear with its first stage, and are gone once all are bought.
 const RulesRow openingPacks(
@@ -73,7 +73,7 @@ bool hasFreeRecharge(const Player& p) {
          !readRun<ActivityProgress>(p.world, p.id, YYHD_FREE_RECHARGE).taken.empty();
 }
 
-void tellRebates(Run& run) {
+void showRebates(Run& run) {
   auto& rows = run.state.detail.detailList;
   std::erase_if(rows, [&](const ActDetailRow& row) { return run.taken(row.index) == 0; });
   for (ActDetailRow& row : rows) {
@@ -113,7 +113,7 @@ void payLastRebates(Run& run) {
 }
 
 const RulesRow freeRecharge(YYHD_FREE_RECHARGE, {.isOpenTo = hasFreeRecharge,
-                                                 .detail = tellRebates,
+                                                 .detail = showRebates,
                                                  .claim = claimRebate,
                                                  .claimed = beginWaiting,
                                                  .ends = payLastRebates});

@@ -128,7 +128,7 @@ void putOutEnvelope(Run& run, const std::string& giver) {
   world.later(openingOf(envelope, run.state.cell("time")) - world.now, "activitiesChanged", run.id);
 }
 
-void tellEnvelope(Run& run) {
+void showEnvelope(Run& run) {
   const auto& envelope = readRun<Envelope>(run.p.world, run.id);
   const bool isOpen = envelope.number > 0 &&
                       run.p.world.now >= openingOf(envelope, run.state.cell("time")) &&
@@ -176,9 +176,9 @@ void standInGivesEnvelope(Player& human) {
   }
 }
 
-const RulesRow envelopes(envelopeActivities[0], {.detail = tellEnvelope, .claim = openEnvelope});
+const RulesRow envelopes(envelopeActivities[0], {.detail = showEnvelope, .claim = openEnvelope});
 const RulesRow moreEnvelopes(envelopeActivities[1],
-                             {.detail = tellEnvelope, .claim = openEnvelope});
+                             {.detail = showEnvelope, .claim = openEnvelope});
 
 const Feature sharing([] {
   afterPurchase(shareFortune);

@@ -59,7 +59,7 @@ std::int64_t rebateOwed(const Run& run) {
          run.number("paidOut");
 }
 
-void tellRebate(Run& run) {
+void showRebate(Run& run) {
   const auto owed = rebateOwed(run);
   ActDetailRow& row = run.state.put(1);
   row.value = owed;
@@ -75,11 +75,11 @@ bool claimRebate(Run& run, const ActRewardDrawReq&, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow rebate(YYHD_RECHARGE_REBATE, {.detail = tellRebate, .claim = claimRebate});
+const RulesRow rebate(YYHD_RECHARGE_REBATE, {.detail = showRebate, .claim = claimRebate});
 
 // Each monthly track moves on to its next stage with a claim.
 
-void tellTracks(Run& run) {
+void showTracks(Run& run) {
   const std::pair<const char*, Count> tracks[] = {{"pujungong", during(Deed::MeritEarned)},
                                                   {"techongzhi", recharged()}};
   for (int type = 0; const auto& [column, counts] : tracks) {
@@ -103,11 +103,11 @@ bool claimTrack(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   refuse(Code::ActivityLocked);
 }
 
-const RulesRow monthly(YYHD_MONTHLY_GENERAL, {.detail = tellTracks, .claim = claimTrack});
+const RulesRow monthly(YYHD_MONTHLY_GENERAL, {.detail = showTracks, .claim = claimTrack});
 
 // A gift for every so much gold that is spent; one claim collects all that wait.
 
-void tellWaitingGifts(Run& run) {
+void showWaitingGifts(Run& run) {
   const auto cost = run.state.cell("cost").number();
   const auto waiting = cost > 0 ? run.state.param(1) / cost - run.taken(1) : 0;
   run.state.setParam(2, waiting);
@@ -122,7 +122,7 @@ bool collectGifts(Run& run, const ActRewardDrawReq&, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow spendingGifts(YYHD_SPENDING_GIFTS, {.detail = tellWaitingGifts,
+const RulesRow spendingGifts(YYHD_SPENDING_GIFTS, {.detail = showWaitingGifts,
                                                    .claim = collectGifts,
                                                    .ends = byClaims({{1, 0}})});
 
@@ -132,13 +132,13 @@ std::optional<std::int64_t> countLuck(Run& run, const std::string&) {
   return run.count(recharged()) / std::max<std::int64_t>(run.state.cell("goldPerLuck").number(), 1);
 }
 
-void tellNextLuckGift(Run& run) {
+void showNextLuckGift(Run& run) {
   std::int32_t next = 1;
   while (run.taken(luckGiftBase + next) > 0) ++next;
   run.state.setParam(2, next);
 }
 
-const RulesRow luckGifts(YYHD_LUCK_GIFTS, {.count = countLuck, .prepare = tellNextLuckGift});
+const RulesRow luckGifts(YYHD_LUCK_GIFTS, {.count = countLuck, .prepare = showNextLuckGift});
 
 const Feature rechargeRewards([] {
   afterPurchase([](Player& p, auto) {

@@ -22,13 +22,13 @@ void offerVipRows(Run& run) {
 
 const RulesRow vipShop(12161, {.prepare = offerVipRows});
 
-const RulesRow resourcePacks(12089, {.detail = tellSteps});
-const RulesRow boxes(12098, {.detail = tellSteps});
-const RulesRow officerBoxes(12138, {.detail = tellSteps});
+const RulesRow resourcePacks(12089, {.detail = showPackSteps});
+const RulesRow boxes(12098, {.detail = showPackSteps});
+const RulesRow officerBoxes(12138, {.detail = showPackSteps});
 
 // The free steps ask for time online, then for merit, then for a recharge.
 void showChristmasSteps(Run& run) {
-  tellSteps(run);
+  showPackSteps(run);
   const std::int64_t reached[] = {onlineSeconds(run.p, since(double(run.state.icon.time1))),
                                   run.count(during(Deed::MeritEarned)),
                                   run.count(during(Deed::Recharged))};

@@ -30,7 +30,7 @@ void remember(Player& p) {
   if (!sameFields(now, was)) p.get<Memories>() = now;
 }
 
-void tellPast(Run& run) {
+void showPast(Run& run) {
   const auto& past = run.p.read<Memories>();
   const auto left = run.state.cell("rewardnum").number() - run.numberToday("rewarded");
   run.state.setParam(1, past.createdAt);
@@ -39,7 +39,7 @@ void tellPast(Run& run) {
   run.state.setParam(4, run.number("kills"));
 }
 
-const RulesRow anniversary(YYHD_ACT_12150_ID, {.prepare = tellPast});
+const RulesRow anniversary(YYHD_ACT_12150_ID, {.prepare = showPast});
 
 const Feature memories([] {
   atLogin([](Player& p, auto&) { remember(p); });

@@ -35,12 +35,12 @@ std::int64_t useReturnBonus(Player& p, ReturnBonus bonus) {
   return row.at("add_", bonus).number();
 }
 
-void tellUses(Run& run) {
+void showUses(Run& run) {
   for (auto bonus : {MoreGathered, MorePirateLoot, MoreExperience})
     run.state.put(bonus).value = run.taken(bonus);
 }
 
-const RulesRow returnBonuses(YYHD_ACT_12132_ID, forReturners({.detail = tellUses}));
+const RulesRow returnBonuses(YYHD_ACT_12132_ID, forReturners({.detail = showUses}));
 
 // The world level helps those who are below it.
 
@@ -52,13 +52,13 @@ std::int64_t worldLevelBonus(const Run& run) {
   return 0;
 }
 
-void tellWorldLevel(Run& run) {
+void showWorldLevel(Run& run) {
   run.state.setParam(2, run.number("worldLevel"));
   run.state.setParam(3, worldLevelBonus(run));
 }
 
 const RulesRow worldLevel(YYHD_ACT_12165_ID,
-                          {.update = measureWorldLevel, .detail = tellWorldLevel});
+                          {.update = measureWorldLevel, .detail = showWorldLevel});
 
 // The siege action hides its items in the story's chapters, more of them in the later ones.
 void findItems(Player& p, std::int32_t chapterId, std::vector<ItemCount>& finds) {

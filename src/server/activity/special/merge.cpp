@@ -11,7 +11,7 @@ using namespace GameDef;
 
 const RulesRow repeatedRecharge(YYHD_ACT_12123_ID,
                                 {.claimed = [](Run& run, auto&, auto&) { run.add("claims"); }});
-const RulesRow packs(YYHD_ACT_12124_ID, {.detail = tellSteps});
+const RulesRow packs(YYHD_ACT_12124_ID, {.detail = showPackSteps});
 
 std::optional<std::int64_t> pointsOfCorps(Run& run, const std::string& name) {
   const auto corpsId = corpsInRace(run.p.world, run.id, run.p.id);

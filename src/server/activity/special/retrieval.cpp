@@ -60,7 +60,7 @@ std::int64_t missedOn(const Player& p, Cell row, Days day) {
   return 0;
 }
 
-void tellMissed(Run& run) {
+void showMissed(Run& run) {
   const auto yesterday = dayOf(run.p.world) - 1;
   if (firstLoginDay(run.p) > yesterday) return;
   for (Cell missed : run.state.table().entries()) {
@@ -90,7 +90,7 @@ bool retrieve(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow retrieval(YYHD_ACT_12135_ID, {.prepare = tellMissed, .claim = retrieve});
+const RulesRow retrieval(YYHD_ACT_12135_ID, {.prepare = showMissed, .claim = retrieve});
 
 }  // namespace
 }  // namespace server

@@ -4,7 +4,7 @@
 namespace kite::activity {
 
 // Packs that hold more and cost more with each purchase. The `value` of their rows is the present
-// step, counted from 1; on the server, tellSteps() writes it.
+// step, counted from 1; on the server, showPackSteps() writes it.
 Offers steppedPacks(Offers offers);
 
 }  // namespace kite::activity
