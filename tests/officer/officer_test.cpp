@@ -15,6 +15,7 @@
 #include "kite/message/commander/breakthrough.h"
 #include "kite/message/login/login.h"
 #include "kite/message/role/option.h"
+#include "kite/module/officer_module/officer_card.h"
 #include "kite/rule/armory/unit_bonus.h"
 
 namespace kite {
@@ -37,6 +38,16 @@ struct Growth : testing::Test {
     return *officerView({.id = 1});
   }
 };
+
+TEST(OfficerSkills, TellExperienceAsAShareAndInitiativeAsANumber) {
+  Client client;
+  constexpr std::int32_t lessons = 1012, firstStrike = 1013;
+  const auto textOf = [](std::int32_t id) {
+    return skillEffectText(*config<SkillCfg>().find(id), 10);
+  };
+  EXPECT_EQ(textOf(lessons), "Battle experience +20%");
+  EXPECT_EQ(textOf(firstStrike), "Initiative +50");
+}
 
 TEST_F(Growth, RoundsUpInWholeNumbers) {
   const struct {

@@ -169,7 +169,8 @@ std::string skillEffectText(const SkillCfg& skill, std::int32_t lv) {
   if (!skill.xiaoguo.empty()) {
     const auto& [effect, each] = skill.xiaoguo.front();
     const auto* property = config<ShuXingBiaoCfg>().find(effect);
-    const bool isPlain = effect == INITIATIVE || (property && property->valueType == 1);
+    const bool isPlain = effect == INITIATIVE ||
+                         (effect != FIGHT_EXPERIENCE && property && property->valueType == 1);
     const double value = double(each) * lv;
     values.emplace_back(isPlain ? plainNumber(value) : plainNumber(value / 100) + "%");
   }
