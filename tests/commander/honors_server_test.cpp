@@ -79,30 +79,34 @@ TEST_F(HonorsServer, TakesAUniformBackWhenItsDaysAreOver) {
 }
 
 TEST_F(HonorsServer, HandsOutEachLotteryPrizeOnceWithItsMultiplier) {
-  anna.ask(CheatReq{"addItem 70800001 24"});  // with the free one, the price of a whole board
-  std::map<std::int32_t, std::vector<std::int64_t>> onShow, won;
-  for (const auto& prize :
-       anna.ask(CmderEquipLotteryInfoReq{}).get<CmderEquipLotteryInfoRsp>().itemList)
-    onShow[prize.itemId].push_back(prize.count);
-  EXPECT_NE(anna.ask(CmderEquipLotteryDrawReq{1}).refusal(), 0) << "not shuffled yet";
-  anna.ask(CmderEquipLotteryRelocateReq{});
-  std::int32_t last = 0, beforeLast = 0;
-  for (std::int32_t place = 1; place <= 9; ++place) {
-    EXPECT_NE(anna.ask(CmderEquipLotteryResetReq{}).refusal(), 0) << "chests are left";
-    const auto prize =
-        anna.ask(CmderEquipLotteryDrawReq{place}).get<CmderEquipLotteryDrawRsp>().item;
-    const bool isMultiplier = prizeMultiplier(prize.itemId, 0) > 1;
-    won[prize.itemId].push_back(prize.count /
-                                (isMultiplier ? 1 : prizeMultiplier(last, beforeLast)));
-    beforeLast = std::exchange(last, prize.itemId);
-    EXPECT_NE(anna.ask(CmderEquipLotteryDrawReq{place, PayGoldForKeys}).refusal(), 0);
+  constexpr std::int64_t boards = 20, price = 25;
+  anna.ask(CheatReq{"addItem 70800001 " + std::to_string(boards * price - 1)});  // one is free
+  for (int board = 0; board < boards; ++board) {
+    std::map<std::int32_t, std::vector<std::int64_t>> onShow, won;
+    for (const auto& prize :
+         anna.ask(CmderEquipLotteryInfoReq{}).get<CmderEquipLotteryInfoRsp>().itemList)
+      onShow[prize.itemId].push_back(prize.count);
+    EXPECT_NE(anna.ask(CmderEquipLotteryDrawReq{1}).refusal(), 0) << "not shuffled yet";
+    anna.ask(CmderEquipLotteryRelocateReq{});
+    std::int32_t last = 0, beforeLast = 0;
+    for (std::int32_t place = 1; place <= 9; ++place) {
+      EXPECT_NE(anna.ask(CmderEquipLotteryResetReq{}).refusal(), 0) << "chests are left";
+      const auto prize =
+          anna.ask(CmderEquipLotteryDrawReq{place}).get<CmderEquipLotteryDrawRsp>().item;
+      const bool isMultiplier = prizeMultiplier(prize.itemId, 0) > 1;
+      won[prize.itemId].push_back(prize.count /
+                                  (isMultiplier ? 1 : prizeMultiplier(last, beforeLast)));
+      beforeLast = std::exchange(last, prize.itemId);
+      EXPECT_NE(anna.ask(CmderEquipLotteryDrawReq{place, PayGoldForKeys}).refusal(), 0);
+    }
+    EXPECT_EQ(prizeMultiplier(last, 0), 1) << "nothing is left to multiply";
+    for (auto* prizes : {&onShow, &won})
+      for (auto& [item, counts] : *prizes) std::ranges::sort(counts);
+    EXPECT_EQ(won, onShow);
+    EXPECT_EQ(anna.ask(CmderEquipLotteryResetReq{}).refusal(), 0);
   }
-  for (auto* prizes : {&onShow, &won})
-    for (auto& [item, counts] : *prizes) std::ranges::sort(counts);
-  EXPECT_EQ(won, onShow);
   EXPECT_EQ(counted(look(server.world(), anna.id), measure(Deed::Spent, GameDef::ITEM_LOTTERY_KEY)),
-            25);
-  EXPECT_EQ(anna.ask(CmderEquipLotteryResetReq{}).refusal(), 0);
+            boards * price);
 }
 
 }  // namespace

@@ -59,11 +59,19 @@ CmderEquipLotteryDrawRsp openChest(Player& p, const CmderEquipLotteryDrawReq& m)
   else
     take(p, GameDef::ITEM_GOLD, price->gold);
 
-  auto& won = board.prizes.at(std::size_t(pickByWeight(board.prizes, isClosed).sortType) - 1);
+  const auto isOrdinary = [](auto& prize) { return prizeMultiplier(prize.itemId, 0) == 1; };
+  const auto ordinary = std::ranges::count_if(
+      board.prizes, [&](auto& prize) { return isClosed(prize) && isOrdinary(prize); });
+  // The last ordinary prize waits for the multipliers, or nothing would be left to multiply.
+  const bool areMultipliersDue = ordinary == 1 && opened + 1 < std::ssize(board.prizes);
+  const auto mayCome = [&](const LotteryPrize& prize) {
+    return int(isClosed(prize) && !(areMultipliersDue && isOrdinary(prize)));
+  };
+  auto& won = board.prizes.at(std::size_t(pickByWeight(board.prizes, mayCome).sortType) - 1);
   std::swap(chest.itemId, won.itemId);
   std::swap(chest.count, won.count);
   chest.drawIdx = opened + 1;
-  if (prizeMultiplier(chest.itemId, 0) == 1) {
+  if (isOrdinary(chest)) {
     chest.count *= prizeMultiplier(prizeDrawnAs(board, opened), prizeDrawnAs(board, opened - 1));
     give(p, chest.itemId, chest.count);
   }
