@@ -16,6 +16,7 @@
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/officer/draw.h"
+#include "kite/rule/officer/officer.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
@@ -56,6 +57,22 @@ std::string buildingsUnlockedAt(std::int32_t centreLevel) {
   return names;
 }
 
+// A unit or an officer, and the levels besides the building's that are still missing:
+// "Titan (commander level 8)".
+static std::string withConditions(const std::string& name, const Needs& conditions) {
+  std::string others;
+  for (const auto& [kind, id, count] : conditions) {
+    if (ownedAmount(kind, id) >= count) continue;
+    if (kind == NeedKind::Skill)
+      addToList(others, getLang("build_opens_skill", the<Things>().find(kind, id).name, count));
+    if (kind != NeedKind::Level) continue;
+    if (id == PlayerLevel) addToList(others, getLang("build_opens_level", count));
+    if (const auto* rank = config<JunXianCfg>().find(count); rank && id == MilitaryRank)
+      addToList(others, getLang("build_opens_rank", getLang(rank->name)));
+  }
+  return others.empty() ? name : formatText("%s (%s)", name, others);
+}
+
 std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv) {
   std::string names = buildType == ControlCentreType && lv ? buildingsUnlockedAt(*lv) : "";
   for (const auto& unit : config<WuQiCfg>()) {
@@ -63,12 +80,13 @@ std::string unlocksText(std::int32_t buildType, std::optional<std::int32_t> lv) 
         unit.index > 0 ? config<JianZhuCfg>().find(factoryIds[unit.leixing - 1]) : nullptr;
     if (!factory || factory->type != buildType) continue;
     if (lv ? unit.shifoutupo == 0 && unit.lv_2 == lv : unit.shifoutupo == 1)
-      addToList(names, getLang(unit.name));
+      addToList(names, withConditions(getLang(unit.name), conditionsOf(unit)));
   }
   const auto* academy = config<JianZhuCfg>().find(Academy);
   if (lv && academy && academy->type == buildType) {
     for (const auto& officer : config<JunguanCfg>())
-      if (officer.jianzhu_lvl == lv) addToList(names, getLang(officer.name));
+      if (officer.jianzhu_lvl == lv)
+        addToList(names, withConditions(getLang(officer.name), recruitConditions(officer)));
     if (lv == officerDrawAcademyLevel) addToList(names, getLang("commanderList_1055"));
   }
   return names.empty() ? "" : getLang("build_opens", names);
