@@ -7,12 +7,10 @@
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/storage_buff.h"
 #include "kite/rule/commander/prosperity.h"
-#include "kite/rule/rates.h"
 #include "kite/rule/role/edition.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
-#include "server/build/research.h"
 #include "server/commander/breakthroughs.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
@@ -108,8 +106,7 @@ void mine(Player& p) {
   for (const auto& [id, building] : base.buildings) {
     const auto* row = config<JianZhuShengJiCfg>().find(building.type);
     if (!row || row->mined == 0) continue;
-    const auto yield =
-        part(row->yield * building.lv, 10000 + miningBonus(p.state(), row->mined), Round::Down);
+    const auto yield = hourlyYield(*row, building.lv, ownerOf(p));
     const auto yieldOf = [&](double time) { return std::int64_t(double(yield) * time / 3600); };
     if (const auto room = roomFor(p, row->mined); room > 0) {
       const auto amount = std::min(yieldOf(seconds), room);

@@ -184,13 +184,6 @@ std::int32_t techLevel(const State& role, std::int32_t tech) {
   return levels.contains(tech) ? levels.at(tech) : 0;
 }
 
-std::int64_t miningBonus(const State& role, std::int32_t resource) {
-  std::int64_t bonus = 0;
-  for (const auto& row : config<YJSjinengCfg>())
-    if (row.mined == resource) bonus += techEffect(row.id, techLevel(role, row.id)).count;
-  return bonus;
-}
-
 std::int64_t experienceBonus(const State& role) {
   return techEffect(experienceTech, techLevel(role, experienceTech)).count;
 }

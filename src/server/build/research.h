@@ -13,8 +13,7 @@ struct Research {
 };
 
 std::int32_t techLevel(const State& role, std::int32_t tech);
-// What research adds to the yield of mines, and to the experience from battles, in 1/10000.
-std::int64_t miningBonus(const State& role, std::int32_t resource);
+// What research adds to the experience from battles, in 1/10000.
 std::int64_t experienceBonus(const State& role);
 
 // An activity that makes research cheaper or faster says so here; rates are in 1/10000.

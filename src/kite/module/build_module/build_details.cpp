@@ -140,7 +140,9 @@ std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<B
   if (next.value_or(now).speed > 0)
     line("build_speed_bonus", [](auto& step) { return "+" + propertyValueText(2, step.speed); });
   if (levels->yield > 0) {
-    line("build_yield", [&](auto& step) { return formatNumber(double(levels->yield * step.lv)); });
+    line("build_yield", [&](auto& step) {
+      return formatNumber(double(hourlyYield(*levels, step.lv, ownedAmount)));
+    });
     if (building.lv > 0 && hasIdleMines(levels->mined))
       lines.push_back(make<Label>(getLang("build_storage_full", nameInText(levels->mined)),
                                   look::bodyText(16, COLOR_6)));

@@ -2,7 +2,9 @@
 
 #include "kite/config/named_table.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/research.h"
 #include "kite/rule/common.h"
+#include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
 
@@ -83,6 +85,15 @@ bool isUpgradable(const BuildingRecord& building, const Owner& owner) {
            return need.kind == NeedKind::Item || need.kind == NeedKind::Resource ||
                   owner(need.kind, need.id) >= need.count;
          });
+}
+
+std::int64_t hourlyYield(const JianZhuShengJiCfg& mine, std::int32_t lv, const Owner& owner) {
+  std::int64_t bonus = 0;
+  for (const auto& row : config<YJSjinengCfg>()) {
+    if (row.mined == mine.mined)
+      bonus += techEffect(row.id, std::int32_t(owner(NeedKind::Skill, row.id))).count;
+  }
+  return part(mine.yield * lv, 10000 + bonus, Round::Down);
 }
 
 std::int64_t storageCap(std::int32_t resource, const Owner& owner) {

@@ -50,6 +50,8 @@ bool isBusy(const BuildingRecord& building);
 bool lacksControlCentre(const Needs& missing);
 // Whether the building could go up a level, given the resources.
 bool isUpgradable(const BuildingRecord& building, const Owner& owner);
+// What a mine brings in an hour, with the owner's research on its resource.
+std::int64_t hourlyYield(const JianZhuShengJiCfg& mine, std::int32_t lv, const Owner& owner);
 // Up to how much of a resource mines deliver: what warehouse and depot hold together.
 std::int64_t storageCap(std::int32_t resource, const Owner& owner);
 // Small bases hold few mines of one kind.
