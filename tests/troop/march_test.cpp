@@ -24,6 +24,8 @@ TEST(March, TakesItsTimeByWhereItGoes) {
       {{.to = MarchTo::Garrison, .tiles = 10, .garrisonBonus = 5000}, 33.33},
       {{.to = MarchTo::Rescue, .tiles = 10}, 50},
       {{.to = MarchTo::Rescue, .tiles = 10, .warlordFactor = 30000}, 16},
+      {{.to = MarchTo::Drill, .tiles = 2}, 40},
+      {{.to = MarchTo::Drill, .tiles = 100}, 45},
       {{.tiles = 10, .bonus = -10000}, 30},
   };
   for (const auto& [march, seconds] : cases) EXPECT_NEAR(marchTime(march), seconds, 0.01);

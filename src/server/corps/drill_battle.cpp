@@ -100,8 +100,13 @@ void checkMarch(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   p.push(CorpsBossNengLiangNotify{drillEnergy(p.world, p.id)});
   march.targetId = drill.bossId;
   march.targetLv = drill.level;
-  // Members live all over the map, and each of them should get there in time.
-  march.travel = std::min(march.travel, double(commonCfg("drillLongestMarch")));
+}
+
+// The defender whom the next attack meets, with what escorts that got away have brought.
+Troop nextDefender(const Drill& drill) {
+  Troop next = drill.defenders.at(0).troop;
+  for (auto& squad : next.army) squad.strength *= 1 + double(drill.piercing) / 100;
+  return next;
 }
 
 void attack(Player& p, MarchingTroop& march) {
@@ -111,8 +116,7 @@ void attack(Player& p, MarchingTroop& march) {
   auto& drill = p.world.all<Drill>().change(found->id);
   for (int fights = 0; fights < fightsPerMarch && !drill.defenders.empty(); ++fights) {
     auto& defender = drill.defenders.front();
-    Troop enemy = defender.troop;
-    for (auto& squad : enemy.army) squad.strength *= 1 + double(drill.piercing) / 100;
+    const Troop enemy = nextDefender(drill);
     const Clash fought = clash(p, march, enemy);
     conclude(p, fought);
     if (!fought.won) {
@@ -169,14 +173,15 @@ void showProgress(Player& p, std::int32_t pos, MapViewPlayerRsp&) {
 }
 
 void scoutNextDefender(Player& p, ScoutReportDetail& report) {
-  const Troop& next = requiredDrillAt(p.world, report.pos).defenders.at(0).troop;
+  const Troop next = nextDefender(requiredDrillAt(p.world, report.pos));
   report.unitList = next.units();
   report.targetPower = next.power();
 }
 
 const Feature drillBattles([] {
   mapObjectKind(TROOP_YANXI, {listBosses, showProgress, scoutNextDefender});
-  marchKind(TROOP_YANXI, {.check = checkMarch, .arrive = attack, .energy = 0});
+  marchKind(TROOP_YANXI,
+            {.check = checkMarch, .arrive = attack, .pace = MarchTo::Drill, .energy = 0});
   answer<YanxiDefensiveInfoReq>(
       [](Player& p, auto& m) { return defenceOf(requiredDrillAt(p.world, m.pos)); });
   // Two handlers, so that the minutes go on even when a stand-in's march is refused.

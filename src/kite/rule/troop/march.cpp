@@ -6,6 +6,7 @@
 #include "kite/config/table.h"
 #include "kite/config/troop/march.h"
 #include "kite/core/number.h"
+#include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 
 namespace kite {
@@ -38,6 +39,8 @@ double marchTime(const March& march) {
       return std::max(shortestTrade, roundedDown(travel * 10 / 3));
     case MarchTo::Rescue:
       return hastened(travel, march.warlordFactor);
+    case MarchTo::Drill:  // members live all over the map, and each should get there in time
+      return std::min(travel + delay, double(commonCfg("drillLongestMarch")));
     case MarchTo::Target:
       break;
   }

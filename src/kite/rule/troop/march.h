@@ -5,7 +5,7 @@
 // How long a troop is on its way, and what it carries. Rates are in 1/10000.
 namespace kite {
 
-enum class MarchTo : std::uint8_t { Target, Garrison, Trade, Rescue };
+enum class MarchTo : std::uint8_t { Target, Garrison, Trade, Rescue, Drill };
 
 struct March {
   MarchTo to = MarchTo::Target;

@@ -117,9 +117,12 @@ void showBoss(MapObject boss) {
 
 const MapKindRow bosses{{.type = TROOP_YANXI, .look = bossLook, .tapped = showBoss}};
 
-// Tells the formation editor of the drill's own energy.
+// Tells the formation editor of the drill's own energy and pace.
 class DrillMarches final : public BaseManager {
   void registerAll() override {
+    on<EventName::MARCH_PACE>([](auto& asked) {
+      if (asked.target.type == TROOP_YANXI) asked.march.to = MarchTo::Drill;
+    });
     on<EventName::MARCH_ENERGY>([](auto& asked) {
       if (asked.target.type != TROOP_YANXI) return;
       asked.left = drill().getYanxiNengLiang();

@@ -10,7 +10,7 @@ namespace kite {
 namespace EventName {
 
 // Questions of the editor to the feature that owns a target.
-struct MARCH_PACE {  // war office, convoys, the capital war
+struct MARCH_PACE {  // war office, convoys, drills, the capital war
   const ArmyMod& target;
   March march;
 };
