@@ -179,7 +179,8 @@ NodeRef MarchView::unscoutedTarget() {
 
 NodeRef MarchView::rewardButton() const {
   MARCH_REWARDS won{target()};
-  if (const auto* mine = mineOf(target())) won.items = mine->item;
+  const bool isHeld = target().seenId > 0;  // its guards are gone, and so is their reward
+  if (const auto* mine = mineOf(target()); mine && !isHeld) won.items = mine->item;
   if (target().type == TROOP_PLAYER) {
     won.items = {{ITEM_EXPERIENCE, raidExperience(the<RoleManager>().getLevel(), targetLevel())}};
   }
@@ -188,7 +189,7 @@ NodeRef MarchView::rewardButton() const {
   const auto experience = std::ranges::find(won.items, ITEM_EXPERIENCE, &ItemCount::id);
   return rewardsButton(experience == won.items.end() ? 0 : experience->count,
                        [name = target().name, items = won.items] {
-                         rewardSheet(name, {{getLang("chapter_1079"), items}});
+                         rewardSheet(name, {{getLang("chapter_1080"), items}});
                        });
 }
 
