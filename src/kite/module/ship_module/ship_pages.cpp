@@ -163,6 +163,9 @@ Step shipUpgrade(const Carrier& ship) {
   Step step{.lines = {line("attr_dengJi", ship.data.level, raised.data.level, "upgrade"),
                       line("attr_zhanDouLi", shipStrength(ship), shipStrength(raised),
                            "power-lightning")}};
+  const auto skillLevel = shipSkillLevel(ship), skillThen = shipSkillLevel(raised);
+  if (const auto* skill = shipSkill(ship); skill && skillThen > skillLevel)
+    step.lines.push_back(line(skill->name.c_str(), skillLevel, skillThen, "upgrade"));
   constexpr float barWidth = 90;
   for (auto& shown : step.lines)
     shown = row({.gap = 8}, {grow(shown), stack({.width = barWidth}, {})});
