@@ -1,3 +1,5 @@
+#include "server/world/pirates.h"
+
 #include "kite/config/role/role.h"
 #include "kite/message/world/pirate.h"
 #include "kite/rule/bag/item.h"
@@ -79,10 +81,7 @@ Board attackersOf(const PirateCamp& camp) {
 
 PirateTimesBuyRsp attacksOf(const Player& p) {
   const auto today = readToday<PirateDay>(p);
-  const auto* rank = config<JunXianCfg>().find(p.role.junXian);
-  const auto daily = std::int32_t(commonCfg("pirateAttacks")) + (rank ? rank->haidaocishu : 0) +
-                     extraPirateAttacks(p.world);
-  return {std::max(0, daily + today.bought - today.used), today.bought};
+  return {std::max(0, pirateAttacksADay(p) + today.bought - today.used), today.bought};
 }
 
 PirateEntry entryOf(const World& world, std::int32_t pos) {
@@ -307,4 +306,11 @@ const Feature pirates([] {
 });
 
 }  // namespace
+
+std::int32_t pirateAttacksADay(const Player& p) {
+  const auto* rank = config<JunXianCfg>().find(p.role.junXian);
+  return std::int32_t(commonCfg("pirateAttacks")) + (rank ? rank->haidaocishu : 0) +
+         extraPirateAttacks(p.world);
+}
+
 }  // namespace server

@@ -11,6 +11,7 @@
 #include "server/answer.h"
 #include "server/campaign/chapter.h"
 #include "server/login/online_time.h"
+#include "server/world/pirates.h"
 
 // Buying back what the player could have done yesterday and did not.
 namespace server {
@@ -51,7 +52,7 @@ std::int64_t missedOn(const Player& p, Cell row, Days day) {
       return std::int64_t(secondsOfDay) / energySeconds() - did(Deed::Spent, ITEM_ENERGY);
     case MissedPirates:
       if (levelOf(p.role) < commonCfg("haidao_level")) return 0;
-      return commonCfg("pirateAttacks") - did(Deed::Marched, TROOP_PIRATE);
+      return pirateAttacksADay(p) - did(Deed::Marched, TROOP_PIRATE);
     case MissedDailyTasks:
       return dailyTasksAt(levelOf(p.role)) - did(Deed::TaskDone, TaskType::Active);
     case MissedTasks:
