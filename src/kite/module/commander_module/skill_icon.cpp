@@ -6,8 +6,10 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/armory/xika_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/showcase.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
@@ -49,6 +51,13 @@ std::int32_t skillSection(std::int32_t skillId) {
   for (const auto& section : config<ChipSkillListCfg>())
     if (std::ranges::count(section.list, skillId) > 0) return section.id;
   return 0;
+}
+
+std::string auraText(const GuangHuanCfg& aura) {
+  const auto value =
+      auraValue(aura, the<XiKaManager>().getKezhiAndGuanHuanValue(aura.bingzhong, auraBonus));
+  const auto* property = RoleManager::getPropertyCfgById(aura.shuxing);
+  return getLang(aura.guanghuanmiaoshu, property && property->valueType == 1 ? value : value / 100);
 }
 
 std::int32_t auraMenuOf(std::int32_t unitKind) {

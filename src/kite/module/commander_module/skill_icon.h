@@ -20,6 +20,7 @@ std::string skillText(std::int32_t skillId, std::int32_t level);
 // Leads to what the skill needs next: chips, or a level.
 void openSkill(std::int32_t skillId);
 std::int32_t skillSection(std::int32_t skillId);  // of ChipSkillListCfg; 0: it is in none
+std::string auraText(const GuangHuanCfg& aura);   // with what the energy cards of its unit add
 std::int32_t auraMenuOf(std::int32_t unitKind);   // as SkillChipMod counts them
 const char* unitKindName(std::int32_t unitKind);  // text key; empty for what is no unit type
 // What all four chips of a skill unlock besides the skill; nothing if that is all.

@@ -100,8 +100,7 @@ NodeRef auraRow(const GuangHuanCfg& aura) {
   return tallRow(icon,
                  {richText(getLang("aura_of", unit.name, getLang(aura.name)),
                            look::bodyText(look::type::rowTitle, getQualityColor3b(aura.pinzhi))),
-                  richText(getLang(aura.guanghuanmiaoshu, double(aura.shuzhi) / 100)),
-                  isActive ? nullptr : stock},
+                  richText(auraText(aura)), isActive ? nullptr : stock},
                  isActive ? state("commander_active", COLOR_2) : activate);
 }
 

@@ -6,9 +6,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
-#include "kite/manager/armory/xika_manager.h"
 #include "kite/manager/commander/commander_manager.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/module/commander_module/skill_icon.h"
@@ -29,14 +27,6 @@ constexpr struct {
   std::int32_t id;
   const char* use;
 } battleSkills[] = {{61000002, "army_69"}, {61000001, "army_70"}, {61000003, "army_71"}};
-
-// With what the energy cards of its unit add.
-std::string auraText(const GuangHuanCfg& aura) {
-  const auto value =
-      auraValue(aura, the<XiKaManager>().getKezhiAndGuanHuanValue(aura.bingzhong, auraBonus));
-  const auto* property = RoleManager::getPropertyCfgById(aura.shuxing);
-  return getLang(aura.guanghuanmiaoshu, property && property->valueType == 1 ? value : value / 100);
-}
 
 NodeRef auraCard(const GuangHuanCfg& aura) {
   auto icon = look::item(aura.pinzhi, aura.icon, {}, 56);
