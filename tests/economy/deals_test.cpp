@@ -169,6 +169,8 @@ TEST(Deals, ThatWouldBringNothingAreRefused) {
          for (auto& [id, building] : p.get<Base>().buildings) building.lv = MaxLv;
        },
        Code::NothingToBuild},
+      {"automatic building without a free builder", asks(BuildAutoBuyReq{}),
+       [](Player& p) { p.role.jianZaoDL = 0; }, Code::BuildersBusy},
       {"experience beyond the highest level", asks(PrisonerReleaseReq{1}),
        [](Player& p) { p.role.jingYan = p.role.jingYanMax; }, Code::ExperienceFull},
   };

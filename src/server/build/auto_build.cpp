@@ -67,9 +67,11 @@ Rsp stateOf(Player& p) {
 const Feature autoBuild([] {
   answer<BuildAutoInfoReq>([](Player& p, auto&) { return stateOf<BuildAutoInfoRsp>(p); });
   answer<BuildAutoBuyReq>([](Player& p, auto&) {
+    const auto seconds = p.read<AutoBuild>().seconds + commonCfg("auto_build_time");
     if (!canUpgradeAny(p)) refuse(Code::NothingToBuild);
+    if (!hasFreeBuilder(p, double(seconds))) refuse(Code::BuildersBusy);
     take(p, GameDef::ITEM_GOLD, commonCfg("auto_build_cost"));
-    p.get<AutoBuild>().seconds += commonCfg("auto_build_time");
+    p.get<AutoBuild>().seconds = seconds;
     return stateOf<BuildAutoBuyRsp>(p);
   });
   answer<BuildAutoSetReq>([](Player& p, auto&) {

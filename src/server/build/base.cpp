@@ -134,8 +134,8 @@ std::int32_t buildingLevel(Player& p, std::int32_t id) {
   return building ? building->lv : 0;
 }
 
-bool hasFreeBuilder(Player& p) {
-  return std::ranges::count_if(allRecords(p), isBusy) < p.role.jianZaoDL;
+bool hasFreeBuilder(Player& p, double within) {
+  return isBuilderFree(allRecords(p), p.role.jianZaoDL, within);
 }
 
 bool canUpgradeAny(Player& p) {

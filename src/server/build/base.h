@@ -12,7 +12,7 @@ struct Base {
 };
 
 std::int32_t buildingLevel(Player& p, std::int32_t id);
-bool hasFreeBuilder(Player& p);
+bool hasFreeBuilder(Player& p, double within = 0);  // or will have, within so many seconds
 // Whether any building could go up a level, given the resources.
 bool canUpgradeAny(Player& p);
 // Pays for the next step and begins it, or refuses.

@@ -81,6 +81,7 @@ constexpr std::int32_t NotAllowed = 21402;  // a condition other than the price 
 constexpr std::int32_t NoAutoTime = 21404;
 constexpr std::int32_t GiftTaken = 21405;
 constexpr std::int32_t NothingToBuild = 21406;
+constexpr std::int32_t BuildersBusy = 21407;  // until after the time that is for sale
 }  // namespace Code
 
 }  // namespace kite

@@ -1,10 +1,12 @@
 #include "kite/event/build/build.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/module/data_window.h"
@@ -59,31 +61,44 @@ void buyAutoBuild() {
        .price = {GameDef::ITEM_GOLD, commonCfg("auto_build_cost")}});
 }
 
-bool hasWork() {
-  return std::ranges::any_of(the<BuildManager>().getBuildDatas(),
-                             [](auto& building) { return isUpgradable(building, ownedAmount); });
+// Why automatic building would do nothing within so many seconds; empty: it would.
+std::string whyIdle(double seconds) {
+  const auto& buildings = the<BuildManager>().getBuildDatas();
+  if (std::ranges::none_of(buildings, [](auto& one) { return isUpgradable(one, ownedAmount); }))
+    return "error_21406";
+  return isBuilderFree(buildings, role().jianZaoDL, seconds) ? "" : "error_21407";
 }
 
 NodeRef autoBuildRow() {
   const auto& [time, on] = the<BuildManager>().getAutoBuildInfo();
+  const double seconds = on ? time.left() : double(time.sent);
+  const auto whyNoMore = [=] { return whyIdle(seconds + double(commonCfg("auto_build_time"))); };
+  const auto whyNoStart = [=, on = on] { return on ? "" : whyIdle(seconds); };
   InfoRow info{
       .left = look::item(on ? 2 : 1, "crane"), .title = getLang("build_auto"), .isNew = on};
   NodeRef toggle;
   if (time.sent <= 0) {
-    info.text = getLang(hasWork() ? "build_auto_text" : "error_21406");
+    const auto why = whyNoMore();
+    info.text = getLang(why.empty() ? "build_auto_text" : why);
   } else {
+    auto why = whyIdle(seconds);
+    if (why.empty() && on && the<BuildManager>().getFreeListNum() > 0) why = "build_auto_short";
+    if (!why.empty()) info.text = getLang(why);
     const auto left = [](double seconds) {
       return getLang("build_auto_left", formatTime(seconds));
     };
     info.under =
         on ? countdownLabel(time, left) : make<Label>(left(double(time.sent)), look::quietText());
-    toggle = look::button(getLang(on ? "build_auto_stop" : "build_auto_start"),
-                          [] { the<BuildManager>().reqBuildSetAuto(); },
-                          {.kind = on ? ButtonKind::Blue : ButtonKind::Yellow, .width = 96});
+    toggle =
+        pressUnless(whyNoStart,
+                    look::button(getLang(on ? "build_auto_stop" : "build_auto_start"), {},
+                                 {.kind = on ? ButtonKind::Blue : ButtonKind::Yellow, .width = 96}),
+                    [] { the<BuildManager>().reqBuildSetAuto(); });
   }
-  auto more = look::button(getLang("build_auto_more"), buyAutoBuild,
-                           {.kind = ButtonKind::Blue, .width = buttonWidth});
-  more->setGray(!hasWork());
+  auto more = pressUnless(whyNoMore,
+                          look::button(getLang("build_auto_more"), {},
+                                       {.kind = ButtonKind::Blue, .width = buttonWidth}),
+                          buyAutoBuild);
   info.right = row({.gap = 8}, {toggle, more});
   return column({.padding = {14, 12, 14, 6}, .across = Align::Fill}, {infoRow(std::move(info))});
 }

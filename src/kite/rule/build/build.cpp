@@ -73,6 +73,14 @@ bool isBusy(const BuildingRecord& building) {
   return building.leftTime.sent != 0 || building.isTuPo == Running;
 }
 
+bool isBuilderFree(const std::vector<BuildingRecord>& buildings, std::int64_t builders,
+                   double within) {
+  const auto staysBusy = [=](const BuildingRecord& building) {
+    return isBusy(building) && (building.isTuPo == Running || building.leftTime.left() >= within);
+  };
+  return std::ranges::count_if(buildings, staysBusy) < builders;
+}
+
 bool lacksControlCentre(const Needs& missing) {
   return std::ranges::any_of(
       missing, [](auto& need) { return need.kind == NeedKind::Level && need.id == ControlCentre; });

@@ -47,6 +47,9 @@ std::int64_t freeSeconds(const BuildingRecord& building, std::int64_t vip);
 bool awaitsBreakThrough(const BuildingRecord& building);
 // Whether the building takes a place in the building queue, also when its time is over.
 bool isBusy(const BuildingRecord& building);
+// Whether one of the builders is idle, or will be within so many seconds.
+bool isBuilderFree(const std::vector<BuildingRecord>& buildings, std::int64_t builders,
+                   double within = 0);
 bool lacksControlCentre(const Needs& missing);
 // Whether the building could go up a level, given the resources.
 bool isUpgradable(const BuildingRecord& building, const Owner& owner);
