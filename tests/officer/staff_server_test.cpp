@@ -1,11 +1,14 @@
 #include "kite/config/role/role.h"
 #include "kite/data/layout.h"
+#include "kite/data/resources.h"
+#include "kite/kit/text/lang.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/officer/adjutant.h"
 #include "kite/message/officer/camp.h"
 #include "kite/message/officer/tactic.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/camp.h"
 #include "kite/rule/officer/draw.h"
@@ -58,8 +61,9 @@ TEST_F(StaffServer, TheOfficerDrawIsFreeOnceADayAndGivesWhatTheBoardShows) {
   int doubled = 0;
   const auto upToEleventh = anna.ask(five).get<GeneralDrawRsp>();
   for (const auto& [id, count] : upToEleventh.prizes) {
-    EXPECT_EQ(std::ranges::count(board, id), 1);
-    doubled += count == 2 * config<JunguanCJCfg>().find(id)->num;
+    const auto* prize = config<JunguanCJCfg>().find(id);  // none: the medals of who serves already
+    EXPECT_EQ(std::ranges::count(board, id), prize ? 1 : 0);
+    doubled += count == 2 * (prize ? prize->num : commonCfg("junguanCardMedals"));
   }
   EXPECT_EQ(doubled, 1);
   const auto paid = officerDrawPrice(StaffDraw::FiveGold, 0, 0).count +
@@ -82,6 +86,21 @@ TEST_F(StaffServer, EveryOfficerCanBeDrawnAndComesOnlyOnce) {
   EXPECT_EQ(add(haleCard, 2).all<GeneralRecruitRsp>().size(), 1);
   EXPECT_EQ(amount(haleMedal), 20);
   EXPECT_EQ(amount(haleCard), 0);
+}
+
+TEST_F(StaffServer, TheDrawShowsTheMedalsThatAnOfficerBringsWhoServesAlready) {
+  std::string prizes;
+  for (const auto& row : config<JunguanCJCfg>())
+    prizes += formatText("[%d] = {leixing = %d, item_id = %d, num = 1, weight = 1}, ", row.id,
+                         row.leixing, haleCard);
+  replaceConfig("JunguanCJCfg", "{" + prizes + "}");
+  anna.ask(CheatReq{"setBuildLevel 108 18"});
+  const auto drawn = anna.ask(GeneralDrawReq{int(StaffDraw::FiveGold)}).get<GeneralDrawRsp>();
+  useResources("res");
+  EXPECT_TRUE(config<JunguanCJCfg>().find(drawn.prizes.at(0).key)) << "the officer himself";
+  std::int64_t medals = 0;
+  for (const auto& [key, count] : drawn.prizes) medals += key == haleMedal ? count : 0;
+  EXPECT_EQ(medals, amount(haleMedal));
 }
 
 TEST_F(StaffServer, OnlySixSpareAdjutantsOfOneQualityAreCombined) {

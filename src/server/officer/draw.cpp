@@ -7,6 +7,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
+#include "server/officer/officers.h"
 #include "server/pay.h"
 #include "server/rows.h"
 #include "server/weighted.h"
@@ -60,9 +61,10 @@ KeyInt32 drawOne(Player& p, const std::vector<std::int32_t>& board, std::int32_t
   const bool isDoubled = --untilDoubled <= 0;
   if (isDoubled) untilDoubled = std::int32_t(commonCfg("junguanCritEvery"));
   const auto amount = isDoubled ? 2 * prize.num : prize.num;
+  const auto received = asReceived(p, {prize.item_id, amount});
   give(p, prize.item_id, amount);
   noteWin(p, officerWinners, {{prize.item_id, amount}});
-  return {prize.id, amount};
+  return {received.id == prize.item_id ? prize.id : received.id, std::int32_t(received.count)};
 }
 
 GeneralDrawRsp draw(Player& p, const GeneralDrawReq& m) {

@@ -166,6 +166,16 @@ GeneralAppointRsp changePost(Player& p, const GeneralAppointReq& m) {
 
 }  // namespace
 
+static ItemCount medalsFor(const JunguanCfg& officer, std::int64_t cards) {
+  return {officer.shengpin_item, cards * commonCfg("junguanCardMedals")};
+}
+
+ItemCount asReceived(const Player& p, const ItemCount& goods) {
+  const auto* officer = officerOfCard(goods.id);
+  const bool serves = officer && p.read<Officers>().serving.contains(officer->id);
+  return serves ? medalsFor(*officer, goods.count) : goods;
+}
+
 bool giveStaff(Player& p, std::int32_t itemId, std::int64_t count) {
   if (config<FuguanCfg>().find(itemId)) {
     giveAdjutants(p, itemId, count);
@@ -179,7 +189,7 @@ bool giveStaff(Player& p, std::int32_t itemId, std::int64_t count) {
     p.push(enlist(p, *officer, asPrize));
     --count;
   }
-  if (count > 0) give(p, row->shengpin_item, count * commonCfg("junguanCardMedals"));
+  if (count > 0) giveAll(p, {medalsFor(*row, count)});
   return true;
 }
 

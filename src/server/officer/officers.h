@@ -29,6 +29,8 @@ void earnMerit(Player& p);
 // For give(). An officer's card recruits him, or turns into his medals if he serves already;
 // adjutants go to their own bag. False for any other item.
 bool giveStaff(Player& p, std::int32_t itemId, std::int64_t count);
+// What giving it would bring now: those medals for such a card, and otherwise the thing itself.
+kite::ItemCount asReceived(const Player& p, const kite::ItemCount& goods);
 
 // Like pay(), but a shortage points the player to the officer draw, and gold buys from the mall.
 void payOfficerCost(Player& p, const kite::Needs& needs, kite::Pay how = kite::Pay::Items);
