@@ -10,6 +10,7 @@
 #include "kite/module/node_page.h"
 #include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
+#include "kite/rule/common.h"
 #include "kite/rule/officer/camp.h"
 #include "look/festive/banner.h"
 #include "look/scenery/fight.h"
@@ -115,7 +116,8 @@ NodeRef figures() {
       look::button(getLang("camp_collect"), [] { the<BagManager>().reqHunterPanelReq(); },
                    {.kind = look::ButtonKind::Green, .height = 44, .width = 140});
   collect->setGray(camp().getItemCount() <= 0);
-  auto loot = make<Label>(getLang("camp_loot", camp().getItemCount()), look::bodyText());
+  auto loot = make<Label>(getLang("camp_loot", camp().getItemCount(), commonCfg("campDailyItems")),
+                          look::bodyText());
   return section({inColumns({line("camp_level", info.lv), line("camp_exp", info.exp),
                              line("camp_own_attack", attack.player),
                              line("camp_assistant_attack", attack.assistant)},
