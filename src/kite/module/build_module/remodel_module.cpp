@@ -1,6 +1,7 @@
 #include "kite/config/commander/skill.h"
 #include "kite/event/build/research.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/visits.h"
 #include "kite/kit/text/list_text.h"
@@ -73,9 +74,18 @@ void askToReset(std::int32_t unit) {
 }
 
 NodeRef skillsOf(const WQGZCfg& base) {
-  auto reset = look::button(getLang("refit_reset"), [id = base.id] { askToReset(id); },
-                            {.kind = look::ButtonKind::Blue, .height = 44});
-  reset->setGray(remodelRefund(base.id, plant().remodelLevels()).empty());
+  const auto whyNot = [variants = base.ziWuQi] {
+    const bool runs = std::ranges::any_of(plant().getRemodelList(), [&](auto& order) {
+      return std::ranges::count(variants, order.weaponId) > 0;
+    });
+    return runs ? "error_21460" : "";
+  };
+  auto reset =
+      look::button(getLang("refit_reset"), {}, {.kind = look::ButtonKind::Blue, .height = 44});
+  if (remodelRefund(base.id, plant().remodelLevels()).empty())
+    reset->setGray(true);
+  else
+    pressUnless(whyNot, reset, [id = base.id] { askToReset(id); });
   Nodes rows{
       row({.gap = 12}, {itemIcon({base.id, 0}, 64),
                         grow(make<Label>(itemThing(base.id).name, look::bodyText(24))), reset})};

@@ -1,6 +1,7 @@
 #include "kite/config/role/role.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/module/armory_module/tech/tech_panels.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/bar.h"
@@ -108,9 +109,12 @@ NodeRef techUpgradeSheet(std::int32_t skill) {
   }
   const auto needs = next ? needsOf(next->xiaohao) : Needs();
   if (next) parts.push_back(costStrip(needs));
-  auto raise = wideButton(next ? "common_upgrade_text" : "common_10075",
-                          [=] { payFor(needs, [skill] { manager().reqUpgradeSkill(skill); }); });
-  raise->setGray(!next);
+  auto raise = wideButton(next ? "common_upgrade_text" : "common_10075", {});
+  if (next)
+    pressUnless([=] { return tech().meetsPrerequisites(skill, level + 1) ? "" : "error_21402"; },
+                raise, [=] { payFor(needs, [skill] { manager().reqUpgradeSkill(skill); }); });
+  else
+    raise->setGray(true);
   parts.push_back(row({raise}));
   return sheet(std::move(parts));
 }
