@@ -31,6 +31,7 @@ NodeRef loadoutRow(std::int32_t id) {
     open(ArmyFangAnChangeMod{id, loadout ? loadout->value : "", ArmyFangAnChangeMod::Loadout});
   });
   rename->setName("rename" + std::to_string(id));
+  rename->setGray(!manager.getOneFananInfo(id));
   auto keep = look::button(getLang("loadout_save"), [id] { save(id); },
                            {.kind = look::ButtonKind::Blue, .width = 110});
   keep->setGray(manager.getWorn().empty());
