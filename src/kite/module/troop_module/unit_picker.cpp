@@ -114,7 +114,9 @@ class ArmyChoiceModule final : public SidePage {
           (id == slot().weaponId || troop.getStandbyNum(id) > 0))
         offered.push_back(id);
     }
-    _cards->showCards({{.none = "army_no_units", .cards = std::move(offered)}});
+    const bool areAllPlaced = _kind == 0 && !troop.getWeaponList().empty();
+    _cards->showCards({{.none = areAllPlaced ? "army_all_placed" : "army_no_units",
+                        .cards = std::move(offered)}});
 
     _isWriting = true;
     _slider->setRange(1, int(most()));
