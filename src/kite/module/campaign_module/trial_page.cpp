@@ -48,7 +48,10 @@ class TestFieldPanel final : public BasePage {
       _selectedIndex = trial().getCurFightIndex();
       refresh();
     });
-    on<TriRewardDrawRsp>(&TestFieldPanel::onRewardClick);
+    on<TriRewardDrawRsp>([this] {
+      onRewardClick();
+      trial().reqTrialFieldInfoReq();  // the page goes on to the next stage with its chest
+    });
   }
 
   NodeRef initUI() override { return grow(_room); }
