@@ -9,7 +9,7 @@ namespace kite {
 // What the build tells the developer console. The tokens are placeholders until a publisher gives
 // real ones.
 struct ConsoleSettings {
-  std::string passPhrase = "opentheconsoles";
+  std::string passPhrase = "plumtreeharvest";
   std::array<std::string, 3> attributionTokens = {"token1", "token2", "token3"};
   std::string testLoginUrl = "http://127.0.0.1/login", testShareUrl = "https://example.com/";
   std::string firstScript = "test.tour", secondScript = "test2.tour", messageFile = "message.txt";
