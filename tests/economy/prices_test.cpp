@@ -14,6 +14,7 @@
 #include "kite/rule/activity/descriptor.h"
 #include "kite/rule/activity/draw/bombing_run.h"
 #include "kite/rule/activity/draw/ids.h"
+#include "kite/rule/activity/game/ids.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/activity/special/retrieval.h"
 #include "kite/rule/armory/weapon_part.h"
@@ -204,6 +205,14 @@ TEST(Prices, ManyDrawsCostMoreGoldThanTheyReturn) {
       }
     }
   }
+}
+
+// A few moves suffice for the largest group that fits on the Battle Board.
+TEST(Prices, LargeGroupsOnTheBattleBoardBringNoGold) {
+  for (const auto& run : allRuns())
+    if (run.icon.id == GameDef::YYHD_ACT_12137_ID)
+      for (int goal = 6; goal <= 8; ++goal)
+        EXPECT_EQ(goldIn(run.cell("reward_" + std::to_string(goal)).items()), 0) << goal;
 }
 
 // An offer that is dearer than its goods on the next tab is a trap. For a veteran, some prices of
