@@ -82,6 +82,8 @@ TEST_F(DrawServer, TheTurntablePaysBackMoreThanEachTurnCostsAndKeepsItsSecret) {
     EXPECT_TRUE(heard.all<ActInfoRsp>().empty()) << "it would tell the result before the pointer";
   }
   EXPECT_EQ(anna.ask(ActRewardDrawReq{YYHD_TURNTABLE}).refusal(), Code::ActivityOver);
+  EXPECT_EQ(counted(look(server.world(), anna.id), measure(Deed::Spent, GameDef::ITEM_GOLD)), 0)
+      << "what comes back was not spent";
 }
 
 TEST_F(DrawServer, EnoughLuckBuysASpecialPrize) {

@@ -3,6 +3,7 @@
 #include "kite/rule/service/vip.h"
 #include "server/activity/draws.h"
 #include "server/answer.h"
+#include "server/bag/bag.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -62,6 +63,7 @@ bool makeTurn(Run& run, const ActRewardDrawReq&, ActRewardDrawRsp& answer) {
   if (!isUnlocked(run, turn)) refuse(Code::ActivityLocked);
   const auto multiples = multiplesOf(run.state, number);
   const auto place = pickPrize(multiples);
+  noteReturned(run.p, GameDef::ITEM_GOLD, turn.price);
   run.takeGold(turn.price);
   answer.index = std::int32_t(place) + 1;
   answer.info = recordOf(run.p.role.jueSeMing, multiples[place].item.count, turn.price);
