@@ -5,9 +5,11 @@
 #include "kite/core/clashes.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/commander/breakthrough.h"
+#include "kite/message/service/vip.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/bag/cards.h"
@@ -43,7 +45,7 @@ std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& it
   if (gated.empty() && item.itemType != ITEM_TYPE_CHOICE_BOX) return package.item_list;
   const auto& chosen = required(package.item_list, std::size_t(choice) - 1);
   if (!gated.empty() && !required(gated, std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);
-  if (chosen.vip > p.role.vip) refuse(Code::VipTooLow);
+  if (chosen.vip > earnedVipLevel(p.role.vipExp)) refuse(Code::VipNotEarned);
   return {chosen};
 }
 

@@ -8,6 +8,7 @@
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/service/vip.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -44,7 +45,7 @@ class ChooseItemModule final : public DialogModule {
       refresh();
     });
     // The lock only shows what the server will decide.
-    if (choice.vip <= the<RoleManager>().getVipLevel()) return icon;
+    if (choice.vip <= earnedVipLevel(role().vipExp)) return icon;
     icon->setLevel(getLang("common_Vip_level", choice.vip));
     return stack({icon, make<Sprite>(look::icon("padlock", 44, {look::brassShades, 2, 2}))});
   }
