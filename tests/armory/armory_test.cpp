@@ -134,6 +134,14 @@ TEST_F(Factory, OpensWhereItsOpenerSays) {
   EXPECT_TRUE(showing("Ranger"));
 }
 
+TEST_F(Factory, MakesAnActiveUnitWhateverItsTableAsksForNow) {
+  constexpr std::int32_t needsFactoryLevel4 = 11010003;
+  login(0);
+  receive(ProducerActiveInfoRsp{{{tanks, {ranger, needsFactoryLevel4}}}});
+  show(ArmoryMod{.page = 3});
+  EXPECT_TRUE(getProduceBtn());
+}
+
 TEST_F(Factory, OrdersWhatCanBePaidOnceASecond) {
   for (const auto& [resources, amount] : {std::pair(0, 1), {7200, 3}, {1000000, 20}}) {
     login(resources);

@@ -58,7 +58,7 @@ class ArmoryManager final : public BaseManager {
     requestOnce<ProducerActiveRsp>(ProducerActiveReq{buildId, weaponId}, weaponId);
   }
   bool getCurSelectWpState(std::int32_t weaponId, std::int32_t buildId) const;
-  bool canActivate(const WuQiCfg& weapon) const;  // also true for one that is active
+  bool canActivate(const WuQiCfg& weapon) const;  // its conditions are met
   int getMaxWeaponIndex(int kind);                // the place in the factory's list to show first
 
   // Injured units, and what their repair costs after the player's discount.

@@ -53,11 +53,12 @@ class ArmoryClassifyPanel final : public ProducePage {
     for (const auto* weapon : armory.getWeaponCfgByLeiXingAndSort(_kind)) {
       const bool isNext = all.empty() || all.back().state != Activation::Locked;
       const bool isFar = ownedAmount(NeedKind::Level, _factory) < weapon->lv_2;
-      if (!armory.canActivate(*weapon)) {
-        all.push_back({weapon->id, Activation::Locked, isNext && isFar ? weapon->lv_2 : 0});
+      if (armory.getCurSelectWpState(weapon->id, _factory)) {
+        all.push_back({weapon->id, Activation::Active});
+      } else if (armory.canActivate(*weapon)) {
+        all.push_back({weapon->id, Activation::Unlocked});
       } else {
-        const bool isActive = armory.getCurSelectWpState(weapon->id, _factory);
-        all.push_back({weapon->id, isActive ? Activation::Active : Activation::Unlocked});
+        all.push_back({weapon->id, Activation::Locked, isNext && isFar ? weapon->lv_2 : 0});
       }
     }
     return all;
