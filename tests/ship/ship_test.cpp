@@ -59,6 +59,9 @@ TEST_F(Fleet, IsLedByTheChosenCarrierOrTheBest) {
   receive(ShipDismantleRsp{3});
   EXPECT_EQ(ships.getFightShipIndex(March), 2);
   EXPECT_EQ(ships.getFreeShip(3, Fight), 2);
+
+  receive(ShipInfoRsp{{ship(1, Blue, 17), ship(2, Gold)}});
+  EXPECT_EQ(ships.getMaxPowerShipIndex(), 1) << "levels can outweigh quality";
 }
 
 TEST_F(Fleet, GreetsABoughtCarrierByItsWorth) {
@@ -182,7 +185,7 @@ TEST_F(Fleet, ForgetsTheWarshipsOfADismantledCarrier) {
 
 TEST_F(Fleet, StrengthensUnitsByAllThatItsBestCarrierHas) {
   const auto attack = [] { return the<UnitProperties>().bonuses({.id = 1}).of("gongji"); };
-  receive(ShipInfoRsp{{ship(1, Green, 40), ship(2, Blue)}});
+  receive(ShipInfoRsp{{ship(1, Green), ship(2, Blue)}});
   auto before = attack();
   EXPECT_EQ(before, 2000 * 800 / 10000);
   const auto gainOf = [&](const auto& message) {
@@ -190,11 +193,11 @@ TEST_F(Fleet, StrengthensUnitsByAllThatItsBestCarrierHas) {
     const auto was = std::exchange(before, attack());
     return before - was;
   };
-  EXPECT_EQ(gainOf(ShipAddWeaponRsp{1, 1, 24423001}), 0) << "on the lesser carrier";
   EXPECT_EQ(gainOf(ShipAddWeaponRsp{2, 1, 24423001}), 200);
   EXPECT_EQ(gainOf(ShipGaiZaoRsp{2, 136, 50}), 2000 * 50 / 10000);
   EXPECT_EQ(gainOf(ShipFleetWarShipNotify{{}, {{2, 2, 52000003, 2}}}), 330);
   EXPECT_EQ(gainOf(ShipFleetWarShipNotify{{}, {{2, 1, 52000002, 2}}}), 100) << "their squadron";
+  EXPECT_EQ(gainOf(ShipAddWeaponRsp{1, 1, 24423001}), 0) << "on the lesser carrier";
 }
 
 TEST(Carrier, IsCutToTheTablesWhenOthersMadeItUp) {

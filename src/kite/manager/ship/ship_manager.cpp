@@ -181,7 +181,10 @@ std::int32_t ShipManager::getMaxPowerShipIndex(Which which,
       [&](auto& ship) {
         return (which == Which::All || isAtHome(ship)) && !except.contains(ship.index);
       },
-      [this](auto& ship) { return power(ship); });
+      [this](auto& ship) {
+        const auto view = carrier(ship.index);
+        return view ? strengthUnder(*view) : 0;
+      });
 }
 
 std::int32_t ShipManager::getMaxRateShipIndex(AttackType type) const {

@@ -39,6 +39,7 @@ class ShipManager final : public BaseManager {
   // The given one if it can go, else the one that leads.
   std::int32_t getFreeShip(std::int32_t index, AttackType type = AttackType::March);
   enum class Which : std::uint8_t { All, AtHome };
+  // The one that strengthens a troop most.
   std::int32_t getMaxPowerShipIndex(Which which = Which::All,
                                     const std::set<std::int32_t>& except = {}) const;
   std::int32_t getMaxRateShipIndex(AttackType type = AttackType::March) const;

@@ -92,7 +92,7 @@ std::optional<Carrier> Roster::carrier(std::int32_t index) const {
 std::int32_t Roster::strongestCarrier(AttackType type, const Taken& taken) const {
   auto free = carriers(type);
   std::erase_if(free, [&](auto& carrier) { return taken.contains(carrier.data.index); });
-  return bestIndex(free, [](auto& carrier) { return getShipPower(carrier); });
+  return bestIndex(free, strengthUnder);
 }
 
 std::int32_t Roster::roomiestCarrier(AttackType type) const {

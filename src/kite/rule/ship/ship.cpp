@@ -5,6 +5,7 @@
 
 #include "kite/config/role/role.h"
 #include "kite/config/service/vip.h"
+#include "kite/rule/campaign/fight.h"
 #include "kite/rule/common.h"
 #include "kite/rule/need.h"
 #include "kite/rule/role/role.h"
@@ -219,6 +220,13 @@ void addBonuses(PropertySum& sum, const Carrier& carrier) {
   const auto& hidden = carrier.row->yincang_skill;
   for (std::size_t i = 0; i < hidden.size() && i < std::size_t(carrier.data.grade); ++i)
     addSkill(config<SkillCfg>().find(hidden[i]), 1);
+}
+
+double strengthUnder(const Carrier& carrier) {
+  const WuQiCfg unit{.zhanli = 1};
+  PropertySum sum(unit);
+  addBonuses(sum, carrier);
+  return squadOf({}, unit, sum).strength;
 }
 
 std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weaponList) {

@@ -63,6 +63,8 @@ double fleetAttack(const Carrier& carrier);
 double fleetForce(const Carrier& carrier);
 // What units gain from the carrier that leads them.
 void addBonuses(PropertySum& sum, const Carrier& carrier);
+// The strength of a unit that it leads, where one without a carrier has 1.
+double strengthUnder(const Carrier& carrier);
 // The equipment that takes effect: the best piece of each kind.
 std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weaponList);
 // The bonuses of that equipment, by property id.
