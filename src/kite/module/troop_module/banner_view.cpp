@@ -69,7 +69,7 @@ std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* ic
   return {_store};
 }
 
-void BannerView::show(std::string title, const WeaponFormation& stored) {
+void BannerView::show(std::string title, const WeaponFormation& stored, const char* savedText) {
   const auto now = _editor.getTroopInfo();
   const bool isShort = _editor.isShort(), isSaved = isSameTroop(now, stored);
   // An empty troop can be stored too, but the main step is to fill it.
@@ -89,7 +89,7 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
                       : isShort                        ? "army_saved_short"
                       : !isSaved                       ? "army_not_saved"
                       : stored.growth == GrowsWithArmy ? "army_saved_growing"
-                                                       : "army_saved";
+                                                       : savedText;
   _state->setRich(isSaved && !isWeak ? colored(getLang(state), COLOR_2)
                                      : colored(getLang(state), look::palette::amber));
 }

@@ -22,7 +22,8 @@ class BannerView : public ModeView {
   std::vector<engine::NodeRef> storeButton(
       const char* textKey, const char* icon, std::function<void()> store,
       std::function<std::string()> whyNot = [] { return ""; });
-  void show(std::string title, const WeaponFormation& stored);
+  // `savedText` is shown for a stored troop that doesn't grow.
+  void show(std::string title, const WeaponFormation& stored, const char* savedText = "army_saved");
 
   engine::Ref<look::Button> _store;
 

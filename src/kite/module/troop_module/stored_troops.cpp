@@ -37,8 +37,10 @@ class DefenceView final : public BannerView {
     return storeButton("army_41", "shield", [this] { onSetDefence(); });
   }
   void doRefresh() override {
-    show(getLang(mapId() == WorldMap ? "army_defence" : "army_defence_war"),
-         defenceOfMap(_editor.loadData()));
+    const auto& shown = _editor.loadData();
+    const bool staysBehind = !answerTo(EventName::MAP_WAR_TROOPS{shown.mapId}).setAside.empty();
+    show(getLang(mapId() == WorldMap ? "army_defence" : "army_defence_war"), defenceOfMap(shown),
+         staysBehind ? "army_saved_behind" : "army_saved");
   }
 
   // Who fights in the peak war sets the defense of that battle while its map is shown.
