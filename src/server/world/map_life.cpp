@@ -63,24 +63,21 @@ void gatherNearby(Player& human) {
     act(standIn, marchRequest(TROOP_RES, *mine, strongestLineUp(standIn.state())));
 }
 
-// Once a day the weakest neighbor attacks, if the player is strong enough to resist.
+// Once a day a neighbor attacks: the strongest of those whom half of the base's defense can resist.
 void raid(Player& human) {
   constexpr std::int64_t firstRaidLevel = 15;
   const auto today = dayOf(human.world);
   if (levelOf(human.role) < firstRaidLevel || !looksAtWorldMap(human) ||
       isShielded(human.state(), WorldMap) || human.read<MapLife>().raidedOnDay == today)
     return;
-  const auto ownPower =
-      troopOf(human.state(), strongestLineUp(human.state(), Muster::Everybody)).power();
+  const auto powerOf = [&](RoleId id) { return strongestTroopOf(look(human.world, id)).power(); };
+  const auto most = defenceOf(human.state()).power() / 2;
   auto ids = neighborsOf(human, 10);
   std::erase_if(ids, [&](RoleId id) {
-    return areAllies(human.role, roleAt(human.world, id)) ||
-           strongestTroopOf(look(human.world, id)).power() > ownPower;
+    return areAllies(human.role, roleAt(human.world, id)) || powerOf(id) > most;
   });
   if (ids.empty()) return;
-  Player standIn(human.world, std::ranges::min(ids, {}, [&](RoleId id) {
-                   return roleAt(human.world, id).zhanDouLi;
-                 }));
+  Player standIn(human.world, std::ranges::max(ids, {}, powerOf));
   act(standIn, marchRequest(TROOP_PLAYER, std::int32_t(human.role.zuoBiao),
                             strongestLineUp(standIn.state())));
   human.get<MapLife>().raidedOnDay = today;
