@@ -224,6 +224,8 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
 void MainIconsModule::showDrawer(bool isOpen) {
   auto& modules = the<ModuleManager>();
   _isDrawerOpen = isOpen;
+  constexpr int aboveAnnouncements = 11;  // ChatNoticeMod has 10
+  getRoot().setOrder(isOpen ? aboveAnnouncements : 0);
   if (isOpen) _places = _sideNames;
   _outside->setVisible(isOpen);
   if (_drawer) _drawer->setVisible(isOpen);
