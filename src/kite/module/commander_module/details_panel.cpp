@@ -53,8 +53,7 @@ bool breakthroughWaits() {
 }
 bool commandWaits() {
   const auto needs = commandNeeds();
-  return !needs.empty() && itemThing(needs.back().id).owned > 0 &&
-         role().dengJi >= needs.front().count;
+  return !needs.empty() && missing(needs, ownedAmount).empty();
 }
 bool skillsWait() {
   const auto& chips = the<CommanderManager>().chips;
