@@ -117,9 +117,9 @@ NodeRef finalState() {
   return section({verdict(*settlement),
                   gains(getLang("cityBattle_1142", settlement->gx), settlement->gxWpList,
                         "cityBattle_1144", "cityBattle_1143"),
-                  gains(getLang("cityBattle_1145", formatNumber(double(settlement->gj)),
+                  gains(getLang("capital_figures", formatNumber(double(settlement->gj)),
                                 formatNumber(double(settlement->jg))),
-                        settlement->gjWpList, "cityBattle_1146", "cityBattle_1150"),
+                        settlement->gjWpList, "capital_for_score", "capital_score_short"),
                   giftOf(*settlement), note(getLang("capital_20"))});
 }
 
