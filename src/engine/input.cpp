@@ -57,9 +57,34 @@ void Stage::take(const Input& input) {
   }
 }
 
+// A fingertip covers 60 points, so taps often miss what is smaller.
+static bool isEasilyMissed(const Node& node) {
+  const TouchListener& listener = *node.touches();
+  return listener.began && listener.ended && !listener.drags &&
+         std::min(node.size().width, node.size().height) < 60;
+}
+
+// Whether no view around the node cuts it off at that point of it.
+static bool isOnView(const Node& node, Point own) {
+  const Point screen = node.toScreen(own);
+  for (const Node* view = node.parent(); view; view = view->parent())
+    if (view->clipped() &&
+        !Rect{0, 0, view->size().width, view->size().height}.contains(view->fromScreen(screen)))
+      return false;
+  return true;
+}
+
+// Whether a touch there means nothing by itself, so that something small beside it may have it.
+static bool isGround(const Node& node, const Node& beside) {
+  const TouchListener& listener = *node.touches();
+  return listener.drags ? node.holds(beside) : !listener.began && !listener.ended;
+}
+
 std::vector<NodeRef> Stage::under(Point at) const {
   // Places of nodes come from the root downward: one matrix a node, not one a pair.
   std::vector<NodeRef> found;
+  NodeRef beside;
+  float nearest = 12;
   auto search = [&](auto& self, const NodeRef& node, const Affine& parent) -> void {
     if (!node->_visible) return;
     Affine placed = parent * node->local();
@@ -69,9 +94,18 @@ std::vector<NodeRef> Stage::under(Point at) const {
     auto& children = node->_children;
     for (auto child = children.rbegin(); child != children.rend(); ++child)
       self(self, *child, placed);
-    if (node->_touches && !node->_touches->capture && node->hit(own)) found.push_back(node);
+    if (!node->_touches || node->_touches->capture) return;
+    if (node->hit(own)) return found.push_back(node);
+    if (!found.empty()) return;  // what lies above keeps its touches
+    const auto [width, height] = node->_size;
+    const Point edge{std::clamp(own.x, 0.f, width), std::clamp(own.y, 0.f, height)};
+    const float away = std::hypot(own.x - edge.x, own.y - edge.y);
+    if (away < nearest && isEasilyMissed(*node) && isOnView(*node, edge))
+      beside = node, nearest = away;
   };
   search(search, _root, {});
+  if (beside && (found.empty() || isGround(*found.front(), *beside)))
+    found.insert(found.begin(), beside);
   return found;
 }
 
@@ -173,7 +207,8 @@ bool Stage::awaitsTap() const { return _doubleClick->isPressing(_clock.seconds()
 void Stage::claim(int finger, const Node& node) {
   if (Finger* held = holding(finger)) held->claimed = true;
   cancelWhere([&](const Finger& each, const Taker& taker) {
-    return each.touch.finger == finger && taker.listener->drags && taker.node.get() != &node;
+    return each.touch.finger == finger && taker.node.get() != &node &&
+           (taker.listener->drags || node.holds(*taker.node));
   });
 }
 

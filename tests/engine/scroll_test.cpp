@@ -97,7 +97,7 @@ TEST(Scroll, MovesUnderButtonsWhichThenDoNotTap) {
   auto button = make<Node>(Size{100, 200});
   button->setAnchor(0, 0)->setPosition(0, 300);
   view.scroll->children()[0]->add(button);
-  onTap(*button, [&] { ++taps; });
+  onTap(*button, [&] { ++taps; }, {.limit = 100});
   view.tap({50, 100});
   EXPECT_EQ(taps, 1);
   view.pull({50, 100}, {0, 60});

@@ -146,6 +146,46 @@ TEST(Tap, NeedsAFingerThatNeverStraysBeyondTheLimit) {
   playClick = [](int) {};
 }
 
+TEST(Tap, MayMissSomethingSmallUnlessAnotherWantsIt) {
+  struct Case {
+    const char* what;
+    std::function<void(Screen&, const std::function<NodeRef(Rect, char)>&)> build;
+    const char* taps;
+  };
+  const auto nothing = [](auto&, auto&) {};
+  const auto window = [](Screen& s, auto&) { s.add({0, 0, 600, 600}, -1)->listen({}); };
+  const Case cases[] = {
+      {"nothing else there", nothing, "a"},
+      {"the ground of a window", window, "a"},
+      {"a window above", [](Screen& s, auto&) { s.add({105, 0, 90, 200})->listen({}); }, ""},
+      {"a neighbor", [](auto&, auto& target) { target({105, 0, 90, 200}, 'b'); }, "b"},
+      {"a neighbor below", [](auto&, auto& target) { target({0, 0, 600, 600}, 'b')->setOrder(-1); },
+       "b"},
+      {"a closer one", [](auto&, auto& target) { target({112, 100, 40, 40}, 'b'); }, "b"},
+      {"a closer one that a list cuts off",
+       [](Screen& s, auto& target) {
+         auto list = s.add({106, 0, 200, 600});
+         list->setClipped(true);
+         list->add(target({-41, 100, 40, 40}, 'b'));
+       },
+       "a"},
+      {"one that is less close", [](auto&, auto& target) { target({120, 100, 40, 40}, 'b'); }, "a"},
+  };
+  for (auto& each : cases) {
+    Screen screen;
+    std::string taps;
+    const auto target = [&](Rect area, char name) {
+      auto node = screen.add(area);
+      onTap(*node, [&taps, name] { taps += name; });
+      return node;
+    };
+    target({60, 100, 40, 40}, 'a');
+    each.build(screen, target);
+    screen.tap({108, 120});
+    EXPECT_EQ(taps, each.taps) << each.what;
+  }
+}
+
 TEST(Tap, LooksPressedWhileItCouldStillTap) {
   using Look = TapStyle::Look;
   for (Look look : {Look::Shrink, Look::Bright, Look::None}) {

@@ -32,8 +32,10 @@ Button::Button(std::string text, std::function<void()> pressed, ButtonStyle styl
   const auto tapped = [this] {
     if (!_hasGoneOn) press();
   };
+  // A thumb rolls on a wide button; a mere sign, such as that for closing, is small.
   onTap(*this, tapped,
-        {.look = TapStyle::Look::None,
+        {.limit = _text.empty() ? TapStyle{}.limit : 30,
+         .look = TapStyle::Look::None,
          .sound = noSound,  // press() knows whether it counts
          .pressed = [this](bool down) { hold(down); }});
   rewrite();

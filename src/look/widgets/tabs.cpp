@@ -18,7 +18,7 @@ Tab::Tab(std::string text, std::function<void()> chosen) : _text(std::move(text)
           if (!_selected) playClick(clickSound);
           chosen();
         },
-        {.look = TapStyle::Look::None, .sound = noSound});
+        {.limit = 30, .look = TapStyle::Look::None, .sound = noSound});
 }
 
 void Tab::setText(std::string text) {

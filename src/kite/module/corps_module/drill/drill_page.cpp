@@ -105,10 +105,15 @@ class YanxiPanel final : public BasePage {
     stage->setSize(stageSize());
     stage->setClipped(true);
     stage->add(_cards);
+    const auto isSwipe = [](const Touch& touch) { return std::abs(touch.moved().x) > 10; };
     stage->listen({.began = {},
+                   .moved =
+                       [=, &stage = *stage](const Touch& touch) {
+                         if (isSwipe(touch)) stage.stage()->claim(touch.finger, stage);
+                       },
                    .ended =
-                       [this](const Touch& touch) {
-                         if (std::abs(touch.moved().x) > 10) turn(touch.moved().x < 0 ? 1 : -1);
+                       [=, this](const Touch& touch) {
+                         if (isSwipe(touch)) turn(touch.moved().x < 0 ? 1 : -1);
                        },
                    .drags = true});
     for (const int step : {-1, 1}) {
