@@ -37,6 +37,12 @@ void CheckBox::setText(std::string text) {
   askLayout();
 }
 
+void CheckBox::setTextColor(Color color) {
+  auto style = _label->style();
+  style.color = color;
+  _label->setStyle(style);
+}
+
 void CheckBox::layout() {
   float middle = size().height / 2;
   _box->setPosition(boxSide / 2, middle);

@@ -13,6 +13,7 @@ class CheckBox : public engine::Node {
   bool on() const { return _on; }
   void setOn(bool on);  // without a callback
   void setText(std::string text);
+  void setTextColor(engine::Color color);
   void layout() override;
 
  protected:

@@ -9,6 +9,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/text/quality_name.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/things.h"
 #include "kite/rule/bag/item.h"
@@ -180,11 +181,16 @@ void AlertManager::showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64
   if (thing.name.empty()) return;
   auto icon = look::item(thing.quality, {}, count > 0 ? "×" + formatNumber(double(count)) : "", 90);
   icon->setIcon(thing.icon, thing.color);
+  const auto color = getQualityColor3b(thing.quality);
+  // Levels, chapters and resources have none.
+  const bool hasQuality = kind > NeedKind::Chapter && !resourceColor(id);
   auto owned = make<Label>("", look::quietText());
   owned->setRich(getLang("kit_owned") + " " + colored(formatNumber(double(thing.owned)), COLOR_1));
   auto head = column(
       {.gap = 6, .across = Align::Start},
-      {make<Label>(thing.name, look::bodyText(23, getQualityColor3b(thing.quality))), owned});
+      {make<Label>(thing.name, look::bodyText(23, color)),
+       hasQuality ? make<Label>(qualityName(thing.quality), look::bodyText(16, color)) : nullptr,
+       owned});
   auto text = make<Label>("", look::quietText(look::type::body));
   text->setRich(thing.text);
   the<Popups>().open(

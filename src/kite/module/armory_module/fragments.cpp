@@ -6,6 +6,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/list_text.h"
+#include "kite/kit/text/quality_name.h"
 #include "kite/module/showcase.h"
 #include "kite/rule/item_sum.h"
 #include "look/widgets/check_box.h"
@@ -108,11 +109,12 @@ void showBatch(const engine::Owner& owner, Batch batch) {
   };
   Nodes boxes;
   for (std::int32_t quality = 1; quality <= bestQuality; ++quality) {
-    boxes.push_back(look::checkBox(
-        getLang("fragment_quality_" + std::to_string(quality)), quality == 1, [=](bool on) {
-          on ? chosen->push_back(quality) : void(std::erase(*chosen, quality));
-          show();
-        }));
+    auto box = look::checkBox(qualityName(quality), quality == 1, [=](bool on) {
+      on ? chosen->push_back(quality) : void(std::erase(*chosen, quality));
+      show();
+    });
+    box->setTextColor(getQualityColor3b(quality));
+    boxes.push_back(std::move(box));
   }
   show();
   popup(owner, batchPopup,

@@ -1,5 +1,6 @@
 #include "kite/event/bag/bag.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/text/quality_name.h"
 #include "kite/kit/unit_kinds.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/module/armory_module/fragments.h"
@@ -245,6 +246,9 @@ NodeRef detailSheet(const EquipDetailMod& mod) {
     return button;
   };
   Nodes lines = partLines(*entry);
+  lines.insert(lines.begin(),
+               attributeLine(getLang("commanderList_1074"), qualityName(itemQuality(ref.itemId)),
+                             "", "", "cut-diamond"));
   for (const auto* halo : halosOf(*entry))
     lines.push_back(propertyLine(halo->jineng.id, double(halo->jineng.count) / 100));
   const auto last =

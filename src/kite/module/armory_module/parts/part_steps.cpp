@@ -4,6 +4,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/text/quality_name.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
@@ -271,8 +272,7 @@ class EquipRecastModule final : public DialogModule {
         {.gap = 6, .across = Align::Fill},
         {condition(getLang("armory_condition1", needs->lvl),
                    the<RoleManager>().getLevel() >= needs->lvl),
-         condition(getLang("part_needs_quality",
-                           getLang("fragment_quality_" + std::to_string(needs->color))),
+         condition(getLang("part_needs_quality", qualityName(needs->color)),
                    itemQuality(part()->itemId) >= needs->color),
          condition(getLang("part_needs_strengthen", needs->QHlvl), part()->level >= needs->QHlvl),
          condition(getLang("part_needs_modify", needs->GZlvl), part()->diy >= needs->GZlvl)});

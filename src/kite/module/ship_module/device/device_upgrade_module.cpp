@@ -3,6 +3,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/window_parts.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/text/quality_name.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/node_page.h"
 #include "kite/module/ship_module/device/device_parts.h"
@@ -32,13 +33,14 @@ NodeRef componentRow(const DeviceCfg& cfg, const DeviceRecord& device, int neede
     if (!component) continue;
     const auto level = componentLevel(device, id);
     const auto quality = componentLook(level).pinzhi;
-    const auto needed = getLang(
-        "armsDevice_20", getLang("device_quality_" + std::to_string(std::max(neededQuality, 1))));
+    const auto needed =
+        getLang("armsDevice_20",
+                colored(qualityName(neededQuality), getQualityColor3b(neededQuality), COLOR_6));
     auto cell = column(
         {.gap = 2},
         {withDot(componentCell(id, level, 110), devices().canAdvanceComponent(id)),
          make<Label>(getLang(component->name), look::bodyText(17, getQualityColor3b(quality))),
-         quality < neededQuality ? make<Label>(needed, look::bodyText(16, COLOR_6)) : nullptr});
+         quality < neededQuality ? richText(needed, look::bodyText(16, COLOR_6)) : nullptr});
     cell->setName("component" + std::to_string(cells.size() + 1));
     const auto tapped = [id] {
       dispatchEvent(ARMSDEVICE_GUIDE_3{});
