@@ -82,7 +82,8 @@ void ItemFrame::layout() {
 
   if (_count) {
     constexpr std::string_view times = "×";
-    const float size = std::max(type::smallest, side * 0.2f), room = side - 2 * rim - 4;
+    const float size = std::clamp(side * 0.3f, type::smallest, std::max(type::body, side * 0.2f));
+    const float room = side - 2 * rim - 4;
     // Where room is short, the sign goes before the letters shrink.
     if (const auto text = _count->text();
         text.starts_with(times) && engine::textWidth(text, size) > room)
