@@ -83,7 +83,7 @@ NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
   auto name = look::fitted(
       side.name, look::bodyText(17, lost ? look::palette::steel4 : look::palette::white), room);
   auto text = look::fitted(side.text,
-                           look::quietText(14, lost         ? look::palette::steel5
+                           look::quietText(14, lost         ? look::palette::steel4
                                                : side.isOwn ? look::palette::ice
                                                             : look::palette::steel3),
                            room);

@@ -1,6 +1,7 @@
 #include "kite/module/world_module/map_kinds.h"
 
 #include "kite/core/clashes.h"
+#include "kite/kit/colors.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "look/scenery/world.h"
@@ -58,7 +59,7 @@ Relation relationTo(std::int64_t playerId, std::int64_t corpsId) {
 
 Color colorOf(Relation relation) {
   using namespace look::palette;
-  constexpr Color colors[] = {brass3, cyan, red, ice};
+  constexpr Color colors[] = {brass3, cyan, COLOR_6, ice};
   return colors[std::size_t(relation)];
 }
 

@@ -35,9 +35,10 @@ Relation relationOf(const XingJunInfo& march) {
                                                                            : Relation::Other;
 }
 
-std::string iconOf(const XingJunInfo& march) {
+std::string iconOf(const XingJunInfo& march, Relation relation) {
   if (isConvoy(march)) return "cargo-ship";
   if (march.type == TROOP_RETURN) return "return-arrow";
+  if (relation == Relation::Hostile) return "crossed-swords";
   const auto& units = march.fightUnitList;
   const auto icon = units.empty() ? "" : the<Things>().find(NeedKind::Weapon, units[0].id).icon;
   return icon.empty() ? "battle-tank" : icon;
@@ -113,7 +114,7 @@ class MarchLayer::Line final : public Node {
     const bool isLarge = _relation != Relation::Other || isConvoy(_march);
     const float side = isLarge ? 48 : 30;
     _troop = look::roundButton(
-        iconOf(_march), [this] { tapped(); }, kinds[std::size_t(_relation)], side);
+        iconOf(_march, _relation), [this] { tapped(); }, kinds[std::size_t(_relation)], side);
     _troop->setName(_relation == Relation::Hostile ? "hostileMarch" : "march");
     if (!isLarge) return _troop->ignoreTouches();
     _time = make<Label>("", look::outlinedText(16));

@@ -12,11 +12,12 @@ namespace {
 
 using namespace engine;
 
-// Red for those who are knocked out.
+// Crossed out for those who are knocked out.
 std::function<NodeRef()> powerCell(std::int64_t power, std::int32_t state) {
   return [=] {
-    return make<Label>(formatNumber(double(power)),
-                       look::bodyText(20, state == 0 ? COLOR_6 : COLOR_2));
+    auto style = look::bodyText(20, state == 0 ? COLOR_6 : COLOR_2);
+    style.strike = state == 0;
+    return make<Label>(formatNumber(double(power)), style);
   };
 }
 
