@@ -123,7 +123,14 @@ class SkillLvUpModule final : public SkillWindow {
   std::optional<Step> step() const override {
     constexpr std::int32_t skillMaterials = 2060;  // a topic of the assistant
     auto step = nextLevel("SkillLvUpModule:onClickBtnSkillLvUp");
-    if (step && step->buyAlert.empty()) step->whenShort = [] { open(HelperMod{skillMaterials}); };
+    if (step && step->buyAlert.empty())
+      step->whenShort = [needs = step->needs] {
+        // The books, which can be bought, come first.
+        const Need lack = missing(needs, ownedAmount).back();
+        open(HelperMod{.funType = skillMaterials,
+                       .itemId = lack.id,
+                       .needed = ownedAmount(lack.kind, lack.id) + lack.count});
+      };
     return step;
   }
   void raised(const OfficerSkill& shown, std::int32_t level) override {

@@ -37,9 +37,21 @@ enum Advice : std::int32_t {
   BuildMine
 };
 
+constexpr std::int32_t bagWindow = 5;
+
 using Way = newxiaozhushouCfg;
 
 Way wayNamed(Advice id) { return *config<Way>().find(id); }
+
+// Whether using something from the bag gives it.
+bool isInBag(std::int32_t itemId) {
+  return std::ranges::any_of(
+      the<BagManager>().getBaseBagItemsBySort(BagTab::All), [=](const ItemData& entry) {
+        const auto* inside = BagManager::getItemPackage(entry.itemId);
+        return inside &&
+               std::ranges::count(inside->item_list, itemId, &DaoJlibaoCfg::Entry::id) > 0;
+      });
+}
 
 bool awaitsFromCentre(std::int32_t itemId) {
   const auto level = ownedAmount(NeedKind::Level, ControlCentre);
@@ -55,6 +67,7 @@ std::optional<Way> helpful(const Way& way, std::int32_t itemId, std::int64_t nee
   if (way.id == OfficerDraw && ownedAmount(NeedKind::Level, Academy) < officerDrawAcademyLevel)
     return wayNamed(UpgradeAcademy);
   if (way.id == UpgradeCentre && !awaitsFromCentre(itemId)) return {};
+  if (way.module == bagWindow && !isInBag(itemId)) return {};
   if (way.id != UpgradeMines && way.id != UpgradeGemMines) return way;
   if (hasIdleMines(itemId) || doMinesStopBelow(needed, itemId))
     return wayNamed(storageToUpgrade() == Depot ? UpgradeDepot : UpgradeWarehouse);

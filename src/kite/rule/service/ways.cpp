@@ -4,6 +4,7 @@
 
 #include "kite/config/build/research.h"
 #include "kite/config/corps/corps.h"
+#include "kite/config/equip/key_lottery.h"
 #include "kite/config/officer/draw.h"
 #include "kite/config/service/shop.h"
 
@@ -11,7 +12,20 @@ namespace kite {
 namespace {
 
 // Rows of newxiaozhushouCfg.
-enum Advice : std::int32_t { Mall = 9001, Workshop, CorpsShop, OfficerDraw, CorpsPayShop = 9009 };
+enum Advice : std::int32_t {
+  SupplyChests = 2102,
+  Mall = 9001,
+  Workshop,
+  CorpsShop,
+  OfficerDraw,
+  CorpsPayShop = 9009
+};
+
+bool isInSupplyChests(std::int32_t itemId) {
+  for (const auto& prize : config<KeyLotteryPrizeCfg>())
+    if (prize.item.id == itemId) return true;
+  return false;
+}
 
 }  // namespace
 
@@ -19,7 +33,9 @@ std::vector<newxiaozhushouCfg> waysToGet(std::int32_t itemId) {
   std::vector<newxiaozhushouCfg> ways;
   if (const auto* topic = config<DaoJuBuZuCfg>().find(itemId))
     for (const auto& advice : config<newxiaozhushouCfg>())
-      if (advice.type == topic->caozuo_id) ways.push_back(advice);
+      if (advice.type == topic->caozuo_id &&
+          (advice.id != SupplyChests || isInSupplyChests(itemId)))
+        ways.push_back(advice);
 
   const auto add = [&ways](Advice id, std::int32_t tab = 0) {
     auto advice = *config<newxiaozhushouCfg>().find(id);
