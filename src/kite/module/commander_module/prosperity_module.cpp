@@ -178,13 +178,13 @@ class ProsperityModule final : public BaseWindow {
                      {.kind = look::ButtonKind::Green, .height = 40, .width = 56, .textSize = 26});
     Nodes parts{
         look::sectionHead(getLang("commander_10203")),
-        gauge("commander_10201", look::BarKind::Green, role().fanRong, level->fanrongdu, more)};
+        gauge("prosperity_max", look::BarKind::Green, role().fanRongMax, level->fanrongdu, more)};
     auto requirements = requirementsOf(*level);
     requirements.resize(std::min(requirements.size(), mostRequirements));
     for (const auto& [text, isMet] : requirements) parts.push_back(condition(text, isMet));
     parts.insert(parts.end(), {look::sectionHead(getLang("commander_10204")), benefits(*level)});
     _section->add(section(std::move(parts)));
-    const bool isEnough = role().fanRong >= level->fanrongdu &&
+    const bool isEnough = role().fanRongMax >= level->fanrongdu &&
                           std::ranges::all_of(requirements, &Requirement::isMet);
     _foot->add(
         look::bottomBar({wideButton(
