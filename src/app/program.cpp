@@ -187,7 +187,8 @@ int Program::tour() {
     return 2;
   }
   std::string error = pictureWithoutLook(*script);
-  const bool played = error.empty() && guide()->play(*script, error);
+  // Each tap is judged before the next thing is done, so the last one needs something after it.
+  const bool played = error.empty() && guide()->play(*script + "\nsleep 0", error);
   for (const auto& key : kite::missingTexts()) error += "There is no text " + key + "\n";
   if (played && error.empty()) return 0;
   p.window->draw(p.shown->stage());

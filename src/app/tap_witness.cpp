@@ -107,10 +107,13 @@ void TapWitness::listen() {
         if (isAtOnce()) compareMoney();
       },
       LOW_LEVEL);
-  the<EventManager>().addEventListener<ErrCodeNotify>(_owner, [=, this](const auto& refusal) {
-    if (isAtOnce() && _isBright)
-      _refusal = std::string(findLang("error_" + std::to_string(refusal.code)));
-  });
+  const auto refused = [=, this](const auto& refusal) {
+    if (!isAtOnce() || !_isBright) return;
+    _refusal = findLang("error_" + std::to_string(refusal.code));
+    _refusal.resize(std::min(_refusal.size(), _refusal.find('%')));  // a value follows
+  };
+  the<EventManager>().addEventListener<ErrCodeNotify>(_owner, refused);
+  the<EventManager>().addEventListener<ErrCodeArgNotify>(_owner, refused);
 }
 
 void TapWitness::compareMoney() {
@@ -137,7 +140,7 @@ void TapWitness::checkPrice(ItemCount taken) {
 }
 
 void TapWitness::reads(const std::string& text) {
-  if (_refusal.find(text) != std::string::npos) _refusal.clear();
+  if (text.starts_with(_refusal) || _refusal.find(text) != std::string::npos) _refusal.clear();
 }
 
 std::string TapWitness::problem() {
