@@ -5,6 +5,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/page_parts.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/things.h"
@@ -41,16 +42,18 @@ NodeRef decoration(const ZhuangShiCfg& row) {
 
 constexpr auto recoveryPopup = "HuiFuProsperityAlert";
 
-NodeRef recoveryOffers(const Recovery& lost, std::int32_t mapId) {
+NodeRef recoveryOffers(const Recovery& lost, std::int32_t mapId,
+                       const std::function<std::string()>& whyNot) {
   using Money = CommanderProsperity::Money;
   const auto offer = [&](const char* key, Money money, ItemCount price, look::ButtonKind kind) {
     const auto repair = [=] {
       the<CommanderManager>().prosperity.reqProsperRecover(money, mapId);
       closePopup(recoveryPopup);
     };
-    auto button = wideButton(key, repair, kind);
+    auto button = wideButton(key, {}, kind);
     setPrice(*button, price);
-    button->setGray(lost.points == 0);
+    if (lost.points > 0) return pressUnless(whyNot, button, repair);
+    button->setGray(true);
     return button;
   };
   return sheet(
@@ -73,15 +76,15 @@ Nodes decorationsOf(std::int32_t level) {
 }
 
 void showProsperityRecovery(const engine::Owner& owner, std::function<Recovery()> lost,
-                            std::int32_t mapId) {
+                            std::int32_t mapId, std::function<std::string()> whyNot) {
   auto room = column({.across = Align::Fill}, {});
-  const auto follow = [&room = *room, lost = std::move(lost), mapId,
+  const auto follow = [&room = *room, lost = std::move(lost), mapId, whyNot = std::move(whyNot),
                        shown = std::optional<Recovery>()]() mutable {
     const Recovery now = lost();
     if (shown && sameFields(*shown, now)) return;
     shown = now;
     room.removeChildren();
-    room.add(recoveryOffers(now, mapId));
+    room.add(recoveryOffers(now, mapId, whyNot));
   };
   room->run(forever(sequence({call(follow), wait(0.1)})));
   popup(owner, recoveryPopup,

@@ -124,7 +124,11 @@ class KfWarlordRecoverModule final : public DialogModule {
       const auto own = ownBase();
       return warlordRecovery(own.fanRong, own.fanRongMax);
     };
-    if (checkRecovery(ownBase())) showProsperityRecovery(*this, lost, CrossServerMap);
+    const auto whyNot = [] {
+      const bool isUsedUp = ownBase().cureNum >= settingsOf<JunFaFenZhengCfg>().self_recovery;
+      return isUsedUp ? "error_22716" : "";
+    };
+    if (checkRecovery(ownBase())) showProsperityRecovery(*this, lost, CrossServerMap, whyNot);
   }
 
   void doRefresh() override {
