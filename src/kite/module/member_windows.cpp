@@ -2,6 +2,7 @@
 
 #include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/kit/text/typed_text.h"
@@ -118,8 +119,11 @@ NodeRef MemberWindows::groupRow(const GroupLine& group) const {
 
 NodeRef MemberWindows::applicationsSheet() const {
   const auto verdict = [this](const char* label, std::int64_t id, bool accepted, float width) {
-    return look::button(getLang(label), [=, this] { answer(id, accepted); },
-                        {.kind = accepted ? ButtonKind::Green : ButtonKind::Red, .width = width});
+    const auto tapped = [=, this] { answer(id, accepted); };
+    auto button =
+        look::button(getLang(label), tapped,
+                     {.kind = accepted ? ButtonKind::Green : ButtonKind::Red, .width = width});
+    return accepted ? pressUnless(whyFull, std::move(button), tapped) : button;
   };
   auto list = make<List<PersonInfo>>(ListStyle{.gap = 8}, [=](const PersonInfo& person) {
     return personRow(person, {verdict("member_refuse", person.id, false, 104),

@@ -29,6 +29,7 @@ struct MemberWindows {
   std::function<void(std::int64_t groupId)> apply, look;
   std::function<std::vector<PersonInfo>()> applicants;
   std::function<void(std::int64_t roleId, bool accepted)> answer;  // role id 0: every applicant
+  std::function<std::string()> whyFull;  // the text key of why nobody else can join, if that is so
   std::function<EntryLimits()> limits;
   std::function<void(const EntryLimits&)> setLimits;
   bool limitsApplications = false;  // else the limits replace the approval

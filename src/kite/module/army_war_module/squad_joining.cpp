@@ -192,6 +192,7 @@ const MemberWindows& squadMemberWindows() {
                                                         : roleId == 0 ? RefuseAllOfSquad
                                                                       : RefuseSquadApplicant);
           },
+      .whyFull = [] { return std::ssize(squad().memberList) < squadSize ? "" : "error_22803"; },
       .limits =
           [] {
             const auto& limits = armyWar().getSettingInfo();

@@ -1,6 +1,7 @@
 // The small windows that other players and corps cause: a corps's card, invitations and calls.
 #include "kite/config/world/map.h"
 #include "kite/event/world/scene.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/sheet_window.h"
@@ -38,7 +39,8 @@ NodeRef joinButton(const CorpsDetail& corps) {
                                          : "team_1008",
                            join, isOpen ? ButtonKind::Green : ButtonKind::Yellow);
   button->setGray(corps.applied);
-  return button;
+  const bool isFull = corps.summary.memberNum >= memberLimit(corps.summary.corpsLv);
+  return isFull ? pressUnless([] { return "error_22406"; }, button, join) : button;
 }
 
 NodeRef corpsCard(const TeamInfoMod& mod) {

@@ -25,7 +25,7 @@ NodeRef corpsRow(const CorpsSummary& corps) {
        .picture = emblemPicture(corps.emblem, corps.border, 80),
        .applied = corps.isSend,
        .joinsAtOnce = corps.joinType == JoinFreely,
-       .canApply = !isMember()});
+       .canApply = !isMember() && corps.memberNum < memberLimit(corps.corpsLv)});
 }
 
 NodeRef invitingBanner() {

@@ -114,6 +114,11 @@ const MemberWindows& corpsMemberWindows() {
             team().members.reqCorpsProcessApplyReq(roleId,
                                                    accepted ? AcceptApplicant : RefuseApplicant);
           },
+      .whyFull =
+          [] {
+            const auto limit = memberLimit(team().getTeamLevel());
+            return corpsRecord().curMemberNum < limit ? "" : "error_22406";
+          },
       .limits =
           [] {
             const auto& corps = corpsRecord();
