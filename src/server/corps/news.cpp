@@ -3,6 +3,7 @@
 #include "kite/message/bag/bag.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "kite/rule/corps/corps.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/corps/corps.h"
@@ -17,7 +18,6 @@ namespace {
 using namespace GameDef;
 
 constexpr std::size_t mostNews = 100;
-constexpr double alarmPause = 300;
 
 // Under the id of its corps, and apart from it because it is large. The newest come first.
 struct CorpsFeeds {
@@ -61,7 +61,7 @@ const Feature news([] {
 
   answer<CorpsAlarmReq>([](Player& p, auto&) {
     // This refusal tells until when it lasts.
-    if (const double next = p.read<CorpsLife>().alarmAt + alarmPause; p.world.now < next)
+    if (const double next = p.read<CorpsLife>().alarmAt + alarmPauseSeconds; p.world.now < next)
       return p.push(ErrCodeArgNotify{Code::Wait, std::to_string(std::int64_t(next))});
     p.get<CorpsLife>().alarmAt = p.world.now;
     call(p, "");

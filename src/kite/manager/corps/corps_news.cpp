@@ -4,6 +4,7 @@
 #include "kite/kit/names.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_texts.h"
+#include "kite/rule/corps/corps.h"
 
 namespace kite {
 
@@ -25,9 +26,11 @@ void CorpsNews::registerArea() {
   on<CityWarArmyAssemblyNotify>([](auto& call) {
     if (call.cityId != 0) open(ControlCityGetMod{call.cityId}, Reopen::Yes);
   });
-  on<CorpsCallNotify>([](auto& call) {
-    if (call.name == the<RoleManager>().getRoleName()) return showTip("teamControl_0036");
-    open(TeamCallMod{call.name, call.context, call.pos}, Reopen::Yes);
+  on<CorpsCallNotify>([this](auto& call) {
+    if (call.name != the<RoleManager>().getRoleName())
+      return open(TeamCallMod{call.name, call.context, call.pos}, Reopen::Yes);
+    if (call.context.empty()) *_alarmPause = Countdown{alarmPauseSeconds};
+    showTip("teamControl_0036");
   });
   on<CorpsLeaderMigrateRsp>(tip("corps_moved_to_leader"));
   on<CorpsSendEMailRsp>(tip("team_mail_sent"));

@@ -20,6 +20,7 @@ class CorpsNews final : public CorpsArea {
 
   void reqCityWarArmyAssemblyReq(std::int32_t cityId) { request(CityWarArmyAssemblyReq{cityId}); }
   void reqCorpsAlarmReq() { requestOnce<CorpsCallNotify>(CorpsAlarmReq{}); }
+  double getAlarmCdTime() const { return _alarmPause->left(); }  // until the next one
   void reqCorpsBuyCallupReq(std::string words);
   void reqCorpsLeaderMigrateReq() { requestOnce<CorpsLeaderMigrateRsp>(CorpsLeaderMigrateReq{}); }
   void reqCorpsSendEMailReq(std::string content);
@@ -36,6 +37,7 @@ class CorpsNews final : public CorpsArea {
   Feed& feed(std::int32_t type) { return type == CivilFeed ? _session->civil : _session->honors; }
 
   PerLogin<Session> _session{this};
+  PerLogin<Countdown> _alarmPause{this};
 };
 
 }  // namespace kite

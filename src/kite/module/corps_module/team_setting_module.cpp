@@ -1,4 +1,5 @@
 #include "kite/game/answers.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
@@ -64,7 +65,13 @@ struct Command {
   const char *name, *text, *icon, *button;
   std::int32_t lowestPost;
   void (*run)();
+  std::string (*whyNot)() = [] { return std::string(); };
 };
+
+std::string whyNoAlarm() {
+  const auto pause = team().news.getAlarmCdTime();
+  return pause > 0 ? getLang("error_16395", formatTime(pause)) : "";
+}
 
 std::vector<Command> commands() {
   using namespace GameDef;
@@ -78,7 +85,7 @@ std::vector<Command> commands() {
       {"team_mail", "team_mail_text", "envelope", "team_write", CORPS_POS_2, writeMail},
       {"team_call", "team_call_text", "bugle-call", "team_write", CORPS_POS_3, callToArms},
       {"team_alarm", "team_alarm_text", "siren", "team_sound", CORPS_POS_3,
-       [] { team().news.reqCorpsAlarmReq(); }},
+       [] { team().news.reqCorpsAlarmReq(); }, whyNoAlarm},
       {"team_move", "team_move_text", "flying-flag", "team_move_button", CORPS_POS_3,
        moveToLeader}};
   return all;
@@ -92,7 +99,9 @@ NodeRef commandRow(const Command& command) {
       {.left = look::item(3, command.icon),
        .title = getLang(command.name),
        .text = getLang(command.text),
-       .right = allowed ? NodeRef(rowButton(command.button, command.run, look::ButtonKind::Blue))
+       .right = allowed ? NodeRef(pressUnless(command.whyNot,
+                                              rowButton(command.button, {}, look::ButtonKind::Blue),
+                                              command.run))
                         : stack({.width = 132}, {richText(getLang(only))})});
 }
 

@@ -18,6 +18,7 @@ constexpr std::int32_t DEF_TEAM_TEAMLOGO_ID = 1, DEF_TEAM_BORDERICON_ID = 101;
 constexpr std::size_t corpsPageSize = 20;
 constexpr std::size_t longestCorpsName = 16, longestCorpsNotice = 120, longestCorpsContact = 40;
 constexpr int mostDeputies = 2;
+constexpr int alarmPauseSeconds = 300;
 constexpr std::int64_t impeachAfterSeconds = 7 * 86400;
 constexpr std::int64_t dailyWelfarePrice = 5;  // contribution
 
