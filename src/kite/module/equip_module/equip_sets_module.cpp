@@ -56,11 +56,13 @@ NodeRef tierRow(const TaozhuangCfg::Bonus& bonus, const EquipCollect& collection
   const auto activate = [tier = bonus.needs, suit = collection.suitType] {
     the<CommanderEquipManager>().reqCmderEquipActivateReq(tier, suit);
   };
-  auto button = claimButton(
-      tier == Tier::Active  ? Claim::Done
-      : tier == Tier::Ready ? Claim::Ready
-                            : Claim::Unmet,
-      activate, {.claim = getLang("prosperity_activate"), .done = getLang("commander_active")});
+  auto button = claimButton(tier == Tier::Active  ? Claim::Done
+                            : tier == Tier::Ready ? Claim::Ready
+                                                  : Claim::Unmet,
+                            activate,
+                            {.claim = getLang("prosperity_activate"),
+                             .done = getLang("commander_active"),
+                             .unmet = getLang("equip_lacksPieces", bonus.needs)});
   return look::listRow(
       {stack({.width = 110}, {richText(getLang("equip_forPieces", bonus.needs))}),
        grow(richText(propertyText({{bonus.property, bonus.value}}),
