@@ -10,6 +10,8 @@
 #include "kite/message/corps/congress.h"
 #include "kite/message/corps/super_weapon.h"
 #include "kite/message/corps/treasure.h"
+#include "kite/message/main/guide.h"
+#include "kite/message/role/naming.h"
 #include "kite/message/role/option.h"
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
@@ -797,6 +799,19 @@ TEST(StandInCorps, AcceptALonePlayerAndKeepHimCompany) {
   heard.get<CorpsCopyNotify>();
   EXPECT_EQ(heard.get<CorpsTreasureListRsp>().treasureList.size(), 1);
   EXPECT_GT(anna.ask(CorpsWelfareInfoReq{}).get<CorpsWelfareInfoRsp>().liveness, built);
+}
+
+TEST(StandInCorps, InviteALonePlayerOnceADayAndDuringNoLesson) {
+  LocalServer server;
+  server->change(populate);
+  Phone anna(server, "anna");
+  anna.ask(NamingReq{"Anna"});
+  for (const std::string line : {"setLevel 8", "setBuildLevel 109 1"}) anna.cheat(line);
+  constexpr std::int32_t lesson = 101001, none = -1;
+  for (const auto [guide, invitations] : {std::pair(lesson, 0), {none, 1}, {none, 0}}) {
+    anna.ask(SaveGuideStepReq{guide, 1});
+    EXPECT_EQ(anna.cheat("habit corpsInvite").all<CorpsInviteNotify>().size(), invitations);
+  }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "kite/core/random.h"
 #include "kite/rule/role/role.h"
 #include "server/city/cities.h"
+#include "server/main/guide.h"
 #include "server/rows.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
@@ -67,6 +68,35 @@ std::vector<const ChengShiCfg*> targetsFor(const World& world, std::int32_t mapI
   return targets;
 }
 
+void attackCity(Player& standIn, std::int32_t mapId, const ChengShiCfg& city) {
+  if (mapId == CrossServerMap) joinCrossServerMap(standIn, tileOf(city));
+  auto march = marchRequest(TROOP_CITY, tileOf(city), strongestLineUp(standIn.state()));
+  march.mapId = mapId;
+  act(standIn, march);
+}
+
+// Every Saturday the chief of the player's corps attacks the nearest city that suits the player,
+// and calls the members there.
+void rally(Player& human) {
+  constexpr int saturday = 6;
+  constexpr double enoughTime = 900;  // for the way there
+  if (human.role.junTuanId == 0 || levelOf(human.role) < cityWarLevel || isGuided(human) ||
+      weekdayOf(dayOf(human.world)) != saturday || !isCityWar(human.world, WorldMap) ||
+      stageOf(human.world, cityWarOn(WorldMap)).until < human.world.now + enoughTime)
+    return;
+  const RoleId id = chiefOf(human.world, corpsOf(human));
+  const auto targets = targetsFor(human.world, WorldMap, human.role);
+  if (!isStandIn(id) || !canMarch(human.world, id) || targets.empty()) return;
+  Player chief(human.world, id);
+  if (std::exchange(ofToday<CorpsDay>(chief).hasCalled, true)) return;
+  const auto distance = [&](const ChengShiCfg* city) {
+    return WorldUtil::squaredDistance(std::int32_t(human.role.zuoBiao), tileOf(*city));
+  };
+  const auto& city = **std::ranges::min_element(targets, {}, distance);
+  attackCity(chief, WorldMap, city);
+  act(chief, CityWarArmyAssemblyReq{city.id});
+}
+
 void contest(World& world, std::int32_t mapId) {
   if (!isCityWar(world, mapId)) return;
   auto ids = standIns(world, mapId == WorldMap ? homeServer : 0);
@@ -77,12 +107,8 @@ void contest(World& world, std::int32_t mapId) {
     const auto id = anyOf(ids);
     const auto targets = targetsFor(world, mapId, roleAt(world, id));
     if (targets.empty() || !canMarch(world, id)) continue;
-    const auto target = tileOf(*anyOf(targets));
     Player attacker(world, id);
-    if (mapId == CrossServerMap) joinCrossServerMap(attacker, target);
-    auto march = marchRequest(TROOP_CITY, target, strongestLineUp(attacker.state()));
-    march.mapId = mapId;
-    act(attacker, march);
+    attackCity(attacker, mapId, *anyOf(targets));
   }
 }
 
@@ -91,6 +117,7 @@ const Feature standInCities([] {
   // On their own, since a war on the cross-server map can forbid the marches there.
   serverHabit("cityAssault", 120, [](World& world) { contest(world, WorldMap); });
   serverHabit("crossCityAssault", 120, [](World& world) { contest(world, CrossServerMap); });
+  habit("cityRally", 600, rally);
   // takeCity CITY gives it to the player's corps.
   command("takeCity", [](Player& p, const Words& words) {
     passCity(p.world, requiredRow<ChengShiCfg>(words.number(0)), corpsOf(p).id, p.id);

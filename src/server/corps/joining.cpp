@@ -5,7 +5,9 @@
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
+#include "server/build/base.h"
 #include "server/chat/chat.h"
+#include "server/main/guide.h"
 #include "server/names.h"
 #include "server/role/safe_lock.h"
 #include "server/service/friends.h"
@@ -161,23 +163,31 @@ CorpsProcessApplyRsp process(Player& p, const CorpsProcessApplyReq& m) {
   return {m.roleId, m.isPass, std::int32_t(corps.members.size())};
 }
 
-// Players of the server who have no corps and meet the limits of the player's, the strongest first.
+bool wasMember(const Corps& corps, RoleId id) {
+  return contains(corps.formerMembers, id) ||
+         std::ranges::count(corps.formerSeats, id, &CorpsSeat::roleId) > 0;
+}
+
+// Whether an official could win this player of the server for the corps.
+bool isCandidate(const World& world, RoleId id, const Corps& corps, RoleId official) {
+  const State& state = look(world, id);
+  const Role& role = state.get<Role>();
+  return role.junTuanId == 0 && !role.jueSeMing.empty() && serverOf(state) == corps.server &&
+         meetsLimits(role, corps) && !blocks(state, official) && !blocks(look(world, official), id);
+}
+
+// The strongest first.
 std::vector<RecommendedPlayer> candidates(Player& p, bool formerMembers) {
   const Corps& corps = corpsOf(p, CORPS_POS_2);
   std::vector<RecommendedPlayer> found;
   for (const auto& [id, state] : p.world.roles) {
-    const Role& role = state.get<Role>();
-    if (role.junTuanId != 0 || role.jueSeMing.empty() || serverOf(state) != corps.server) continue;
-    const bool wasMember = contains(corps.formerMembers, id) ||
-                           std::ranges::count(corps.formerSeats, id, &CorpsSeat::roleId) > 0;
-    if (wasMember != formerMembers || !meetsLimits(role, corps)) continue;
-    if (blocks(state, p.id) || blocks(p.state(), id)) continue;
+    if (wasMember(corps, id) != formerMembers || !isCandidate(p.world, id, corps, p.id)) continue;
     const auto away = awaySeconds(p.world, id);
     found.push_back({playerLine(p.world, id),
                      away == 0      ? 1
                      : away < 86400 ? 2
                                     : 0,
-                     role.zhanDouLi});
+                     state.get<Role>().zhanDouLi});
   }
   std::ranges::stable_sort(found, std::greater(), &RecommendedPlayer::power);
   return corpsPage(found, 1);
@@ -318,6 +328,24 @@ void attractApplicant(Player& p) {
   if (free.empty()) return;
   Player applicant(p.world, free.front().player.roleId);
   act(applicant, CorpsApplyJoinReq{p.role.junTuanId});
+}
+
+bool seeksMembers(const World& world, const Corps& corps) {
+  const RoleId chief = chiefOf(world, corps);
+  return isStandIn(chief) && awaySeconds(world, chief) == 0 && !isFull(corps);
+}
+
+void attractInvitation(Player& p) {
+  if (levelOf(p.role) < recruitLevel || buildingLevel(p, corpsBuilding) == 0 || isGuided(p)) return;
+  for (const Corps& corps : p.world.all<Corps>()) {
+    const RoleId id = chiefOf(p.world, corps);
+    if (!seeksMembers(p.world, corps) || contains(corps.invited, p.id) || wasMember(corps, p.id) ||
+        !isCandidate(p.world, p.id, corps, id))
+      continue;
+    if (std::exchange(ofToday<CorpsDay>(p).isInvited, true)) return;
+    Player chief(p.world, id);
+    return act(chief, InviteMemberReq{p.id, corps.outerNotice});
+  }
 }
 
 }  // namespace server

@@ -9,5 +9,10 @@ void checkNewCorpsName(const World& world, const std::string& name, std::int64_t
 void quitCorps(Player& p);
 // Lets a stand-in apply to the player's corps, if a suitable one without a corps is left.
 void attractApplicant(Player& p);
+// Whether the corps has room, and a stand-in for its chief who is around.
+bool seeksMembers(const World& world, const Corps& corps);
+// Lets a stand-in chief invite a player without a corps, at most once a day and once for each
+// corps.
+void attractInvitation(Player& p);
 
 }  // namespace server

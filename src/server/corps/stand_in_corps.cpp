@@ -1,11 +1,13 @@
 // The corps of the stand-ins, and what stand-ins do in the corps of a human.
 #include "kite/config/campaign/chapter.h"
+#include "kite/config/chat/chat.h"
 #include "kite/core/random.h"
 #include "kite/message/build/build.h"
 #include "kite/rule/build/build.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/chat/chat.h"
 #include "server/corps/joining.h"
 #include "server/pay.h"
 #include "server/stand_ins.h"
@@ -147,9 +149,27 @@ void donate(Player& standIn) {
     act(chief, CorpsLvUpReq{lowest, level + 1});
 }
 
+// A chief looks for new members in the world chat.
+void recruit(World& world) {
+  std::vector<const Corps*> open;
+  for (const Corps& corps : world.all<Corps>())
+    if (corps.server == homeServer && seeksMembers(world, corps)) open.push_back(&corps);
+  if (open.empty()) return;
+  const Corps& corps = *open[std::size_t(random(0, std::ssize(open) - 1))];
+  Player chief(world, chiefOf(world, corps));
+  act(chief, ChatReq{{.channel = WorldChannel,
+                      .contentInfo = {
+                          GeneratedContent,
+                          markupSpan('g', {GongGaoCfg::recruitment, corps.name, corps.outerNotice,
+                                           corps.id, chief.role.jueSeMing, chief.role.touXiang,
+                                           corps.leastLevel, corps.leastPower})}}});
+}
+
 const Feature standInCorps([] {
   populates(foundAll);
   habit("corpsApply", 900, attractApplicant);
+  habit("corpsInvite", 900, attractInvitation);
+  serverHabit("corpsRecruit", 3 * secondsOfHour, recruit);
   habit("corpsAskHelp", 300, forMember(askForHelp));
   habit("corpsDonate", 120, forMember(donate));
 });

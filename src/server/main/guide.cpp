@@ -24,6 +24,8 @@ struct GuidedWorld {
 
 void guideNewcomers(World& world) { world.shared.get<GuidedWorld>().isOn = true; }
 
+bool isGuided(const Player& p) { return p.read<Guide>().id != Guide().id; }
+
 const Feature guide([] {
   answer<SaveGuideStepReq>([](Player& p, auto& m) {
     auto& guide = p.get<Guide>();

@@ -1,10 +1,17 @@
 #include <algorithm>
 
 #include "kite/message/world/world.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/world/raid.h"
 #include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/corps/corps.h"
+#include "server/days.h"
 #include "server/service/mail.h"
+#include "server/stand_ins.h"
 #include "server/topics.h"
+#include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
@@ -16,6 +23,8 @@ namespace {
 using namespace GameDef;
 
 constexpr std::size_t mostInBase = 5, mostInCity = 30;
+constexpr auto standInGuards = "standInGuards";
+constexpr double standInWatch = 8 * secondsOfHour;  // others stay until they are sent home
 
 bool isGarrison(std::int32_t kind) { return kind == TROOP_GUARD || kind == TROOP_GUARDING; }
 bool guardsBase(const MarchingTroop& march) { return march.targetId >= firstHumanId; }
@@ -103,14 +112,50 @@ void commandGarrison(Player& p, const Request& m, Order order) {
   for (const auto id : ids) order(all.change(id));
 }
 
+// When a stand-in attacks a human whose base is too weak just now, the nearest member who is strong
+// enough sends a garrison.
+void callGuard(World& world, const MarchingTroop& attack, std::int32_t formerKind) {
+  if (attack.kind != TROOP_PLAYER || formerKind != 0 || attack.mapId != WorldMap ||
+      !isStandIn(attack.roleId) || !isHuman(attack.targetId))
+    return;
+  const Role& host = roleAt(world, attack.targetId);
+  const auto power = attack.troop.power();
+  if (host.junTuanId == 0 || defenceOf(look(world, attack.targetId), WorldMap).power() >= power)
+    return;
+  std::vector<std::pair<std::int64_t, RoleId>> guards;
+  for (const auto& seat : world.all<Corps>().at(host.junTuanId).members) {
+    const RoleId id = seat.roleId;
+    if (isStandIn(id) && canMarch(world, id) && strongestTroopOf(look(world, id)).power() >= power)
+      guards.emplace_back(
+          WorldUtil::squaredDistance(attack.target, std::int32_t(roleAt(world, id).zuoBiao)), id);
+  }
+  if (guards.empty()) return;
+  Player guard(world, std::ranges::min(guards).second);
+  guard.later(replyDelay(), standInGuards, attack.targetId);
+}
+
+// The garrison is hurried, so that it is there before the attack.
+void guardHuman(Player& standIn, RoleId host) {
+  act(standIn, marchRequest(TROOP_GUARD, std::int32_t(roleAt(standIn.world, host).zuoBiao),
+                            strongestLineUp(standIn.state())));
+  for (const auto& march : standIn.world.all<MarchingTroop>()) {
+    if (march.roleId != standIn.id || march.kind != TROOP_GUARD || march.targetId != host) continue;
+    give(standIn, ITEM_GOLD, marchSpeedUpPrice(march.travel));
+    return act(standIn, TaskTroopSpeedUpReq{march.id});
+  }
+}
+
 const Feature garrisons([] {
   marchKind(TROOP_GUARD, {.check = checkGarrison,
                           .arrive =
                               [](Player& p, MarchingTroop& march) {
                                 if (!isWelcome(p.world, march)) refuse(Code::TargetNoAlly);
-                                station(p.world, march, TROOP_GUARDING);
+                                station(p.world, march, TROOP_GUARDING,
+                                        isStandIn(p) ? standInWatch : 0);
                               },
                           .pace = MarchTo::Garrison});
+  watchesMarches(callGuard);
+  due(standInGuards, guardHuman);
   watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {
     if (isGarrison(march.kind) || isGarrison(formerKind)) showGarrison(world, march);
   });

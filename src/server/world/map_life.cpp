@@ -7,6 +7,7 @@
 #include "kite/rule/world/raid.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/corps/corps.h"
 #include "server/days.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
@@ -63,6 +64,29 @@ void gatherNearby(Player& human) {
     act(standIn, marchRequest(TROOP_RES, *mine, strongestLineUp(standIn.state())));
 }
 
+// A member of the player's corps sets out for a shared mine that suits both, and invites the
+// player: together they gather faster.
+void gatherTogether(Player& human) {
+  const RoleId id = human.role.junTuanId == 0 ? 0 : someStandIn(human);
+  if (id == 0 || !canMarch(human.world, id) || !canMarch(human.world, human.id)) return;
+  Player member(human.world, id);
+  const auto level = std::min({fairMineLevel(levelOf(human.role)),
+                               fairMineLevel(levelOf(member.role)), openMineLevel(human.world)});
+  // The nearest of the richest.
+  std::vector<std::tuple<int, std::int64_t, std::int32_t>> mines;
+  for (const auto& [pos, object] : tileMap().objects()) {
+    const auto* mine = tileMap().mineAt(pos);
+    if (mine && mine->zudui == mine->shared && mine->wzzd == NoZone && mine->lvl <= level &&
+        troopsAt(human.world, WorldMap, pos).empty())
+      mines.emplace_back(-mine->lvl,
+                         WorldUtil::squaredDistance(std::int32_t(human.role.zuoBiao), pos), pos);
+  }
+  if (mines.empty()) return;
+  const auto pos = std::get<2>(std::ranges::min(mines));
+  act(member, marchRequest(TROOP_RES, pos, strongestLineUp(member.state())));
+  act(member, TeamInviteReq{{human.id}, InviteToMine, pos});
+}
+
 // Once a day a neighbor attacks: the strongest of those whom half of the base's defense can resist.
 void raid(Player& human) {
   constexpr std::int64_t firstRaidLevel = 15;
@@ -85,6 +109,7 @@ void raid(Player& human) {
 
 const Feature mapLife([] {
   habit("gather", 45, gatherNearby);
+  habit("gatherTogether", 2 * secondsOfHour, gatherTogether);
   habit("raid", 1800, raid);
   answer<RefugeeListReq>([](Player& p, auto&) { return RefugeeListRsp{waitingRefugees(p)}; });
   answer<RefugeeRewardReq>([](Player& p, auto& m) {

@@ -12,6 +12,7 @@
 #include "kite/manager/corps/team_treasure_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/friends.h"
+#include "kite/rule/corps/corps.h"
 
 namespace kite {
 namespace {
@@ -109,12 +110,11 @@ void ChatLists::announce(const ChatRef& message, Missed missed) {
 }
 
 void ChatLists::offerCorps(const SpanFields& notice) {
-  constexpr int lowestLevel = 8, corpsBuilding = 109;
   constexpr double gapSeconds = 120;
   const auto& player = the<RoleManager>();
   const auto* building = the<BuildManager>().getBuildDataById(corpsBuilding);
   if (notice.size() < 2 || player.isInGroup() || !building || building->lv == 0) return;
-  if (player.getLevel() < lowestLevel || player.getLevel() <= notice.id(7)) return;
+  if (player.getLevel() < recruitLevel || player.getLevel() <= notice.id(7)) return;
   if (player.getPower() < notice.id(8)) return;
   const auto last = std::exchange(_session->lastRecruitment, getTimerS());
   if (last && getTimerS() - *last < gapSeconds) return;

@@ -6,9 +6,9 @@
 #include "kite/event/role/role.h"
 #include "kite/event/service/task.h"
 #include "kite/game/open_requests.h"
-#include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/visits.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -86,7 +86,7 @@ void CorpsJoining::registerAll() {
   });
   // Whoever is busy with something else still has the line in the chat.
   on<EventName::GOTO_TEAMHELP>([](auto& offer) {
-    if (the<LayerManager>().getLayer(FRAME_LAYER)->children().empty())
+    if (isMainScreenFree())
       open(TeamHelpMod{offer.corpsId, offer.head, offer.playerName, offer.corpsName, offer.text});
   });
   on<InviteMemberRsp>(tip("world_invite_success"), [this] {

@@ -19,6 +19,9 @@ constexpr std::size_t corpsPageSize = 20;
 constexpr std::size_t longestCorpsName = 16, longestCorpsNotice = 120, longestCorpsContact = 40;
 constexpr int mostDeputies = 2;
 constexpr int alarmPauseSeconds = 300;
+// Corps recruit players from this level on who have this building.
+constexpr std::int64_t recruitLevel = 8;
+constexpr std::int32_t corpsBuilding = 109;
 constexpr std::int64_t impeachAfterSeconds = 7 * 86400;
 constexpr std::int64_t dailyWelfarePrice = 5;  // contribution
 
