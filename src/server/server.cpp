@@ -99,8 +99,11 @@ void Server::populateSome() {
 void Server::catchUp() {
   _world.present = now();
   const double end = _clock.seconds() + catchingUpSeconds;
-  while (_toCatchUp > 0 && _clock.seconds() <= end)
-    _toCatchUp = meetDeadline() ? _toCatchUp - 1 : 0;
+  while (_toCatchUp > 0 && _clock.seconds() <= end) {
+    const double before = _world.now;
+    const bool hasMet = meetDeadline();
+    _toCatchUp = !hasMet ? 0 : _world.now > before ? mostAtOnce() : _toCatchUp - 1;
+  }
   save();
 }
 

@@ -45,8 +45,9 @@ const Feature gifts([] {
   lastsUntil(Lasting::Day, [](Player& p, auto) {
     if (p.read<DailyGift>().taken > 0) give(p, GameDef::ITEM_GOLD, 1);
   });
-  due("longWork", [](World&, auto) {
+  due("longWork", [](World& world, auto times) {
     ++longWorks;
+    if (times > 1) world.later(secondsOfDay, "longWork", times - 1);
     if (slowClock) slowClock->advance(1);
   });
   answer<BakeReq>([](Player& p, auto& m) { p.later(m.seconds, "baked"); });
@@ -109,14 +110,15 @@ TEST(Time, LetsOrdersThatEndedWhileTheServerWasStoppedCountForTheirDay) {
 // The program polls the server between two pictures, so a long absence must not stop the start
 // screen.
 TEST(Time, CatchesUpBitByBitBeforeItAnswers) {
-  constexpr int all = 9;
+  constexpr int all = 1000;
   LocalServer server;
-  server->change([](World& world) {
-    for (int number = 1; number <= all; ++number) world.later(number, "longWork", number);
-  });
+  server->change([](World& world) { world.later(secondsOfDay, "longWork", all); });
   slowClock = &server.clock;
-  server.restart(secondsOfHour);
-  EXPECT_LT(longWorks, all);
+  server.restart((all + 1) * secondsOfDay);
+  for (int polls = 1; polls < all; ++polls) {
+    EXPECT_LE(longWorks, polls + 1);
+    server.step();
+  }
   const Phone anna(server, "anna");
   slowClock = nullptr;
   EXPECT_EQ(longWorks, all);
