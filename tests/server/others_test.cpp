@@ -3,10 +3,12 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/role/role.h"
 #include "server/armory/armory.h"
 #include "server/calendar.h"
 #include "server/campaign/fight.h"
+#include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/login/ticket.h"
 #include "server/open_days.h"
@@ -167,7 +169,7 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
   const struct {
     std::int64_t level, breakthroughs, rival, highest;
     int days;
-  } cases[] = {{30, 0, 24, 60, 1}, {80, 0, 64, 80, 500}, {80, 6, 68, 86, 1}};
+  } cases[] = {{30, 0, 24, 60, 1}, {80, 0, 64, 80, 50}, {80, 6, 68, 86, 1}, {80, 6, 68, 100, 500}};
   std::vector<std::int64_t> powers;
   for (const auto& [level, breakthroughs, rivalLevel, highest, days] : cases) {
     server->change(
@@ -187,7 +189,41 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
     powers.push_back(defenceOf(rival).power());
   }
   EXPECT_GT(powers.back(), powers.front());
-  EXPECT_EQ(defenceOf(weak).power(), weakPower);
+  EXPECT_LT(defenceOf(weak).power(), 2 * weakPower);
+}
+
+TEST(StandIns, AreAMatchForTheStrongestPlayerAndTakeTurnsAtTheTop) {
+  LocalServer server;
+  const Phone anna(server, "anna");
+  server->change(populate);
+  server.change(anna.id, [](Player& p) {
+    constexpr std::int32_t goliath = 11010012;
+    p.role.dengJi = MaxLv;
+    p.role.daiBing = 20000;
+    p.get<Armory>().stock[goliath] = 1'000'000;
+  });
+  const auto corpsLevels = [&] {
+    std::int64_t sum = 0;
+    for (const auto& corps : server.world().all<Corps>()) sum += corps.level();
+    return sum;
+  };
+  const auto firstLevels = corpsLevels();
+  std::set<RoleId> champions;
+  for (int week = 1; week <= 3; ++week) {
+    server->change([](World& world) { world.shared.get<Opening>().at -= 6 * secondsOfDay; });
+    server.pass(secondsOfDay);
+    passMinute(server);
+    std::vector<std::pair<std::int64_t, RoleId>> troops;
+    for (const RoleId id : standIns(server.world()))
+      troops.emplace_back(strongestTroopOf(look(server.world(), id)).power(), id);
+    std::ranges::sort(troops, std::greater());
+    const auto own = strongestTroopOf(look(server.world(), anna.id)).power();
+    EXPECT_GT(troops.front().first, own);
+    EXPECT_LT(troops[troops.size() / 4].first, own);
+    champions.insert(troops.front().second);
+  }
+  EXPECT_GT(champions.size(), 1);
+  EXPECT_GT(corpsLevels(), firstLevels);
 }
 
 TEST(StandIns, EarnMeritAndBeatPiratesEveryDay) {

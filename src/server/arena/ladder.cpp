@@ -54,10 +54,6 @@ void challengeUpward(World& world, std::int64_t rank) {
 }
 
 const Feature ladder([] {
-  // Troops that march away would leave the ladder's best with nobody to fight for them.
-  furnishes([](Player& standIn, Dice&) {
-    standIn.get<ArenaFormation>().lineUp = tournamentDefault(standIn.state());
-  });
   afterPopulating(seedLadder);
   serverHabit("arenaTopTen", secondsOfHour / 2,
               [](World& world) { challengeUpward(world, random(2, publicRanks)); });
@@ -97,6 +93,7 @@ void joinArena(Player& p) {
 }
 
 WeaponFormation arenaLineUp(const State& role) {
+  if (isStandIn(role.roleId)) return tournamentDefault(role);
   return presentLineUp(role, role.get<ArenaFormation>().lineUp, Muster::Everybody);
 }
 

@@ -4,6 +4,7 @@
 #include "kite/core/random.h"
 #include "kite/message/build/build.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/role/role.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
@@ -34,26 +35,35 @@ constexpr const char* welcomes[] = {"Friendly and active. New commanders welcome
                                     "We help fast and donate daily. Come aboard.",
                                     "A quiet crew of builders looking for company."};
 
-void develop(Corps& corps, std::int32_t level, Dice& dice) {
-  corps.halls = {{CorpsHall, level},
-                 {TechHall, level},
-                 {WelfareHall, std::max(level - 1, 1)},
-                 {SuperWeaponHall, level / 2}};
+// A corps goes with the level of its chief.
+void develop(Corps& corps, const Player& chief, Dice& dice) {
+  const auto level = std::int32_t(std::clamp<std::int64_t>(levelOf(chief.role) / 10, 1, 10));
+  const auto raise = [](std::int32_t& lv, std::int32_t to) { lv = std::max(lv, to); };
+  raise(corps.halls[CorpsHall], level);
+  raise(corps.halls[TechHall], level);
+  raise(corps.halls[WelfareHall], std::max(level - 1, 1));
+  raise(corps.halls[SuperWeaponHall], level / 2);
   corps.construction = dice.between(0, corpsUpgradeCost(CorpsHall, level).value_or(0) / 2);
-  for (const auto& row : config<KeJiCfg>())
-    if (row.lvl() == 1)
-      corps.techs[row.tech()] = {row.tech(), std::int32_t(dice.between(level / 2, level - 1))};
-  std::vector<std::int32_t> icons;
-  for (const auto& row : config<TeamLogoCfg>()) {
-    if (row.youxiaoqi > 0) continue;
-    if (row.leixing == TeamLogoCfg::Icon) icons.push_back(row.id);
-    if (row.leixing == TeamLogoCfg::Border && row.juntuan <= level) corps.border = row.id;
+  for (const auto& row : config<KeJiCfg>()) {
+    if (row.lvl() != 1) continue;
+    auto& tech = corps.techs[row.tech()];
+    tech.id = row.tech();
+    raise(tech.lv, std::int32_t(dice.between(level / 2, level - 1)));
   }
-  corps.icon = icons.at(std::size_t(corps.id - 1) % icons.size());
-  corps.emblems[corps.icon] = 0;
+  for (const auto& row : config<TeamLogoCfg>())
+    if (row.youxiaoqi == 0 && row.leixing == TeamLogoCfg::Border && row.juntuan <= level)
+      corps.border = row.id;
   for (const auto& battle : config<ZhanYiCfg>())
     if (battle.gongxian_xiaohao > 0 && std::ssize(corps.battlesWon) < level / 3)
       corps.battlesWon.push_back(battle.id);
+}
+
+void chooseIcon(Corps& corps) {
+  std::vector<std::int32_t> icons;
+  for (const auto& row : config<TeamLogoCfg>())
+    if (row.youxiaoqi == 0 && row.leixing == TeamLogoCfg::Icon) icons.push_back(row.id);
+  corps.icon = icons.at(std::size_t(corps.id - 1) % icons.size());
+  corps.emblems[corps.icon] = 0;
 }
 
 void foundAll(World& world, Dice& dice) {
@@ -64,8 +74,8 @@ void foundAll(World& world, Dice& dice) {
     const auto isTaken = [&](const Corps& other) { return other.name == name; };
     if (std::ranges::any_of(world.all<Corps>(), isTaken)) name += " II";
     Corps& corps = foundCorps(chief, name);
-    const bool isLarge = group.members.size() >= 10;
-    develop(corps, isLarge ? 9 - std::int32_t(number % 4) : std::int32_t(dice.between(1, 4)), dice);
+    develop(corps, chief, dice);
+    chooseIcon(corps);
     corps.joinType = number % 3 == 1 ? JoinByApproval : JoinFreely;
     corps.leastLevel = number % 4 == 3 ? 10 : 0;
     corps.innerNotice = notices[number % std::size(notices)];
@@ -167,11 +177,19 @@ void recruit(World& world) {
 
 const Feature standInCorps([] {
   populates(foundAll);
+  furnishes([](Player& standIn, Dice& dice) {
+    if (standIn.role.junTuanId == 0) return;
+    const auto& corps = corpsOf(standIn);
+    const bool isTheirs =
+        std::ranges::none_of(corps.members, [](const auto& seat) { return isHuman(seat.roleId); });
+    if (isTheirs && chiefOf(standIn.world, corps) == standIn.id)
+      develop(changeCorps(standIn), standIn, dice);
+  });
   habit("corpsApply", 900, attractApplicant);
   habit("corpsInvite", 900, attractInvitation);
   serverHabit("corpsRecruit", 3 * secondsOfHour, recruit);
   habit("corpsAskHelp", 300, forMember(askForHelp));
-  habit("corpsDonate", 120, forMember(donate));
+  habit("corpsDonate", 600, forMember(donate));
 });
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
+#include "server/armory/unit_bonus.h"
 #include "server/build/base.h"
 #include "server/campaign/chapter.h"
 #include "server/days.h"
@@ -18,6 +19,7 @@
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
 #include "server/stand_ins.h"
+#include "server/troop/formations.h"
 #include "server/world/map.h"
 #include "server/world/marches.h"
 
@@ -38,6 +40,11 @@ struct StandInTurns {
 struct Belongings {
   std::vector<std::int64_t> amounts;  // of what is restocked, in that order
   std::map<std::int32_t, std::int64_t> units;
+};
+
+// How many more units it commands in each place to match the strongest player.
+struct Reinforcement {
+  std::int64_t troops = 0;
 };
 
 Belongings belongingsOf(const State& role) {
@@ -97,7 +104,7 @@ void furnishOfficers(Player& p, Dice& dice) {
 
 // One kind of unit for each place, of the quality that goes with the level.
 void furnishUnits(Player& p, Dice& dice) {
-  const auto quality = 1 + p.role.dengJi / 15;
+  const auto level = levelOf(p.role), quality = 1 + level / 15;
   std::map<std::int32_t, const WuQiCfg*> bestOfKind;
   for (const auto& unit : config<WuQiCfg>()) {
     if (unit.index == 0 || unit.pinzhi > quality) continue;
@@ -107,8 +114,8 @@ void furnishUnits(Player& p, Dice& dice) {
   }
   if (bestOfKind.empty()) return;
   auto& stock = p.get<Armory>().stock = {};
-  const auto perPlace = p.role.dengJi * p.role.dengJi / 4 + 4;
-  const auto places = std::min<std::int64_t>(2 + p.role.dengJi / 5, 6);
+  const auto perPlace = level * level / 4 + 4;
+  const auto places = std::min<std::int64_t>(2 + level / 5, 6);
   for (std::int64_t place = 0; place < places; ++place)
     stock[dice.pick(bestOfKind).second->id] += dice.between(perPlace * 3 / 4, perPlace);
 }
@@ -256,5 +263,31 @@ void furnishBasics(Player& standIn, Dice& dice) {
 }
 
 void noteBelongings(Player& standIn) { standIn.get<Belongings>() = belongingsOf(standIn.state()); }
+
+Strength strengthOf(const State& role) {
+  return {double(strongestTroop(role, Muster::Everybody).power),
+          double(role.get<Role>().zhanDouLi)};
+}
+
+void rearm(Player& standIn, const Strength& least, Dice& dice) {
+  auto& stock = standIn.get<Armory>().stock;
+  auto& reinforcement = standIn.get<Reinforcement>().troops;
+  standIn.role.daiBing -= std::exchange(reinforcement, 0);
+  furnishUnits(standIn, dice);
+  const auto own = strongestTroop(standIn.state(), Muster::Everybody);
+  if (own.lineUp.unitList.empty()) return;
+  const double form = double(dice.between(85, 115)) / 100;
+  const double growth = std::max(1.0, least.troop / double(own.power)) * form;
+  for (auto& [unit, amount] : stock) amount = std::llround(double(amount) * growth);
+  const auto inPlace = double(own.lineUp.unitList.front().amount);
+  reinforcement = std::max<std::int64_t>(0, std::llround(inPlace * (growth - 1)));
+  standIn.role.daiBing += reinforcement;
+  const auto weakest = own.lineUp.unitList.back().id;
+  const auto worth = double(unitPower(*config<WuQiCfg>().find(weakest), standIn.state()));
+  const double reserves = least.power * form - double(own.power) * growth;
+  stock[weakest] += std::max<std::int64_t>(0, std::llround(reserves / worth));
+  noteBelongings(standIn);
+  replaceUnits(standIn);
+}
 
 }  // namespace server

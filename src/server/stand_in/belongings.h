@@ -8,7 +8,14 @@ namespace server {
 void furnishBasics(Player& standIn, Dice& dice);
 // Notes what it has now, which it gets back each midnight.
 void noteBelongings(Player& standIn);
-// Raises its level if it has fallen behind the strongest player.
+// The power of the best troop, and that of all together.
+struct Strength {
+  double troop = 0, power = 0;
+};
+Strength strengthOf(const State& role);
+// Gives it the units of a new week, in good or bad form, and about so much strength at least.
+void rearm(Player& standIn, const Strength& least, Dice& dice);
+// Each night it goes with the weeks and with the best players.
 void growUp(Player& standIn);
 
 }  // namespace server

@@ -1,3 +1,6 @@
+#include <cmath>
+
+#include "kite/config/commander/breakthrough.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/tile_map.h"
@@ -52,17 +55,44 @@ std::int64_t levelAt(int number) {
   return diceOf(number, 0).between(lowestStandInLevel, highestStandInLevel);
 }
 
-// All levels stretch with the weeks, up to the first breakthrough, and further once a player has
-// passed the highest. Every other neighbor stays close behind that player, and the rest of them
-// remain weak for newcomers.
-std::int64_t levelBeside(std::int64_t strongest, std::int64_t days, int number) {
-  constexpr std::int64_t levelsAWeek = 2;  // of the highest
+// The most that any player has reached.
+struct Lead {
+  std::int64_t level = 0;
+  Strength strength;
+};
+
+Lead leadOfHumans(const World& world) {
+  Lead lead;
+  for (const RoleId id : humansIn(world)) {
+    const auto own = strengthOf(look(world, id));
+    lead.level = std::max(lead.level, levelOf(roleAt(world, id)));
+    lead.strength = {std::max(lead.strength.troop, own.troop),
+                     std::max(lead.strength.power, own.power)};
+  }
+  return lead;
+}
+
+// The highest level of stand-ins rises with the weeks, through all breakthroughs, and is never
+// below that of a player.
+std::int64_t highestLevel(const Lead& lead, std::int64_t days) {
+  constexpr std::int64_t levelsAWeek = 2;
+  const auto last = MaxLv + std::int64_t(config<RenwuTupoCfg>().size());
+  return std::max(lead.level, std::min(highestStandInLevel + levelsAWeek * days / 7, last));
+}
+
+// All levels stretch with the highest. Every other neighbor stays close behind the best player, and
+// the rest of them remain weak for newcomers.
+std::int64_t levelBeside(const Lead& lead, std::int64_t highest, int number) {
   const auto first = levelAt(number);
-  if (number < neighbors && number % 2 == 1) return std::max(first, strongest * 4 / 5);
-  const auto byNow = std::min<std::int64_t>(highestStandInLevel + levelsAWeek * days / 7, MaxLv);
-  const auto highest = std::max(byNow, strongest);
+  if (number < neighbors && number % 2 == 1) return std::max(first, lead.level * 4 / 5);
   return lowestStandInLevel + (first - lowestStandInLevel) * (highest - lowestStandInLevel) /
                                   (highestStandInLevel - lowestStandInLevel);
+}
+
+// What a stand-in has at least: those of the highest levels are a match for the strongest player.
+Strength strengthBeside(const Lead& lead, std::int64_t highest, std::int64_t level) {
+  const double part = 1.15 * std::pow(double(level) / double(highest), 4);
+  return {lead.strength.troop * part, lead.strength.power * part};
 }
 
 // The two lists have no common divisor, so no pair comes twice.
@@ -148,16 +178,18 @@ void populateBy(World& world, int count) {
 }
 
 void growUp(Player& standIn) {
-  std::int64_t strongest = 0;
-  for (const RoleId id : humansIn(standIn.world))
-    strongest = std::max(strongest, levelOf(roleAt(standIn.world, id)));
+  const auto days = openDays(standIn.world) - 1;
+  const auto lead = leadOfHumans(standIn.world);
+  const auto highest = highestLevel(lead, days);
   const int number = int(standIn.id - firstStandInId);
-  const auto level = levelBeside(strongest, openDays(standIn.world) - 1, number);
-  if (level <= levelOf(standIn.role)) return;
-  standIn.role.dengJi = std::min<std::int64_t>(level, MaxLv);
-  standIn.role.SilingDengJi = level - standIn.role.dengJi;
-  Dice dice = diceOf(number, 4);
-  furnish(standIn, number, dice);
+  if (const auto level = levelBeside(lead, highest, number); level > levelOf(standIn.role)) {
+    standIn.role.dengJi = std::min<std::int64_t>(level, MaxLv);
+    standIn.role.SilingDengJi = level - standIn.role.dengJi;
+    Dice dice = diceOf(number, 4);
+    furnish(standIn, number, dice);
+  }
+  Dice ofWeek(std::uint64_t(standIn.id) * 31 + std::uint64_t(days / 7));
+  rearm(standIn, strengthBeside(lead, highest, levelOf(standIn.role)), ofWeek);
 }
 
 std::vector<RoleId> standIns(const World& world, std::int32_t server) {
