@@ -25,6 +25,7 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/campaign/tower_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
@@ -38,6 +39,7 @@
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/build/build.h"
 #include "kite/message/service/assistant.h"
 #include "kite/message/service/mall.h"
 #include "kite/message/world/map_event.h"
@@ -58,8 +60,9 @@
 //
 // PICTURES=folder saves what the newcomer sees at each login, and what becomes of every task. With
 // DAYS=40 the test lasts that long and prints a diary: power, defense, progress, neighbors in the
-// rankings, next goals, and on some days the ranks in the contests on the map. There is a casual
-// player as well, who logs in once a day and buys nothing.
+// rankings, next goals, and on some days the ranks in the contests on the map. There are a fighting
+// player as well, who spends half of everything on units, and a casual one, who logs in once a day
+// and buys nothing.
 namespace kite {
 namespace {
 
@@ -133,7 +136,7 @@ const std::map<std::string_view, std::string_view> steps{
     {"TowerFloor", "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\nwait 0.5"},
 };
 
-enum class Habit : bool { Keen, Casual };
+enum class Habit { Keen, Fighting, Casual };
 
 class Newcomer {
  public:
@@ -152,7 +155,7 @@ class Newcomer {
   void liveUntil(int lastDay) {
     while (_day < lastDay && !testing::Test::HasFatalFailure()) {
       ++_day;
-      if (_habit == Habit::Keen) lookIn();
+      if (_habit != Habit::Casual) lookIn();
       leaveFor(8);
       lookIn();
       checkTasks();
@@ -259,6 +262,7 @@ class Newcomer {
     if (the<SceneManager>().getSceneId() != BASE_SCENE) play("tap BASE\nwait 1");
   }
   void leaveFor(double hours) {
+    if (std::exchange(_gathers, false)) gather();
     the<LoginManager>().backToLogin(false);
     pass(1);
     sleep(hours);
@@ -284,10 +288,11 @@ class Newcomer {
     logIn();
     callHome();
     request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards
-    if (_habit == Habit::Keen) shop();
+    if (_habit != Habit::Casual) shop();
     useItems();
     repair();
     grow();
+    breakThrough();
     for (int times = 0; times < 12; ++times) {
       build();
       research();
@@ -382,6 +387,54 @@ class Newcomer {
       }
     pass();
   }
+  // The chains of tasks beyond the highest level, and what they lead to.
+  void breakThrough() {
+    auto& chains = the<CommanderTuPoManager>();
+    for (const auto& row : config<TupoOpenCfg>()) {
+      const auto chain = Chain(row.id);
+      if (!isChainOpen(chain, role()) || chains.getTaskStateByType(chain)) continue;
+      if (!chains.getTaskIsActivityByType(chain)) chains.reqCommandTuPoActiveTaskReq(chain);
+      chains.reqCommandTuPoTaskReq(chain);
+      pass();
+      if (chains.isCanFinishByTaskType(chain)) chains.reqCommandTuPoTaskCompletedReq(chain);
+      pass();
+      const auto* task = chains.getTaskProInfo(chain);
+      const auto* goal = task ? deedOf(task->keyId) : nullptr;
+      if (goal && goal->deed == Deed::MonsterBeaten) hunt();
+      if (goal && goal->deed == Deed::Gathered) _gathers = true;
+    }
+    if (role().SilingDengJi > 0) chains.reqCommandTuPoUpgradeReq();
+    pass();
+  }
+  void march(std::int32_t kind, std::int32_t pos) {
+    const auto troop = bestTroop();
+    request(AddTaskTroopReq{.type = kind,
+                            .targetXY = pos,
+                            .shipIndex = troop.shipIndex,
+                            .fightUnit = troop.unitList,
+                            .generalUnitList = troop.generalUnitList});
+    pass();
+  }
+  // Beats some of the nearest pirates that are easy prey.
+  void hunt() {
+    std::map<std::int64_t, std::int32_t> camps;  // by distance
+    for (const auto& [pos, id] : tileMap().objects())
+      if (const auto* row = config<HaiDaoCfg>().find(id);
+          row && powerOf(armyOf(placedUnits(row->guards))) * 3 < _troopPower)
+        camps[WorldUtil::squaredDistance(std::int32_t(role().zuoBiao), pos)] = pos;
+    for (int times = 0; const auto& [distance, pos] : camps) {
+      if (++times > 5) break;
+      march(GameDef::TROOP_PIRATE, pos);
+      sleep(0.5);
+    }
+  }
+  // Sends troops to mines, where they stay until the next visit.
+  void gather() {
+    for (const std::int32_t level : {8, 7, 6, 5})
+      if (const auto mine =
+              tileMap().getKuangDianNearBy(std::int32_t(role().zuoBiao), level, level))
+        march(GameDef::TROOP_RES, *mine);
+  }
   void research() {
     auto& lab = the<ResearchManager>();
     for (const auto& tech : lab.getTechList()) {
@@ -401,8 +454,11 @@ class Newcomer {
   // growing, and of all others when there is time.
   void build() {
     auto& base = the<BuildManager>();
-    for (const auto& building : base.getBuildDatas())
+    for (const auto& building : base.getBuildDatas()) {
       if (base.getBuildState(building) == BuildState::EndsFree) base.reqSpeedUpUpgrade(building.id);
+      if (building.isTuPo == Running && building.leftTime.sent == 0)
+        request(BuildTupoReq{building.id});
+    }
     pass();
     constexpr std::int32_t mines[] = {OilWell, CopperMine, SiliconMine, IronMine};
     constexpr std::int32_t aheadOfOthers = 15;
@@ -440,16 +496,18 @@ class Newcomer {
     }
   }
   // The best units, from what the next level of the command center leaves over, or for half of the
-  // resources while that is built.
+  // resources while that is built. A fighting player spends half of what has come in.
   void produce() {
     auto& armory = the<ArmoryManager>();
     const auto& centre = *the<BuildManager>().getBuildDataById(ControlCentre);
-    const auto next = the<BuildManager>().getNextStep(centre);
+    const auto next = the<BuildManager>().getNextStep(centre).value_or(BuildStep());
     const auto spare = [&](NeedKind kind, std::int32_t id) {
       std::int64_t kept = 20000;
-      for (const auto& need : next->needs)
+      for (const auto& need : next.needs)
         kept += need.kind == kind && need.id == id ? need.count : 0;
       const auto owned = ownedAmount(kind, id);
+      if (_habit == Habit::Fighting)
+        return std::max<std::int64_t>(0, owned - _left[{kind, id}]) / 2;
       return std::max(owned - kept, isBusy(centre) ? owned / 2 : 0);
     };
     for (int kind = 1; kind <= 4; ++kind) {
@@ -463,6 +521,7 @@ class Newcomer {
         request(ProduceReq{factory, {best.id, std::int32_t(amount)}});
     }
     pass();
+    for (auto& [thing, amount] : _left) amount = ownedAmount(thing.first, thing.second);
   }
 
   static std::int64_t enemyPower(std::int32_t battle) {
@@ -612,7 +671,7 @@ class Newcomer {
   }
   // There is always a next task, none that can't be done, and no two for the same thing.
   void checkTasks() {
-    const int longest = _habit == Habit::Keen ? 7 : 14;
+    const int longest = _habit == Habit::Casual ? 14 : 7;
     const auto open = the<TaskManager>().getTaskInfoArr();
     EXPECT_FALSE(open.empty()) << "day " << _day;
     std::set<std::pair<std::string, std::int32_t>> counted;
@@ -723,12 +782,7 @@ class Newcomer {
     for (const auto& [pos, id] : tileMap().objects()) {
       const auto* mine = tileMap().mineAt(pos);
       if (!mine || mine->wzzd != SafeMineZone) continue;
-      request(AddTaskTroopReq{.type = GameDef::TROOP_RES,
-                              .targetXY = pos,
-                              .shipIndex = troop.shipIndex,
-                              .fightUnit = troop.unitList,
-                              .generalUnitList = troop.generalUnitList});
-      pass();
+      march(GameDef::TROOP_RES, pos);
       if (!the<WorldManager>().marches.getTroopsByDeparture().empty()) break;
     }
     live(110);
@@ -775,8 +829,10 @@ class Newcomer {
   std::int64_t _troopPower = 0;
   std::vector<std::pair<std::int32_t, std::int32_t>> _won;
   std::map<std::int32_t, int> _since;
+  std::map<std::pair<NeedKind, std::int32_t>, std::int64_t> _left;  // after the last order of units
   std::set<std::int64_t> _prizes;
   std::set<std::int32_t> _askedLessons, _heardLessons;
+  bool _gathers = false;
   int _day = 0, _lots = 0, _claimed = 0, _claimedBefore = 0;
 };
 
@@ -796,6 +852,13 @@ TEST(Newcomer, StaysForAsLongAsIsAsked) {
   const int days = given("DAYS", 0);
   if (days == 0) GTEST_SKIP();
   Newcomer player;
+  player.liveUntil(days);
+}
+
+TEST(Newcomer, StaysAsAFightingPlayerToo) {
+  const int days = given("DAYS", 0);
+  if (days == 0) GTEST_SKIP();
+  Newcomer player(Habit::Fighting);
   player.liveUntil(days);
 }
 
