@@ -176,7 +176,7 @@ void beginStage(World& world, const Stage& stage) {
 
   if (stage.state == ArmyWarOff) payUnclaimed(world);
   if (stage.state == ArmyWarArena) forgetLastWar(world);
-  if (stage.state == ArmyWarForming) makeStandInSquads(world);
+  if (stage.state == ArmyWarForming) makeStandInSquads(world, stage.run);
   if (stage.state == ArmyWarSelection) beginSelection(world);
   if (stage.state == ArmyWarScore) {
     if (stage.sub == 1) {

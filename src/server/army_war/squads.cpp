@@ -367,14 +367,16 @@ void tellSquad(World& world, const WarSquad& squad) {
 }
 
 // Squads of neighbors in power, spread over the whole server, so that every player finds equals.
-void makeStandInSquads(World& world) {
+// Each run gives them other names, or the strongest would always have the same.
+void makeStandInSquads(World& world, std::int32_t run) {
   static constexpr std::string_view names[] = {
       "Storm Gulls",  "Corsairs",    "Iron Tide",   "Night Watch", "Wolf Pack",   "Typhoon",
       "Vanguard",     "Breakers",    "Sea Foxes",   "Red Anchors", "Long Shots",  "Deep Current",
       "Steel Herons", "Harbor Cats", "Cold Front",  "Old Salts",   "Lightships",  "Thunderheads",
       "Mavericks",    "Blue Lance",  "Ice Runners", "Fog Horns",   "Reef Sharks", "Last Buoy"};
   constexpr std::size_t membersOfEach = 4;
-  std::size_t made = 0;
+  constexpr std::size_t movesOn = 7;
+  std::size_t made = std::size_t(run) * movesOn;
   for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server) {
     auto ids = standIns(world, server);
     std::ranges::stable_sort(ids, std::greater(),

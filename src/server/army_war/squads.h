@@ -31,7 +31,7 @@ const WarSquad* squadOf(const World& world, RoleId id);
 std::int64_t squadPower(const World& world, const WarSquad& squad);
 
 void tellSquad(World& world, const WarSquad& squad);  // its members, how it stands now
-void makeStandInSquads(World& world);
+void makeStandInSquads(World& world, std::int32_t run);
 
 // A troop of one member. Members without any have an empty slot.
 struct SquadSlot {
