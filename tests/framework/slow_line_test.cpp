@@ -1,10 +1,13 @@
+#include "kite/event/activity/sign_in.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/corps/corps.h"
+#include "kite/event/main/notices.h"
 #include "kite/event/service/friends.h"
 #include "kite/event/service/mail.h"
 #include "kite/event/service/mall.h"
 #include "kite/event/troop/army.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
@@ -16,6 +19,7 @@
 #include "kite/message/troop/formation.h"
 #include "road.h"
 #include "server/command.h"
+#include "server/main/absence.h"
 
 // Answers that come when the player has gone on.
 namespace kite {
@@ -131,6 +135,41 @@ TEST_F(SlowLine, ShowsAnOrderUnlessThePlayerIsChoosingTheNext) {
     EXPECT_EQ(window.find("produce") != nullptr || window.find("previous") != nullptr, isChoosing);
     clear();
   }
+}
+
+TEST_F(SlowLine, ALostConnectionBringsBackOnlyWhatWasNotRead) {
+  const auto anna = the<RoleManager>().getRoleId();
+  const auto beAway = [this, anna] {
+    server.change(anna, [](server::Player& p) { server::noteMining(p, server::secondsOfHour); });
+  };
+  const auto comeBack = [this](const Act& meanwhile) {
+    server.restart();
+    settings.port = server->port();
+    ASSERT_TRUE(until([this] { return isTold(); }));
+    meanwhile();
+    tap(getLang("login_retry"));
+    ASSERT_TRUE(until([this] { return inGame(); }));
+  };
+  const auto readAll = [this] {
+    int reports = 0, greetings = 0;
+    while (until([] { return isOpen<OffLineMod>() || isOpen<SevenDaysSignMod>(); }, 20)) {
+      (isOpen<OffLineMod>() ? reports : greetings)++;
+      play(2 * late);  // the next report comes meanwhile
+      clear();
+    }
+    return std::pair(reports, greetings);
+  };
+  the<LoginManager>().backToLogin(false);
+  play(1);
+  server.change(anna, [](server::Player& p) { server::runCommand(p, "stage 12173"); });
+  beAway();
+  the<Greetings>().enable();
+  the<LoginManager>().login("anna");
+  EXPECT_TRUE(until([] { return isOpen<OffLineMod>(); }));
+  comeBack(beAway);
+  EXPECT_EQ(readAll(), std::pair(2, 1));
+  comeBack([] {});
+  EXPECT_EQ(readAll(), std::pair(0, 0));
 }
 
 TEST_F(SlowLine, ShowsNamesBeforeTheirHonors) {

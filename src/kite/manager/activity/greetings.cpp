@@ -65,7 +65,8 @@ bool Greetings::isFirstToday(std::string_view name) {
 void Greetings::greet() {
   if (!*_isEnabled || !isOpen<MainMod>()) return;
   // The day may also have changed while the phone slept.
-  if (isFirstToday(typeName<ActFestivalReq>())) request(ActFestivalReq{});
+  const auto today = getZeroTime(getServerTime());
+  if (std::exchange(*_festivalAskedOn, today) != today) request(ActFestivalReq{});
   if (!isMainScreenFree()) return;
   auto& activities = the<ActivityManager>();
   if (activities.getRewardsNum(ActPlayerBack) > 0 && isFirstToday(typeName<PlayerBackMod>()))

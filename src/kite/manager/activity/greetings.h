@@ -24,7 +24,8 @@ class Greetings final : public BaseManager {
   bool isFirstToday(std::string_view name);
 
   Lasting<bool> _isEnabled{this};
-  PerLogin<std::map<std::string_view, std::int64_t>> _greetedOn{this};  // a midnight, by name
+  PerRole<std::map<std::string_view, std::int64_t>> _greetedOn{this};  // a midnight, by window
+  PerLogin<std::int64_t> _festivalAskedOn{this};                       // a midnight
 };
 
 }  // namespace kite

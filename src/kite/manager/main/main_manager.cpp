@@ -1,6 +1,7 @@
 #include "kite/manager/main/main_manager.h"
 
 #include "kite/config/main/notices.h"
+#include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
 #include "kite/event/main/notices.h"
 #include "kite/kit/screen/module_manager.h"
@@ -12,6 +13,8 @@
 namespace kite {
 
 using EventName::MAIN_SCREEN_CHANGE;
+
+static constexpr auto offlineReport = "offlineReport";
 
 void MainManager::registerAll() {
   on<RewardReminderInfoRsp>([this](auto& answer) {
@@ -31,11 +34,11 @@ void MainManager::registerAll() {
   on<ModuleRewardsAddNotify>([this](auto& push) {
     for (const auto& [number, count] : push.infoList) _reminders->counts[number] = count;
   });
-  on<OfflineStatDataRsp>([this](auto& away) {
-    _offline->gains.push_back(
-        {away.baoShi, away.tie, away.you, away.tong, away.gui, away.fullMinedNum});
-    if (!away.enemys.empty()) _offline->attacks = away;
-    if (!the<GuideManager>().isInStrengthGuide()) openOfflineReport();
+  on<OfflineStatDataRsp>([this](auto& away) { _unread->push_back(away); },
+                         [this] { openOfflineReport(); });
+  // A lost connection may have come before the player could read it.
+  on<EventName::Modulable_Loaded>([this](auto& opened) {
+    if (opened.moduleName == typeName<MainMod>()) openOfflineReportSoon();
   });
   askAt(When::Entry, RewardReminderInfoReq{}, ModuleRewardsReq{}, OfflineStatDataReq{});
   askAt(When::Midnight, RewardReminderInfoReq{});
@@ -43,11 +46,29 @@ void MainManager::registerAll() {
 
 // The results of a war may greet the player as well; the report comes after them.
 void MainManager::openOfflineReport() {
-  constexpr auto wait = "offlineReport";
-  removeCaller(wait);
-  if (!isOpen<MainMod>()) return;
-  if (isMainScreenFree()) return open(OffLineMod{});
-  addCaller(wait, [this] { openOfflineReport(); }, 1, 1, 1);
+  removeCaller(offlineReport);
+  if (_unread->empty() || !isOpen<MainMod>() || the<GuideManager>().isInStrengthGuide()) return;
+  isMainScreenFree() ? open(OffLineMod{}) : openOfflineReportSoon();
+}
+
+void MainManager::openOfflineReportSoon() {
+  addCaller(offlineReport, [this] { openOfflineReport(); }, 1, 1, 1);
+}
+
+std::vector<std::array<std::int64_t, 6>> MainManager::getOLineResList() const {
+  std::vector<std::array<std::int64_t, 6>> list;
+  for (const auto& away : *_unread)
+    list.push_back({away.baoShi, away.tie, away.you, away.tong, away.gui, away.fullMinedNum});
+  return list;
+}
+
+const OfflineStatDataRsp* MainManager::getOLReportInfo() const {
+  return _unread->empty() || _unread->front().enemys.empty() ? nullptr : &_unread->front();
+}
+
+void MainManager::clearOlReportInfo() {
+  if (!_unread->empty()) _unread->erase(_unread->begin());
+  openOfflineReportSoon();
 }
 
 std::int32_t MainManager::getModOpTips(std::int32_t moduleNumber) const {
@@ -58,8 +79,8 @@ std::int32_t MainManager::getModOpTips(std::int32_t moduleNumber) const {
 double MainManager::getOffLineHeight(int index) const {
   constexpr double step = 25, tallest = 200;
   constexpr int fullLoads = 6;
-  if (_offline->gains.empty() || index < 1 || index > fullLoads) return 0;
-  const auto count = _offline->gains.front()[std::size_t(index - 1)];
+  if (_unread->empty() || index < 1 || index > fullLoads) return 0;
+  const auto count = getOLineResList().front()[std::size_t(index - 1)];
   if (index == fullLoads) return step * double(count);
   for (const auto& [id, area, xuhao] : config<LixianCfg>())
     if (count >= area.low && count <= area.high)

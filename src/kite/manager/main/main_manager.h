@@ -53,19 +53,14 @@ class MainManager final : public BaseManager {
   // How much waits in the window of that number.
   std::int32_t getModOpTips(std::int32_t moduleNumber) const;
 
-  // What was gained during the absence: gems, iron, oil, copper, silicon, and full loads.
-  const std::vector<std::array<std::int64_t, 6>>& getOLineResList() const {
-    return _offline->gains;
-  }
-  const std::optional<OfflineStatDataRsp>& getOLReportInfo() const { return _offline->attacks; }
-  void clearOlReportInfo() { _offline->attacks.reset(); }
+  // What was gained during each absence that the player hasn't read about yet, the first one first:
+  // gems, iron, oil, copper, silicon, and full loads.
+  std::vector<std::array<std::int64_t, 6>> getOLineResList() const;
+  const OfflineStatDataRsp* getOLReportInfo() const;  // of the first one, if there were attacks
+  void clearOlReportInfo();                           // the player has read about the first one
   double getOffLineHeight(int index) const;  // of the bar for one of those six, counted from 1
 
  private:
-  struct Offline {
-    std::vector<std::array<std::int64_t, 6>> gains;
-    std::optional<OfflineStatDataRsp> attacks;
-  };
   struct Shown {
     std::map<int, std::vector<MainQueue>> queues;
     std::optional<MainTask> task;
@@ -77,8 +72,9 @@ class MainManager final : public BaseManager {
   };
   void registerAll() override;
   void openOfflineReport();
+  void openOfflineReportSoon();
 
-  PerLogin<Offline> _offline{this};
+  PerRole<std::vector<OfflineStatDataRsp>> _unread{this};  // one for each absence
   PerLogin<Shown> _shown{this};
   PerLogin<Reminders> _reminders{this};
 };

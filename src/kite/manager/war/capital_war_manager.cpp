@@ -27,7 +27,7 @@ void CapitalWarManager::registerAll() {
   // What a siege has brought is shown once without being asked for.
   on<CityCapitalSettlementRsp>([this](auto& answer) {
     _last->settlement = answer;
-    if (answer.state == 1 && !std::exchange(_session->isSettlementShown, true))
+    if (answer.state == 1 && !std::exchange(_last->isSettlementShown, true))
       open(CapitalWarSettlementMod{});
   });
   on<CityCapitalGiftCollectRsp>([this](auto& answer) {
@@ -42,8 +42,8 @@ void CapitalWarManager::registerAll() {
 }
 
 void CapitalWarManager::changeOpen(CityCapitalActOpenRsp& answer) {
-  if (std::exchange(_session->open, answer.state) == answer.state) return;
-  _session->isSettlementShown = false;
+  if (std::exchange(_last->open, answer.state) == answer.state) return;
+  _last->isSettlementShown = false;
   dispatchEvent(EventName::MAP_OBJECTS_CHANGE{});
 }
 

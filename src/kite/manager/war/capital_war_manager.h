@@ -20,7 +20,7 @@ class CapitalWarManager final : public BaseManager {
   const RankData* getMyRankInfo(std::int32_t type) const;
   const CityCapitalTask* getWarTaskInfo(std::int32_t index) const;
   std::int32_t getRewardsNum() const { return _session->rewards; }
-  bool getWarIsOpen() const { return _session->open == 1; }
+  bool getWarIsOpen() const { return _last->open == 1; }
   const CityCapitalDefendCorpsNotify& getCapitalDefendInfo() const { return _session->defender; }
   bool isGiftWaiting() const { return _last->settlement && _last->settlement->state == 1; }
   static bool checkWarOpenDay();  // tells the player when it is too early
@@ -41,13 +41,14 @@ class CapitalWarManager final : public BaseManager {
   struct Session {
     std::map<std::int32_t, CityCapitalRankInfoRsp> ranks;  // by type
     std::map<std::int32_t, CityCapitalTask> tasks;
-    std::int32_t rewards = 0, open = 0;
+    std::int32_t rewards = 0;
     CityCapitalDefendCorpsNotify defender;
-    bool isSettlementShown = false;
   };
   struct Last {
     std::optional<CityCapitalInfoRsp> info;
     std::optional<CityCapitalSettlementRsp> settlement;
+    std::int32_t open = 0;
+    bool isSettlementShown = false;
   };
   void registerAll() override;
   void changeOpen(CityCapitalActOpenRsp& answer);

@@ -98,7 +98,7 @@ class OffLineModule final : public DialogModule {
                 look::inset({.padding = 12, .across = Align::Fill},
                             {row({.across = Align::End}, std::move(bars))})};
     if (isAnyFull()) parts.push_back(fullHint());
-    if (const auto& report = main.getOLReportInfo()) {
+    if (const auto* report = main.getOLReportInfo()) {
       std::string names;
       for (const auto& name : report->enemys) addToList(names, name);
       auto lost = itemsOf(report->resLostList);
@@ -155,7 +155,8 @@ class OffLineModule final : public DialogModule {
       notices().openNoticeModule();
   }
   void doUnLoad(Reopen reopen) override {
-    the<MainManager>().clearOlReportInfo();
+    // A lost connection closes it as well, and then it comes again.
+    if (the<Net>().isConnected()) the<MainManager>().clearOlReportInfo();
     DialogModule::doUnLoad(reopen);
   }
 };
