@@ -533,6 +533,7 @@ TEST_F(MapEvents, EachWaveOfThePirateSiegePaysWhoeverRepelsIt) {
 }
 
 TEST_F(MapEvents, NobodyBeginsASecondSiegeOrMoreRoundsThanTheDayAllows) {
+  const auto settings = settingsOf<MNZCCommonCfg>();
   const auto defend = frame(PirateSiegeStartReq{}), shoot = frame(MoniZcChallengeReq{});
   server.change(boris.id, [](Player& p) { p.get<Armory>().stock.clear(); });
   expectRefusals({{anna, defend, Code::MapEventClosed}, {anna, shoot, Code::MapEventClosed}});
@@ -540,8 +541,10 @@ TEST_F(MapEvents, NobodyBeginsASecondSiegeOrMoreRoundsThanTheDayAllows) {
   expectRefusals({{boris, defend, Code::NoDefenders},
                   {anna, defend, 0},
                   {anna, defend, Code::MapEventClosed}});
-  for (auto left = settingsOf<MNZCCommonCfg>().freeNum; left > 0; --left)
-    expectRefusals({{anna, shoot, 0}});
+  for (auto left = settings.freeNum; left > 0; --left) {
+    expectRefusals({{anna, shoot, 0}, {anna, shoot, 0}});  // the second goes on with the same round
+    server.pass(settings.seconds);
+  }
   expectRefusals({{anna, shoot, Code::MapLimitReached},
                   {anna, frame(MoniZcGetRewardReq{1}), Code::Impossible}});
 }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr EventId event = GameDef::YYHD_ACT_12166_ID;
 constexpr std::int32_t playing = 1, claiming = 2;
-constexpr auto targetsAppear = "shootingTargetsAppear";
+constexpr auto targetsAppear = "shootingTargetsAppear", roundEnds = "shootingRoundEnds";
 constexpr double standInPace = 6000;
 constexpr double tolerance = 3;  // seconds that a shot's time may differ from the server's
 
@@ -24,8 +24,6 @@ struct ShootingDay {
 
 struct ShootingRound {
   MoniZcMonsterNotify field;  // without the targets that are hit
-  std::int32_t shotsLeft = 0;
-  std::int64_t score = 0;
 };
 
 struct ShootingClaims {
@@ -45,6 +43,11 @@ std::vector<KeyInt32> scoreRewardsOf(const Player& p) {
   return states;
 }
 
+bool isUnderWay(const World& world, const ShootingRound& round) {
+  return world.now < round.field.endTime &&
+         round.field.shotsFired < settingsOf<MNZCCommonCfg>().shots;
+}
+
 MoniZcInfoRsp infoFor(const Player& p) {
   const auto stage = stageOf(p.world, event).state;
   const auto today = readToday<ShootingDay>(p);
@@ -52,27 +55,32 @@ MoniZcInfoRsp infoFor(const Player& p) {
           hasClaimed(p.world, p.id, event),
           shootingBoard(p.world).rankOf(p.id),
           settingsOf<MNZCCommonCfg>().freeNum + today.bought,
-          today.used,
+          std::max(0, today.used - isUnderWay(p.world, p.read<ShootingRound>())),
           today.bought,
           std::int32_t(std::ranges::count(scoreRewardsOf(p), 1, &KeyInt32::value)),
           eventScoreOf(p.world, p.id, event)};
 }
 
-void beginRound(Player& p) {
+void layOutRound(Player& p) {
   constexpr double apart = 0.8, lastEntry = 3;                        // seconds
   constexpr std::int32_t lanes = 6, firstLane = 70, laneHeight = 80;  // all below the horizon
   const auto settings = settingsOf<MNZCCommonCfg>();
-  requireStage(p.world, event, playing);
   auto& today = ofToday<ShootingDay>(p);
   if (++today.used > settings.freeNum + today.bought) refuse(Code::MapLimitReached);
-  auto& round =
-      p.get<ShootingRound>() = {{.endTime = p.world.now + settings.seconds}, settings.shots};
+  auto& round = p.get<ShootingRound>() = {{.endTime = p.world.now + settings.seconds}};
   for (std::int32_t id = 0; id * apart < settings.seconds - lastEntry; ++id) {
     const auto lane = std::int32_t(random(0, lanes - 1));
     round.field.monsterList.push_back(
         {id + 1, std::int32_t(random(1, std::int64_t(config<MNZCMonsterCfg>().size()))),
          p.world.now + id * apart, firstLane + lane * laneHeight, lane % 2 == 0 ? 1 : -1});
   }
+  p.later(settings.seconds, roundEnds);
+}
+
+// Whoever has left a round finds it again while it lasts.
+void beginRound(Player& p) {
+  requireStage(p.world, event, playing);
+  if (!isUnderWay(p.world, p.read<ShootingRound>())) layOutRound(p);
   p.later(0, targetsAppear);  // after the answer, which opens the screen that draws them
 }
 
@@ -81,17 +89,18 @@ MoniZcShootingRsp shoot(Player& p, const MoniZcShootingReq& m) {
   const bool isInTime =
       std::abs(m.time - p.world.now) <= tolerance && m.time <= round.field.endTime;
   const bool isInField = m.pos.x >= 0 && m.pos.x <= shootingWidth;
-  if (stageOf(p.world, event).state != playing || !isInTime || !isInField || round.shotsLeft <= 0)
-    return {round.score};
-  --round.shotsLeft;
+  if (stageOf(p.world, event).state != playing || !isInTime || !isInField ||
+      round.field.shotsFired >= settingsOf<MNZCCommonCfg>().shots)
+    return {round.field.score};
+  ++round.field.shotsFired;
   std::erase_if(round.field.monsterList, [&](const MoniZcMonster& target) {
     if (!contains(m.hitList, target.id) || !isTargetHit(target, m.pos, m.time)) return false;
     const auto score = requiredRow<MNZCMonsterCfg>(target.cfgId).score;
-    round.score += score;
+    round.field.score += score;
     addEventScore(p, event, score);
     return true;
   });
-  return {round.score};
+  return {round.field.score};
 }
 
 void claim(Player& p, std::int32_t index) {
@@ -111,6 +120,7 @@ const RulesRow rules(event, {.ends = [](Run& run) {
 
 const Feature battlefield([] {
   due(targetsAppear, [](Player& p, auto) { p.push(p.read<ShootingRound>().field); });
+  due(roundEnds, [](Player& p, auto) { p.push(infoFor(p)); });
   onStage(event, [](World& world, const Stage& stage) {
     if (stage.state == claiming) award(world, event, shootingBoard(world));
   });

@@ -11,7 +11,7 @@ struct MoniZcInfoRsp {
   std::int32_t status = Closed;
   std::int32_t rewardState = 0;  // 1: the rank reward is claimed
   std::int32_t selfRank = 0;
-  std::int32_t freeNum = 0, tzNum = 0, buyNum = 0;  // challenges: in all, used and bought
+  std::int32_t freeNum = 0, tzNum = 0, buyNum = 0;  // challenges: in all, finished and bought
   std::int32_t dotNum = 0;                          // score rewards that wait
   std::int64_t score = 0;
 };
@@ -45,6 +45,8 @@ struct MoniZcMonster {
 struct MoniZcMonsterNotify {
   std::vector<MoniZcMonster> monsterList;
   double endTime = 0;
+  std::int32_t shotsFired = 0;
+  std::int64_t score = 0;
 };
 struct FieldPoint {
   double x = 0, y = 0;

@@ -152,7 +152,8 @@ class SBFPlayModule final : public BaseWindow {
     on<MoniZcMonsterNotify>([this](auto& round) {
       _range->setTargets(round.monsterList);
       _endTime = round.endTime;
-      _shots = settingsOf<MNZCCommonCfg>().shots;
+      _shots = settingsOf<MNZCCommonCfg>().shots - round.shotsFired;
+      _score = round.score;
       refresh();
     });
     on<MoniZcShootingRsp>(set(_score, &MoniZcShootingRsp::score), [this] { refresh(); });
