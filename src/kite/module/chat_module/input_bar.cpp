@@ -20,6 +20,24 @@ using namespace engine;
 
 namespace {
 
+struct Draft {
+  std::string typed;
+  std::optional<EventName::AT_SOMEBODY> mention;
+};
+
+// What the player has begun to write, by tab and peer.
+class ChatDrafts final : public BaseManager {
+ public:
+  Draft& of(const ChatTarget& target) { return (*_byTarget)[{target.channel, target.roleId}]; }
+  void dropMentions() {
+    for (auto& [target, draft] : *_byTarget) draft.mention.reset();
+  }
+
+ private:
+  PerRole<std::map<std::pair<std::int32_t, std::int64_t>, Draft>> _byTarget{this};
+};
+const ManagerRow<ChatDrafts> chatDrafts;
+
 constexpr std::string_view versionPassPhrase = "lemurik314";
 constexpr float roundSide = 48;
 
@@ -98,17 +116,19 @@ void ChatInputBar::registerAll() {
 
 void ChatInputBar::unload() {
   _currAtRoleInfo.reset();
-  for (auto& [target, draft] : _drafts) draft.mention.reset();
+  the<ChatDrafts>().of(_target).typed = _compose->typed();
+  the<ChatDrafts>().dropMentions();
   closeModule<EmojiMod>();
   closeModule<RecordMod>();
   BasePage::unload();
 }
 
 void ChatInputBar::setTarget(ChatTarget target) {
-  draftFor(_target) = {_compose->typed(), _currAtRoleInfo};
+  auto& drafts = the<ChatDrafts>();
+  drafts.of(_target) = {_compose->typed(), _currAtRoleInfo};
   _target = std::move(target);
-  _compose->setTyped(draftFor(_target).typed);
-  _currAtRoleInfo = draftFor(_target).mention;
+  _compose->setTyped(drafts.of(_target).typed);
+  _currAtRoleInfo = drafts.of(_target).mention;
   _isShowExBtn = false;
   _isVoiceMode = _isVoiceMode && takesVoice();
   refresh();

@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/event/chat/chat.h"
 #include "kite/kit/screen/base_page.h"
+#include "kite/rule/chat/chat.h"
 #include "look/widgets/button.h"
 
 namespace kite {
@@ -9,7 +10,7 @@ class ComposeBox;
 
 // Where the player writes or speaks a message, with the row of extra buttons and the tag of the
 // player to mention. What is written for one channel or peer waits there, also while the window is
-// closed, and never stands before other readers.
+// closed or the connection is lost, and never stands before other readers.
 class ChatInputBar final : public BasePage {
  public:
   explicit ChatInputBar(std::function<void()> sent);
@@ -29,15 +30,8 @@ class ChatInputBar final : public BasePage {
   void toggleVoice();
   void onSendMsg();
 
-  struct Draft {
-    std::string typed;
-    std::optional<EventName::AT_SOMEBODY> mention;
-  };
-  Draft& draftFor(const ChatTarget& target) { return _drafts[{target.channel, target.roleId}]; }
-
   const std::function<void()> _sent;
-  ChatTarget _target;
-  std::map<std::pair<std::int32_t, std::int64_t>, Draft> _drafts;  // by tab and peer
+  ChatTarget _target{NoChatTab};
   std::optional<EventName::AT_SOMEBODY> _currAtRoleInfo;
   bool _isVoiceMode = false, _isShowExBtn = false;
 

@@ -77,6 +77,17 @@ class ReadEMailModule final : public DialogModule {
 };
 const ModuleRow<ReadEMailModule, ReadEMailMod> reading;
 
+struct Letter {
+  std::string to, title, text;
+};
+
+// What the player has begun to write, by the name for which the window was opened.
+class UnsentLetters final : public BaseManager {
+ public:
+  PerRole<std::map<std::string, Letter>> byReceiver{this};
+};
+const ManagerRow<UnsentLetters> unsentLetters;
+
 class WriteEMailModule final : public DialogModule {
  public:
   WriteEMailModule() { setTitle(getLang("mail_write")); }
@@ -84,26 +95,35 @@ class WriteEMailModule final : public DialogModule {
  private:
   void registerAll() override {
     refreshOn<MailRecentContactsRsp>();
-    on<SendMailRsp>(ifAskedHere([this] { close(); }));
+    on<SendMailRsp>(ifAskedHere([this] {
+      _letter = {};
+      close();
+    }));
   }
   void doLoad() override {
     DialogModule::doLoad();
-    // Asked for again from above, with another receiver: what stands here was meant for the former.
-    if (const auto& name = loadData<WriteEMailMod>().name; name != _to) {
-      _toField->setValue(_to = name);
-      _titleField->setValue(_title = {});
-      _textField->setValue(_text = {});
-    }
+    _letter = unsent();
+    if (_letter.to.empty()) _letter.to = loadData<WriteEMailMod>().name;
+    _toField->setValue(_letter.to);
+    _titleField->setValue(_letter.title);
+    _textField->setValue(_letter.text);
     mail().reqMailRecentContactsReq();
+  }
+  void doUnLoad(Reopen reopen) override {
+    unsent() = _letter;
+    DialogModule::doUnLoad(reopen);
+  }
+  Letter& unsent() const {
+    return (*the<UnsentLetters>().byReceiver)[loadData<WriteEMailMod>().name];
   }
   NodeRef initUI() override {
     constexpr std::size_t longestReceivers = 120;
-    _toField =
-        editField(_to, {nl2Str, atMost(longestReceivers)}, {.hint = getLang("mail_to_hint")});
+    _toField = editField(_letter.to, {nl2Str, atMost(longestReceivers)},
+                         {.hint = getLang("mail_to_hint")});
     _titleField =
-        editField(_title, {nl2Str, onlyDrawn, checkSensitiveWord, atMost(longestMailTitle)},
+        editField(_letter.title, {nl2Str, onlyDrawn, checkSensitiveWord, atMost(longestMailTitle)},
                   {.hint = getLang("mail_title_hint")});
-    _textField = editField(_text, {onlyDrawn, checkSensitiveWord, atMost(longestMailText)},
+    _textField = editField(_letter.text, {onlyDrawn, checkSensitiveWord, atMost(longestMailText)},
                            {.hint = getLang("mail_text_hint"), .height = 280, .wraps = true});
     return sheet({_toField, _contacts, _titleField, _textField,
                   dialogButton("mail_send", [this] { send(); })});
@@ -113,9 +133,9 @@ class WriteEMailModule final : public DialogModule {
     _contacts->removeChildren();
     for (const auto& contact : mail().getContactsList()) {
       if (_contacts->children().size() == shown) break;
-      _contacts->add(look::button(contact.name,
-                                  [this, name = contact.name] { _toField->setValue(_to = name); },
-                                  {.kind = look::ButtonKind::Blue, .height = 40, .width = 184}));
+      _contacts->add(look::button(
+          contact.name, [this, name = contact.name] { _toField->setValue(_letter.to = name); },
+          {.kind = look::ButtonKind::Blue, .height = 40, .width = 184}));
     }
     _contacts->setVisible(!_contacts->children().empty());
   }
@@ -124,19 +144,18 @@ class WriteEMailModule final : public DialogModule {
         !allowed)
       return showTip("common_needLevel", level);
     std::vector<std::string> receivers;
-    for (const auto& name : getStringSplit(_to, ","))
+    for (const auto& name : getStringSplit(_letter.to, ","))
       if (!trimmed(name).empty()) receivers.emplace_back(trimmed(name));
     if (receivers.empty()) return showTip("mail_needs_receiver");
-    if (_text.empty()) return showTip("mail_needs_text");
-    mail().reqToSendEMail(std::move(receivers), _title, _text);
+    if (_letter.text.empty()) return showTip("mail_needs_text");
+    mail().reqToSendEMail(std::move(receivers), _letter.title, _letter.text);
   }
 
-  std::string _to, _title, _text;
+  Letter _letter;
   Ref<look::EditField> _toField, _titleField, _textField;
   const BoxRef _contacts = row({.gap = 8, .along = Align::Start}, {});
 };
-// It stays the same when it is asked for again from above, so that a letter isn't lost.
-const ModuleRow<WriteEMailModule, WriteEMailMod> writing{{.keepsWhenReopened = true}};
+const ModuleRow<WriteEMailModule, WriteEMailMod> writing;
 const PlayerCardEntry writeToPlayer{{.name = "mail_title", .order = 20, .pressed = [](auto& card) {
                                        open(WriteEMailMod{card.info.name});
                                      }}};
