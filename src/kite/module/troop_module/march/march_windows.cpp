@@ -6,6 +6,7 @@
 #include "kite/kit/names.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -17,6 +18,7 @@
 #include "kite/module/troop_module/march/army_action_page.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/world_module/land_view.h"
+#include "kite/rule/armory/stock.h"
 #include "kite/rule/world/raid.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/panel.h"
@@ -167,6 +169,11 @@ class InviteModule final : public DialogModule {
 
   void registerAll() override {
     on<TeamInviteMemRsp>(ifAskedHere([this](auto& answer) { showMembers(answer); }));
+    // Raiders may have been faster. The editor below shows what is left of the troop.
+    on<WeaponInfoNotify>([this] {
+      for (const auto& [id, amount] : covering({}, march().fightUnit))
+        if (the<ArmoryManager>().getWeaponAmount(id) < amount) return close();
+    });
   }
   void doLoad() override {
     DialogModule::doLoad();
