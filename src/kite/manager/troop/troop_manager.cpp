@@ -1,10 +1,14 @@
 #include "kite/manager/troop/troop_manager.h"
 
+#include "engine/storage.h"
+#include "kite/data/serialize.h"
+#include "kite/game/role_key.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/login/login.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/ship/ship.h"
 
@@ -187,6 +191,16 @@ void TroopManager::applyCapacity() {
     const auto [id, num] = getWeaponInfoByLoc(loc);
     if (num > 0 && (num == before || num > _capacity)) setTroopToLoc(id, loc);
   }
+}
+
+static std::string lastAttackKey() { return keyOfRole("LAST_ATTACK"); }
+
+void LastAttack::registerAll() {
+  on<PlayerLoginRes>([this] { readStored(the<engine::Storage>().text(lastAttackKey()), *troop); });
+}
+
+void LastAttack::save() const {
+  the<engine::Storage>().setText(lastAttackKey(), storedText(*troop));
 }
 
 const ManagerRow<LastAttack> lastAttackRow;

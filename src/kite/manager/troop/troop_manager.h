@@ -111,6 +111,10 @@ class TroopManager {
 class LastAttack final : public BaseManager {
  public:
   PerRole<WeaponFormation> troop{this};
+  void save() const;  // on the device
+
+ private:
+  void registerAll() override;
 };
 
 }  // namespace kite

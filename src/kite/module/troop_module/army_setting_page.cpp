@@ -94,6 +94,7 @@ void ArmySettingPage::unload() {
   if (_sidePage) _sidePage->unload();
   closeModule<ShipFightMod>();
   _view->unload();
+  if (_mode.page == PageType::Attack && !_mode.stored) the<LastAttack>().save();
   BasePage::unload();
 }
 
