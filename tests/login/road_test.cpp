@@ -5,6 +5,8 @@
 #include "app/tour.h"
 #include "kite/event/corps/corps.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "server/corps/corps.h"
 
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
@@ -89,18 +91,23 @@ TEST_F(RoadTest, MayBreakOrFallSilentAnywhere) {
   }
 }
 
-TEST_F(RoadTest, WhoPlaysLearnsThatTheConnectionIsGone) {
+TEST_F(RoadTest, WhoPlaysLearnsThatTheConnectionIsGoneAndGoesOnAtTheSamePlace) {
+  const auto scene = [] { return the<SceneManager>().getSceneId(); };
   login();
   ASSERT_EQ(ending(), "game");
+  the<WorldManager>().changeScene(WORLD_SCENE);
   server.restart();
   settings.port = server->port();
   EXPECT_TRUE(until([&] { return isTold(); }));
   tryAgain();
+  EXPECT_EQ(scene(), WORLD_SCENE);
+  the<LoginManager>().backToLogin(false);
 
   line.faults.silentAfter = 0;
   for (const auto& message : line.messages) line.faults.silentAfter += message.size();
   login();
   ASSERT_EQ(ending(), "game");
+  EXPECT_EQ(scene(), BASE_SCENE) << "a new visit";
   EXPECT_TRUE(until([&] { return isTold(); }));
   tryAgain();
 }

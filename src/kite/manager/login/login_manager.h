@@ -24,6 +24,7 @@ class LoginManager final : public BaseManager {
   void login(const std::string& account);
   const std::string& getRoleAccount() const { return _lasting->account; }
   void relogin();  // back into the game after a lost connection
+  bool isRelogin() const { return _session->isRelogin; }  // this login is such a return
   // Ends all connections. What the managers know of the player stays, and so do the screens.
   void logout();
   void backToLogin(bool isSwitch);

@@ -29,6 +29,7 @@ class SceneManager final : public BaseManager {
  public:
   int getSceneId() const { return getScene() ? _shown->id : BASE_SCENE; }
   std::shared_ptr<Scene> getScene() const { return _shown->scene.lock(); }  // none before the login
+  int getLastSceneId() const { return _shown->id; }  // also after a lost connection
   float getScale() const;
   engine::Point getFocusPoint() const;  // in the middle of the screen, times the scale
   engine::Node* getObjContainer() const;

@@ -10,6 +10,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/armory/shown_weapons.h"
+#include "kite/manager/login/login_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/war/kf_warlord_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -74,10 +75,15 @@ class WorldModule final : public UIModule {
   }
   void doLoad() override {
     UIModule::doLoad();
+    const int last = the<SceneManager>().getLastSceneId();
     changeScene(BASE_SCENE, {});
     auto& view = scene().view();
     view.lookAt(view.focus(), 0.85f, 0);
     view.lookAt(view.focus(), 1, 0.6);  // the player arrives
+    // After a lost connection they go on where they were. The peak war has an entrance of its own.
+    if (!the<LoginManager>().isRelogin()) return;
+    auto& world = the<WorldManager>();
+    if (last == WORLD_SCENE || last == KUAF_SCENE) world.showTile(last, world.getLastPos(last));
   }
   void doRefresh() override {
     if (!_base) return;
