@@ -123,6 +123,7 @@ TEST_F(GuideTest, ALessonBeginsWithItsWindowAndCountsOnlyWhenItWasHeard) {
   open(BagMod{});
   EXPECT_TRUE(isShown());
   EXPECT_EQ(guides.getCurGuideId(), 5);
+  EXPECT_EQ(guides.getGuideCompleteIndex(5), 0) << "a lost connection may cut it off";
   tap({5, 5});
   EXPECT_FALSE(isShown()) << "a tap beside the target";
   dispatchEvent(lesson);

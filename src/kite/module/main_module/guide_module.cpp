@@ -92,7 +92,9 @@ class GuideModule final : public UIModule {
   void show(std::int32_t guide, std::int32_t index) {
     const auto* operation = GuideManager::getStepCfg(guide, index);
     if (!operation) return end();
-    guides().reqSaveGuide(guide, index, operation->id);
+    GuideManager::isLesson(guide) && index == 1
+        ? guides().saveCurGuideId(guide)
+        : guides().reqSaveGuide(guide, index, operation->id);
     _isSaved = true;
     clear();
     showMainScreen();
@@ -102,7 +104,14 @@ class GuideModule final : public UIModule {
     _missingSince = getTimerS();
     addCaller("look", [this] { look(); }, 0, lookEvery);
   }
+  // A lesson counts from the player's first tap, since a lost connection may cut it off before.
+  static void noteLesson() {
+    const auto guide = guides().getCurGuideId();
+    if (GuideManager::isLesson(guide) && guides().getCurIndex() == 1)
+      guides().reqSaveGuide(guide, 1, step()->id);
+  }
   void next() {
+    noteLesson();
     const auto guide = guides().getCurGuideId();
     auto index = guides().getCurIndex();
     const auto* after = GuideManager::getStepCfg(guide, index + 1);
@@ -114,6 +123,7 @@ class GuideModule final : public UIModule {
     end();
   }
   void end() {
+    noteLesson();
     clear();
     if (std::exchange(_showsReach, false)) dispatchEvent(EventName::GUIDE_SHOW_WEAPON_LINE{0});
     if (std::exchange(_isSaved, false)) guides().reqSaveGuide(GuideManager::none, 1, 0);
