@@ -7,16 +7,20 @@
 #include "kite/event/service/mail.h"
 #include "kite/event/service/mall.h"
 #include "kite/event/troop/army.h"
+#include "kite/event/war/capital_war.h"
+#include "kite/event/world/map_events.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/corps/joining.h"
+#include "kite/message/corps/news.h"
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
 #include "kite/message/service/mall.h"
 #include "kite/message/troop/formation.h"
+#include "kite/rule/bag/item.h"
 #include "road.h"
 #include "server/command.h"
 #include "server/main/absence.h"
@@ -53,6 +57,10 @@ struct SlowLine : testing::Test, Road {
   void press(std::string_view name) {
     pass();
     tap(stage.root().find(name)->toScreen({20, 20}));
+  }
+  void getCalled() {
+    server.change(the<RoleManager>().getRoleId(),
+                  [](server::Player& p) { p.push(CorpsCallNotify{"Boris", "Help!", 1}); });
   }
   static ItemData beams() {
     for (const auto& item : the<BagManager>().getBaseBagItemsBySort(BagTab::All))
@@ -115,9 +123,23 @@ TEST_F(SlowLine, OpensWhatThePlayerWantedToSeeOnlyWhileTheyWait) {
     for (const bool goesOn : {true, false}) {
       ask();
       play(0.2);
-      if (goesOn) open(BagMod{});
+      goesOn ? open(BagMod{}) : getCalled();  // a window that opens by itself is no choice
       play(late + 0.5);
       EXPECT_EQ(the<ModuleManager>().isOpen(window), !goesOn);
+      clear();
+    }
+  }
+}
+
+TEST_F(SlowLine, AWindowThatKeepsNothingWaitsForItsContentEachTime) {
+  const Act windows[] = {[] { open(MessageBoardMod{}); }, [] { open(PirateHuntMod{}); },
+                         [] { open(EnterAWarListMod{1}); }};
+  for (const auto& look : windows) {
+    for (const int time : {1, 2}) {
+      const double since = getTimerS();
+      look();
+      EXPECT_TRUE(the<Answers>().areAwaited(since)) << &look - windows << ", time " << time;
+      play(3 * late);
       clear();
     }
   }

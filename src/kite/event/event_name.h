@@ -24,6 +24,7 @@ struct NET_SENT {
 struct NET_RECEIVED {  // before the message itself is heard
   std::uint32_t opcode;
 };
+struct NET_HEARD {};  // after it
 // The server has refused a request, in any of its three ways, or its answer counts as lost. The
 // event does not say which request it was.
 struct REQUEST_REFUSED {};

@@ -15,6 +15,8 @@ Answers::Answers() {
         *this, [=, this](auto& sent) { asked(sent.message, sent.bytes, channel); }, 1, channel);
     events.addEventListener<EventName::NET_RECEIVED>(
         *this, [=, this](auto& answer) { received(answer.opcode, channel); }, 1, channel);
+    events.addEventListener<EventName::NET_HEARD>(
+        *this, [this](auto&) { _isHearing = false; }, 1, channel);
   }
 }
 
@@ -27,6 +29,16 @@ bool Answers::areAwaited(double since) const {
 
 double Answers::askedAt(std::uint32_t message) const {
   return message == _lastMessage ? _lastAskedAt : never;
+}
+
+bool Answers::isHearingPush() const {
+  return _isHearing && _lastAskedAt == never && !isRefusal(_lastMessage);
+}
+
+void Answers::forgetAskedNow() {
+  constexpr double moment = 0.1;
+  for (const Question& question : _questions)
+    if (question.time >= getTimerS() - moment) _answered.erase(question.content);
 }
 
 void Answers::clear() {
@@ -50,6 +62,7 @@ void Answers::asked(std::string_view message, std::string_view bytes,
 }
 
 void Answers::received(std::uint32_t message, EventManager::Channel channel) {
+  _isHearing = true;
   _lastMessage = message;
   _lastAskedAt = never;
   const auto isHere = [=](const Question& question) { return question.channel == channel; };

@@ -27,12 +27,16 @@ class Answers : public Disposable {
     return askedAt(opcodeOf<Message>());
   }
   double askedAt(std::uint32_t message) const;
+  // Whether a message is being heard that the player has not caused.
+  bool isHearingPush() const;
 
   // BagUseItemReq is answered by BagUseItemRsp. Call this before a request whose answer has another
   // name, or one of several; requestOnce() does it by itself.
   void expect(std::vector<std::uint32_t> messages) { _expected = std::move(messages); }
   // Call this after dropping what the answers brought, so that windows wait for new ones.
   void forget() { _answered.clear(); }
+  // Call this after the requests of a window that keeps nothing while it is closed.
+  void forgetAskedNow();
   void clear();
 
  private:
@@ -55,6 +59,7 @@ class Answers : public Disposable {
   std::set<std::size_t> _answered;  // their contents
   std::uint32_t _lastMessage = 0;
   double _lastAskedAt = never;
+  bool _isHearing = false;
 };
 
 // Whether the message refuses a request. It does not say which.

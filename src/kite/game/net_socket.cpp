@@ -78,11 +78,13 @@ void NetSocket::receive(const std::shared_ptr<Connection>& connection, std::stri
     if (!frame) break;
     _events.dispatchEvent(EventName::NET_RECEIVED{frame->opcode}, _channel);
     const auto found = messageTypes().find(frame->opcode);
-    if (found == messageTypes().end()) continue;
-    const MessageType& type = found->second;
-    type.arrive(_events, [&](void* message) {
-      return detail::decodeFields(frame->fields, message, type.layout());
-    });
+    if (found != messageTypes().end()) {
+      const MessageType& type = found->second;
+      type.arrive(_events, [&](void* message) {
+        return detail::decodeFields(frame->fields, message, type.layout());
+      });
+    }
+    _events.dispatchEvent(EventName::NET_HEARD{}, _channel);
   }
   if (connection == _connection && connection->framer.broken()) {
     engine::logLine(_name + ": closed, the other side sends no frames");

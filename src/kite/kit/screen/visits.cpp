@@ -7,6 +7,7 @@ namespace kite {
 
 void Visits::registerAll() {
   const auto moved = [this](std::string_view moduleName) {
+    if (the<Answers>().isHearingPush()) return;
     // Masks, guides and parts of the main screen come and go by themselves.
     const auto* row = the<ModuleManager>().getModuleCfg(moduleName);
     if (row && (row->onLayer == FRAME_LAYER || row->onLayer == ALERT_LAYER)) turn();

@@ -12,6 +12,7 @@
 #include "kite/event/world/scene.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -76,10 +77,10 @@ void KfWarlordManager::registerRanks() {
     _session->ranks[answer.rankType].onPage(answer.page, std::move(answer.rankList));
     _session->ownRanks[answer.rankType] = std::move(answer.selfRank);
   });
-  on<WarlordIsTopTenRsp>([](auto& found) {
+  on<WarlordIsTopTenRsp>(ifStillWanted([](auto& found) {
     the<WorldManager>().showTile(KUAF_SCENE, found.pos);
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});
-  });
+  }));
 }
 
 // Whatever belongs to an earlier war goes when the next one is announced.

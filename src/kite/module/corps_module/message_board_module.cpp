@@ -1,3 +1,4 @@
+#include "kite/game/answers.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/error.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -125,6 +126,7 @@ class MessageBoardModule final : public TabUIModule {
     if (isOwn()) team().board.setLiuYanRedIconStatus(false);
     team().board.cleanMessageListInfo(corpsId());
     team().board.reqCorpsMessageBoardReq(corpsId());
+    the<Answers>().forgetAskedNow();
   }
 
   // What arrives on the tab that the player is reading is no news for long. The board also shows

@@ -181,6 +181,7 @@ class EnterAWarListModule final : public DialogModule {
   void doLoad() override {
     show({});
     capitalWar().reqCityCapitalCampListReq(loadData<EnterAWarListMod>().side);
+    the<Answers>().forgetAskedNow();
     DialogModule::doLoad();
   }
 

@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/event/chat/share.h"
+#include "kite/game/answers.h"
 #include "kite/kit/screen/name_box.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/share_chooser.h"
@@ -92,6 +93,7 @@ void TileSheet::doLoad() {
   setTitle(title());
   DialogModule::doLoad();
   askServer();
+  the<Answers>().forgetAskedNow();
 }
 
 void TileSheet::doRefresh() {

@@ -124,6 +124,7 @@ class CityWarGarrisonModule final : public DialogModule {
   void doLoad() override {
     setTitle(getLang("main_1012"));
     garrisons().reqGarrisonInfo(InCity, pos());
+    the<Answers>().forgetAskedNow();
     DialogModule::doLoad();
   }
 

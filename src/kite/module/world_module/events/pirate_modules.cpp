@@ -1,5 +1,6 @@
 #include "kite/event/service/rank.h"
 #include "kite/event/troop/army.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/player_honors.h"
 #include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/badges.h"
@@ -234,7 +235,10 @@ class PirateHuntModule final : public EventWindow {
                         {"pirate_merit", grouped(pirates().getTeamGongXun())}},
                        rowButton("map_event_buy", offerAttack));
   }
-  static void showBand(std::int32_t band) { pirates().reqRarePirateInfo(band); }
+  static void showBand(std::int32_t band) {
+    pirates().reqRarePirateInfo(band);
+    the<Answers>().forgetAskedNow();
+  }
   NodeRef camps() {
     const auto shown = pirates().getShownBand();
     Nodes choices;

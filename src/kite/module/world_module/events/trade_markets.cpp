@@ -1,4 +1,5 @@
 #include "kite/event/troop/army.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/press_unless.h"
 #include "kite/manager/commander/commander_prosperity.h"
 #include "kite/manager/world/port_trade_manager.h"
@@ -48,6 +49,10 @@ class MarketModule : public EventWindow {
       refresh();
     });
     refreshOn<TradeTimeNotify>();
+  }
+  void doLoad() override {
+    EventWindow::doLoad();
+    the<Answers>().forgetAskedNow();
   }
   void show(Offer offer) {
     _offer = std::move(offer);
