@@ -125,6 +125,7 @@ class TradeOtherModule final : public MarketModule {
   void askServer() override { trade().reqOtherTradeInfo(loadData<TradeOtherMod>().playerId); }
   void registerAll() override {
     MarketModule::registerAll();
+    on<TradeDealRsp>([this] { askServer(); });  // the trading post sells the same goods
     on<PlayerTradeCenterInfoRsp>([this](auto& harbor) {
       if (harbor.roleId == loadData<TradeOtherMod>().playerId)
         show({.name = harbor.name,
