@@ -4,6 +4,7 @@
 #include "kite/event/event_name.h"
 #include "kite/event/service/console.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
@@ -92,7 +93,7 @@ class FightModule final : public UIModule {
   }
 
   void registerAll() override {
-    on<EventName::BACK_KEY>([](auto& key) { key.ignored |= !isOpen<FightResultMod>(); });
+    on<EventName::BACK_KEY>([this](auto& key) { key.ignored |= !isCovered(getRoot()); });
     on<EventName::SHOW_FIGHT_UI>([this](auto& wish) {
       if (_frontLines) _frontLines->setVisible(wish.isShown);
     });
