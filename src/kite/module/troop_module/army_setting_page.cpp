@@ -83,6 +83,7 @@ void ArmySettingPage::load() {
   _powerAskedFor.reset();
   BasePage::load();
   _view->load();
+  askPower();
   if (!_mode.hidden.gather) the<YuanJingFactoryManager>().reqCrystalListReq();
   if (!isFirst) return;
   startOfficerGuide();

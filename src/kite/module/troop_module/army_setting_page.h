@@ -3,6 +3,7 @@
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/message/armory/ammo.h"
 #include "kite/message/troop/formation.h"
+#include "kite/module/troop_module/enemy_side.h"
 #include "kite/module/troop_module/formation_mode.h"
 #include "look/widgets/button.h"
 
@@ -26,7 +27,8 @@ class ArmySettingPage final : public BasePage {
   const TroopManager& troop() const { return _troop; }
   AmmoEntry ammo() const;                // as worn as it is now; an id of 0 stands for none
   WeaponFormation getTroopInfo() const;  // with the ammunition
-  std::int64_t getPower() const;  // as the server last told it, and no more than the player has
+  // As the server last told it, and no more than the player has; before that, unknownPower.
+  std::int64_t getPower() const;
 
   EditorNumber number() const { return _number; }
 
@@ -108,7 +110,7 @@ class ArmySettingPage final : public BasePage {
   bool _isPart = false;                           // of the stored troop, when it was placed
   TroopGrowth _growth = PlacedByHand;             // if the troop is stored as it is
   std::optional<MaxPowerTroopRsp> _maxPowerInfo;  // while the player can field it
-  std::int64_t _power = 0;
+  std::int64_t _power = unknownPower;
   std::optional<WeaponFormation> _powerAskedFor;
 
   engine::Ref<OwnTroop> _ownTroop;

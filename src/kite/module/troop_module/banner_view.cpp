@@ -78,7 +78,7 @@ void BannerView::show(std::string title, const WeaponFormation& stored, const ch
                         ? look::ButtonKind::Blue
                         : look::ButtonKind::Yellow);
   _title->setText(std::move(title));
-  _power->setText(grouped(_editor.getPower()));
+  _power->setText(powerText(_editor.getPower()));
   // Units that are dragged in a locked troop change nothing that is stored. One that grows may have
   // nobody at home now.
   const bool isAny =

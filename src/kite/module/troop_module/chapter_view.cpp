@@ -221,7 +221,7 @@ class ChapterView final : public ModeView {
   }
 
   ChapterAttack _attack;
-  std::int64_t _enemyPower = 0;
+  std::int64_t _enemyPower = unknownPower;
   bool _hasBegun = false;
   const BoxRef _top = stack({.along = Align::Fill, .across = Align::Fill}, {});
   Ref<EnemySide> _enemy;

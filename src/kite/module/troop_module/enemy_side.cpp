@@ -35,8 +35,9 @@ NodeRef verdict(std::int64_t own, std::int64_t enemy) {
 
 NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
   constexpr float least = 0.02f;
-  const float sum = float(own) + float(enemy);
-  const float share = sum > 0 ? std::clamp(float(own) / sum, least, 1 - least) : 0.5f;
+  const bool isKnown = own != unknownPower && enemy != unknownPower && own + enemy > 0;
+  const float share =
+      isKnown ? std::clamp(float(own) / float(own + enemy), least, 1 - least) : 0.5f;
   const auto side = [](look::BarKind kind, float part) {
     return grow(make<Sprite>(look::formation::powerShare(kind)), part);
   };
@@ -49,8 +50,8 @@ NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
   auto bar =
       stack({.height = 30}, {grow(row({side(Blue, share), side(Red, 1 - share)})), grow(mark)});
   return row({.gap = 12, .padding = {margin, 0}},
-             {figure(getLang("army_45") + " " + grouped(own), Blue), grow(bar),
-              figure(getLang("army_25", grouped(enemy)), Red)});
+             {figure(getLang("army_45") + " " + powerText(own), Blue), grow(bar),
+              figure(getLang("army_25", powerText(enemy)), Red)});
 }
 
 // Large cells stand in two ranks, as they do in the fight.
@@ -65,6 +66,8 @@ NodeRef ranks(const std::vector<NodeRef>& cells, CellSize size) {
 }
 
 }  // namespace
+
+std::string powerText(std::int64_t power) { return power == unknownPower ? "" : grouped(power); }
 
 EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
     : Box(Flow::Stack, {.along = Align::Fill, .across = Align::Fill}, {}) {

@@ -16,11 +16,13 @@ struct EnemyFacts {
   int head = 0;           // a player's; 0: an officer's face
 };
 
+constexpr std::int64_t unknownPower = -1;   // until the server tells it
+std::string powerText(std::int64_t power);  // empty while it is unknown
+
 // Whom the troop will fight: the enemy's name and six places, and how the two compare in power.
 class EnemySide final : public engine::Box {
  public:
   EnemySide(const EnemyFacts& enemy, std::vector<engine::NodeRef> buttons);
-  // 0: it is not known yet.
   void showPower(std::int64_t own, std::int64_t enemy);
 
   // Adds lines from a node to these places.

@@ -232,7 +232,7 @@ std::vector<NodeRef> MarchView::initButtons() {
 
 void MarchView::doRefresh() {
   if (_top) showTarget();
-  if (_ownPower) _ownPower->setText(grouped(_editor.getPower()));
+  if (_ownPower) _ownPower->setText(powerText(_editor.getPower()));
   _go->setGrayLook(!_editor.troop().canAttack());
   _moveTime->setText(getLang("army_20", formatTime(marchSeconds())));
   const auto energy = role().nengLiang;
