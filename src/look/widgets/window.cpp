@@ -70,15 +70,18 @@ Backdrop::Backdrop(std::function<void()> tapped) {
   onTap(*this, std::move(tapped), {.look = TapStyle::Look::None});
 }
 
-static const Node* foremostBackdrop(const Node& node) {
-  if (!node.visible() || node.opacity() == 0) return nullptr;
+static const Node* foremostBackdrop(const Node& node, int leastOpacity) {
+  if (!node.visible() || node.opacity() < leastOpacity) return nullptr;
   for (auto child = node.children().rbegin(); child != node.children().rend(); ++child)
-    if (const Node* found = foremostBackdrop(**child)) return found;
+    if (const Node* found = foremostBackdrop(**child, leastOpacity)) return found;
   return node.touches() && dynamic_cast<const Backdrop*>(&node) ? &node : nullptr;
 }
 
 void Backdrop::draw(Pen& pen) const {
-  if (foremostBackdrop(stage()->root()) != this) return;
+  // While one comes or goes, the next one keeps the screen dark.
+  const Node* foremost = foremostBackdrop(stage()->root(), 255);
+  if (!foremost) foremost = foremostBackdrop(stage()->root(), 1);
+  if (foremost != this) return;
   Size screen = stage()->size();
   Point low = fromScreen({0, 0}), high = fromScreen({screen.width, screen.height});
   pen.fill({low.x, low.y, high.x - low.x, high.y - low.y}, palette::dimmer);

@@ -23,7 +23,7 @@ class WaitModule final : public UIModule {
   void registerAll() override {
     addEvent<EventName::OPEN_WAITING_LAYER>([this](EventName::OPEN_WAITING_LAYER& wish) {
       _text->setText(getLang(wish.showReconn ? "login_reconnecting" : "common_oneMoment"));
-      setRootVisible(true);
+      show();
       removeCaller("longestWait");
       if (!wish.showReconn)
         addCaller("longestWait", [this] { setRootVisible(false); }, 1, longestWait);
@@ -33,6 +33,12 @@ class WaitModule final : public UIModule {
     addEvent<EventName::REQUEST_REFUSED>([this] { setRootVisible(false); });
   }
 
+  // It keeps touches away at once, but most answers come before anybody could read it.
+  void show() {
+    if (!getRoot().visible())
+      getRoot().setOpacity(0)->run(sequence({wait(0.4), fadeIn(0.2)}), "appear");
+    setRootVisible(true);
+  }
   NodeRef initUI() override {
     auto wheel = make<Sprite>(look::icon("ship-wheel", 72));
     wheel->run(forever(rotateBy(2, 360)));
