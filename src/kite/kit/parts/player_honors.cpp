@@ -82,7 +82,7 @@ void whenHonored(Node& node, std::int64_t playerId, std::function<void(const Pla
   const auto look = [&node, tryToShow] {
     if (tryToShow()) node.stop(waiting);
   };
-  node.run(forever(sequence({wait(0.1), call(look)})), waiting);
+  node.run(forever(call(look)), waiting);
 }
 
 NodeRef honoredName(std::int64_t playerId, const std::string& name, TextStyle style, float widest) {

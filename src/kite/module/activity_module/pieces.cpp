@@ -285,17 +285,19 @@ NodeRef leftoversReminder(const Context& context) {
   auto line = stack({grow(make<Fill>(Size{}, look::palette::abyss.fade(0.7))),
                      row({.gap = 8, .padding = {10, 5}}, {brassIcon("stopwatch", 22), text})});
   line->setName("leftovers");
-  const auto follow = [&context, &line = *line, &text = *text] {
+  line->setVisible(false);
+  // Each frame, so that nothing moves below the player's finger once the window can be seen.
+  const auto follow = [&context, &line = *line, &text = *text, shown = 0.0]() mutable {
     constexpr double lastDay = 86400;
-    const double left = double(context.state.icon.time2) - getServerTime();
-    line.setVisible(left > 0 && left <= lastDay && hasLeftovers(context.state));
-    if (line.visible())
-      text.setText(getLang("activity_leftovers_soon",
-                           getLang(context.state.activity().leftovers.name), formatTime(left)));
+    double left = std::max(0.0, std::ceil(double(context.state.icon.time2) - getServerTime()));
+    if (left > lastDay || !hasLeftovers(context.state)) left = 0;
+    if (std::exchange(shown, left) == left) return;
+    line.setVisible(left > 0);
+    text.setText(getLang("activity_leftovers_soon",
+                         getLang(context.state.activity().leftovers.name), formatTime(left)));
   };
-  follow();
   auto all = column({.across = Align::Fill}, {line});
-  all->run(forever(sequence({wait(1), call(follow)})));
+  all->run(forever(call(follow)));
   return all;
 }
 
