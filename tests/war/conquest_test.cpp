@@ -38,8 +38,8 @@ TEST_F(Conqueror, BeginsAfreshWithANewTournamentButNotWhenItIsToldTwice) {
     bool keepsRun, keepsTroops;
   } cases[] = {{ConquestSignUp, 1, false, false},
                {ConquestSignUp, 1, true, true},
-               {ConquestScoreRounds, 1, false, true},
-               {ConquestOver, 1, false, true},
+               {ConquestScoreRounds, 1, true, true},
+               {ConquestOver, 1, true, true},
                {ConquestSignUp, 2, false, false}};
   for (const auto& [state, season, keepsRun, keepsTroops] : cases) {
     fill();

@@ -37,6 +37,11 @@ void ConquestManager::followState(const KfzStateNotify& notice) {
   const auto former = std::exchange(*_moment, now);
   if (former == now) return;
   const auto held = std::exchange(*_run, {});
+  // Until the answers come, the player goes on reading what was so in the last stage.
+  if (former.season == now.season) {
+    _run->info = held.info;
+    _run->reports = held.reports;
+  }
   reqConquestInfo();
   if (now.state == ConquestSignUp) {
     const auto known = std::exchange(*_session, {.current = _session->current});

@@ -263,9 +263,10 @@ class RacePage final : public ActivityPage {
     const bool isIn = race().applyStatus == SignedUp;
     const auto index = chosenShip();
     const auto* own = the<ShipManager>().getShipDataByIndex(index);
-    const auto* type = ShipManager::getShipCfgById(isIn ? _ship : own ? own->id : 0);
+    const bool isTold = isIn && _ship != 0;  // that comes after the confirmation
+    const auto* type = ShipManager::getShipCfgById(isTold ? _ship : own ? own->id : 0);
     const double speed =
-        isIn ? double(state().param(4)) / 100 : the<ShipManager>().getShipSudu(index);
+        isTold ? double(state().param(4)) / 100 : the<ShipManager>().getShipSudu(index);
     auto ship = column({.gap = 6, .width = 300}, {});
     if (type) {
       ship->add(make<Sprite>(look::shipPicture(look::UnitKind::Carrier, type->color, 120)));

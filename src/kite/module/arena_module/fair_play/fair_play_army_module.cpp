@@ -1,4 +1,5 @@
 #include "kite/event/arena/fair_play.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/popup.h"
@@ -62,7 +63,6 @@ class FairTroopView final : public BannerView {
   void onFairPlayAttack() {
     onFairPlaySave(FairPlayManager::Tip::None);
     fairPlay().reqFairPlayFight(FairAttack);
-    closeModule<FairPlayArmyMod>();
   }
 };
 
@@ -119,6 +119,7 @@ class FairPlayArmyModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<FairPlayArmySetRsp, FairPlayShipEquipRsp>();
+    on<FairPlayFightRsp>(ifAskedHere([this] { close(); }));
     on<FairPlayArmyInfoRsp>([this](auto& army) {
       _arrived.insert(army.armyType == FairAttack);
       refresh();
