@@ -82,9 +82,16 @@ std::string makerOf(const WuQiCfg& unit) {
 
 // A unit with all that the player's bonuses add to it.
 class WeaponTipsModule final : public DialogModule {
-  NodeRef initUI() override {
+  void registerAll() override { refreshOn<WeaponPowerListRsp>(); }
+  void doLoad() override {
+    DialogModule::doLoad();
+    // By itself the server tells only what changes the player's power.
+    request(WeaponPowerListReq{});
+  }
+  NodeRef initUI() override { return _room; }
+  void doRefresh() override {
     const auto* unit = ArmoryManager::getWeaponCfgById(loadData<WeaponTipsMod>().weaponId);
-    if (!unit) return nullptr;
+    if (!unit) return;
     const auto& armory = the<ArmoryManager>();
     constexpr float side = 190;
     setTitle(getLang(unit->name));
@@ -116,9 +123,12 @@ class WeaponTipsModule final : public DialogModule {
       cells.push_back(armoryPropertyCell(property.key, value, explainProperty));
     }
     lines.push_back(inColumns(std::move(cells), 2));
-    return column({.gap = 8, .padding = 20, .across = Align::Fill}, std::move(lines));
+    _room->removeChildren();
+    _room->add(column({.gap = 8, .padding = 20, .across = Align::Fill}, std::move(lines)));
   }
   void outsideClick() override { close(); }
+
+  const BoxRef _room = column({.across = Align::Fill}, {});
 };
 const ModuleRow<WeaponTipsModule, WeaponTipsMod> tips{{.onLayer = ALERT_LAYER}};
 
