@@ -5,6 +5,7 @@
 #include "kite/event/service/mail.h"
 #include "kite/kit/names.h"
 #include "kite/manager/armory/scout_cache.h"
+#include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/service/mail_texts.h"
@@ -78,6 +79,16 @@ TEST_F(MapClient, WorksOutHowFarEachKindOfTroopHasGot) {
       {{.type = TROOP_MANOR_KUANG_GATHER, .valueMax = 90, .valueCur = 30, .isGatherOver = 1}, 30}};
   for (const auto& [troop, left] : cases)
     EXPECT_NEAR(getTroopValue(troop).left, left, 0.999) << troop.type;
+}
+
+TEST_F(MapClient, ShowsTheTimeOfAMarchByTheCorrectedClock) {
+  const auto now = std::int64_t(getServerTime());
+  receive(FetchServerTimeRsp{now - 100});  // it has waited in a phone that slept
+  receive(
+      TaskTroopRsp{{{.id = 1, .type = TROOP_RES, .time = now, .valueSpeed = 1, .valueMax = 40}}});
+  receive(FetchServerTimeRsp{now});
+  constexpr int marches = 9;
+  EXPECT_NEAR(the<MainManager>().getQueues().at(marches).at(0).leftTime.left(), 40, 1);
 }
 
 TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {

@@ -62,5 +62,7 @@ struct LOGIN_IS_LOADING {
 };
 struct STAR_PLAY_OPEN_EFFECT {};  // the main screen comes
 
+struct SERVER_TIME_CORRECTED {};  // the client's clock was wrong
+
 }  // namespace EventName
 }  // namespace kite

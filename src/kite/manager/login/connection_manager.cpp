@@ -32,7 +32,10 @@ void ConnectionManager::keepTime(std::int64_t serverTime) {
   // The server sends whole seconds, and they take a while to arrive, so a client that is up to two
   // ahead may be right.
   const double ahead = getServerTime() - double(serverTime);
-  if (ahead < 0 || ahead > 2) setServerTime(double(serverTime));
+  if (ahead < 0 || ahead > 2) {
+    setServerTime(double(serverTime));
+    dispatchEvent(EventName::SERVER_TIME_CORRECTED{});
+  }
   _session->timeHeardAt = getTimerS();
   _session->timeOwed = false;
 }

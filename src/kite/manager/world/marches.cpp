@@ -1,6 +1,7 @@
 #include "kite/manager/world/marches.h"
 
 #include "kite/core/number.h"
+#include "kite/event/login/login.h"
 #include "kite/event/main/main.h"
 #include "kite/event/troop/army.h"
 #include "kite/event/world/map.h"
@@ -97,6 +98,7 @@ void Marches::registerAll() {
   on<XingJunNotify>([this](auto& push) { mergeLines(push.xingJunList); });
   on<TaskTroopRsp>(&Marches::onTroops, [this] { showQueues(); });
   on<TaskTroopNotify>(&Marches::onTroopsChange, [this] { showQueues(); });
+  on<EventName::SERVER_TIME_CORRECTED>([this] { showQueues(); });
   on<TaskTroopSpeedUpRsp>([] { the<AudioManager>().playAudio(speedUpSound); });
   on<ArmyBattleResultNotify>([](auto& fight) {
     if (fight.result == 1) the<AudioManager>().playAudio(winSound(fight.type));
