@@ -43,9 +43,10 @@ TEST(Balance, AsksForMoreThenBetterUnits) {
     Troop troop;
     bool wins;
   } cases[] = {
-      {1301, {{1, 11010001, 15}}, true}, {1305, start, true},          {1306, start, false},
-      {1310, mixed(1, 40), true},        {1401, mixed(1, 45), true},   {1410, mixed(1, 60), false},
-      {1410, mixed(2, 70), true},        {1506, mixed(1, 100), false}, {1509, mixed(2, 100), false},
+      {1301, {{1, 11010001, 15}}, true}, {1304, start, true},          {1305, start, false},
+      {1305, mixed(1, 12), true},        {1306, mixed(1, 12), false},  {1310, mixed(1, 40), false},
+      {1310, mixed(1, 50), true},        {1401, mixed(1, 55), true},   {1410, mixed(1, 100), false},
+      {1410, mixed(2, 80), true},        {1506, mixed(1, 100), false}, {1509, mixed(2, 100), false},
       {1509, mixed(3, 100), true},
   };
   for (const auto& [battleId, troop, wins] : cases)
@@ -80,8 +81,8 @@ TEST(Balance, CountersAircraftWithMissilesWhereAsManyTanksFail) {
     std::int32_t battleId, unit;
     std::int64_t each;
     bool wins;
-  } cases[] = {{1309, 11010001, 29, false}, {1309, 11040001, 26, true}, {1309, 11010001, 38, true},
-               {1407, 11010002, 35, false}, {1407, 11040002, 31, true}, {1407, 11010002, 45, true}};
+  } cases[] = {{1309, 11010001, 32, false}, {1309, 11040001, 29, true}, {1309, 11010001, 42, true},
+               {1407, 11010002, 56, false}, {1407, 11040002, 49, true}, {1407, 11010002, 72, true}};
   for (const auto& [battleId, unit, each, wins] : cases) {
     Troop troop;
     for (std::int32_t place = 1; place <= troopPlaces; ++place)
@@ -142,6 +143,9 @@ TEST(Balance, GrowsHarderAndAtFirstGivesTheLevelForTheNextChapter) {
     for (const auto& entry : mainLine({chapter->id})) {
       const auto id = entry.battle.battleId;
       const auto power = powerOf(enemyOf(id));
+      if (before > 0) {
+        EXPECT_LT(power, before * 2) << id;  // no wall
+      }
       EXPECT_GT(power, std::exchange(before, power)) << id;
       for (const auto& reward : battleCfg(id)->jiangli2)
         if (reward.id == GameDef::ITEM_EXPERIENCE) gainExperience(role, reward.count);

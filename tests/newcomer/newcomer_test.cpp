@@ -59,10 +59,10 @@
 // the energy lasts, and follows the tasks by their buttons.
 //
 // PICTURES=folder saves what the newcomer sees at each login, and what becomes of every task. With
-// DAYS=40 the test lasts that long and prints a diary: power, defense, progress, neighbors in the
-// rankings, next goals, and on some days the ranks in the contests on the map. There are a fighting
-// player as well, who spends half of everything on units, and a casual one, who logs in once a day
-// and buys nothing.
+// DAYS=40 the test lasts that long and prints a diary: battles won and how clearly, power, defense,
+// progress, neighbors in the rankings, next goals, and on some days the ranks in the contests on
+// the map. There are a fighting player as well, who spends half of everything on units, and a casual
+// one, who logs in once a day and buys nothing.
 namespace kite {
 namespace {
 
@@ -551,7 +551,7 @@ class Newcomer {
   }
   void repair() {
     if (the<ArmoryManager>().hasInjuredWeapon())
-      the<ArmoryManager>().reqFixInjured(0, ArmoryManager::Money::Gems);
+      ask<FixInjuredRsp>(FixInjuredReq{0, std::int32_t(ArmoryManager::Money::Gems)});
     pass();
   }
   // False: the enemy looks too strong, or the gems for repairs have run out.
@@ -575,7 +575,12 @@ class Newcomer {
         !isWon() && GuideManager::getYinDaoFuncCfg(YinDaogongnengCfg::BattlePassed, battle);
     if (isFollowed) open(BattleMod{chapter}, Reopen::Yes);
     pass(isFollowed ? 1 : 0);
-    const bool hasFought = attack({.id = battle, .chapterId = chapter}, enemyPower(battle));
+    const bool isFirstWin = !isWon();
+    const auto enemy = enemyPower(battle);
+    const bool hasFought = attack({.id = battle, .chapterId = chapter}, enemy);
+    if (given("DAYS", 0) > 0 && isFirstWin && isWon())
+      std::printf("  %s: won with %.1f times its power\n", getLang(battleCfg(battle)->name).c_str(),
+                  double(_troopPower) / double(enemy));
     if (isFollowed) {
       closeModule<FightMod>();
       pass(3);
