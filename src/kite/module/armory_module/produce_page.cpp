@@ -129,7 +129,7 @@ NodeRef ProducePage::page(int place) const {
 NodeRef ProducePage::overlay() {
   const auto id = _products[std::size_t(_chosen)].id;
   const Thing thing = itemThing(id);
-  auto owned = look::pill({make<Label>(getLang("armory_newOwn", thing.owned), look::bodyText())});
+  auto owned = look::pill({make<Label>(getLang("armory_stock", thing.owned), look::bodyText())});
   const auto neighbour = [this](int way) -> NodeRef {
     const int place = _chosen + way;
     if (place < 0 || place >= int(_products.size())) return nullptr;

@@ -42,7 +42,7 @@ class MyArmyPanel final : public BasePage {
     std::vector<WeaponRecord> units;
     for (const auto& line : the<ArmoryManager>().getWeaponDataByOrder(_order))
       units.insert(units.end(), line.begin(), line.end());
-    _grid->showCards({{.none = "my_army_none", .cards = units}});
+    _grid->showCards({{.title = "my_army_home", .none = "my_army_none", .cards = units}});
     _foot->removeChildren();
     _foot->add(look::bottomBar(controls()));
   }
@@ -88,13 +88,10 @@ class MyArmyPanel final : public BasePage {
 
   const int _order;
   const BoxRef _foot = column({.across = Align::Fill}, {});
-  const Ref<Grid> _grid = make<Grid>(
-      columns,
-      [this](const WeaponRecord& unit) {
-        return stockCard(unit, isChoosing() && shown().isTempWeaponShow(unit.id),
-                         [this, id = unit.id] { tapped(id); });
-      },
-      Grid::Heights::Equal);
+  const Ref<Grid> _grid = make<Grid>(columns, [this](const WeaponRecord& unit) {
+    return stockCard(unit, isChoosing() && shown().isTempWeaponShow(unit.id),
+                     [this, id = unit.id] { tapped(id); });
+  });
 };
 
 class AmmoDepotPanel final : public BasePage {
