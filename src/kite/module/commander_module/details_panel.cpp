@@ -57,7 +57,8 @@ bool commandWaits() {
 }
 bool skillsWait() {
   const auto& chips = the<CommanderManager>().chips;
-  return chips.checkChipIsLevel() || chips.checkChipAuraActive();
+  return chips.checkChipIsLevel() || chips.checkChipActiveIndex() != 0 ||
+         chips.checkChipAuraActive();
 }
 bool prosperityWaits() {
   return the<CommanderManager>().prosperity.checkNextCanActivate(std::int32_t(role().fanRongLv) +
