@@ -104,7 +104,12 @@ class BuildCircleModule final : public RingModule {
 
   std::vector<JianZhuCfg::Operate> getBtnIds() const {
     if (isMine(building()->type)) return {{Upgrade, 0}, {Dismantle, 90}, {Info, 180}};
-    return BuildManager::getBuildingCfgById(id())->operate;
+    auto buttons = BuildManager::getBuildingCfgById(id())->operate;
+    const auto leadsInside = [](auto& button) {
+      return button.id > LastMine && button.id != Upgrade && button.id != Info;
+    };
+    if (building()->lv == 0) std::erase_if(buttons, leadsInside);
+    return buttons;
   }
   // What a button means at the moment.
   std::int32_t shownAs(std::int32_t operate) const {
