@@ -561,6 +561,7 @@ TEST_F(Crew, IsToldAtMidnightWhomItsChiefHasPutIntoOffice) {
     return gems;
   };
   constexpr std::int32_t elected = 1415, unclaimed = 2101;
+  EXPECT_EQ(member.ask(CongressInfoReq{}).get<CongressInfoRsp>().presidentName, "");
   EXPECT_TRUE(mailsOfNextDay().contains(elected));
   const auto mails = mailsOfNextDay();
   EXPECT_FALSE(mails.contains(elected)) << "the office is the same";

@@ -129,7 +129,9 @@ Congress& congressOf(Player& p) {
   if (congress.day == dayOf(p.world)) return congress;
   mailSalaries(p.world, congress);
   congress.day = dayOf(p.world);
-  const auto result = candidates(p.world, congress);
+  // The first votes are counted at the midnight after the opening.
+  const bool isFirstDay = openDays(p.world) == congressRules().GuohuiOpendayAnd;
+  const auto result = isFirstDay ? std::vector<CongressCorps>() : candidates(p.world, congress);
   congress.corpsId = result.empty() || result.front().value1 == 0 ? 0 : result.front().id;
   congress.votes.clear();
   const auto before = std::exchange(congress.offices, {});
