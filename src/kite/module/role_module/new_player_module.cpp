@@ -53,8 +53,16 @@ class NewPlayerModule final : public UIModule {
         "dice-six-faces-five", [this] { suggestName(); }, look::ButtonKind::Blue, 48);
     dice->setName("newPlayer_random");
     auto other = [this](const char* icon, int step) {
-      return look::roundButton(
-          icon, [this, step] { choose(_face + step); }, look::ButtonKind::Blue, 52);
+      auto arrow = look::roundButton(
+          icon,
+          [this, step] {
+            choose(_face + step);
+            _name->begin();  // the tap has ended the editing
+            if (_name->value() == _replaceable) _name->selectAll();
+          },
+          look::ButtonKind::Blue, 52);
+      arrow->setName(step < 0 ? "previousFace" : "nextFace");
+      return arrow;
     };
     _start->guard(1);
     // A mistyped account name leads here as well.
