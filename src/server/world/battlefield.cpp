@@ -51,14 +51,14 @@ bool isUnderWay(const World& world, const ShootingRound& round) {
 MoniZcInfoRsp infoFor(const Player& p) {
   const auto stage = stageOf(p.world, event).state;
   const auto today = readToday<ShootingDay>(p);
-  return {stage == 0 ? 0 : stage + 1,
-          hasClaimed(p.world, p.id, event),
-          shootingBoard(p.world).rankOf(p.id),
-          settingsOf<MNZCCommonCfg>().freeNum + today.bought,
-          std::max(0, today.used - isUnderWay(p.world, p.read<ShootingRound>())),
-          today.bought,
-          std::int32_t(std::ranges::count(scoreRewardsOf(p), 1, &KeyInt32::value)),
-          eventScoreOf(p.world, p.id, event)};
+  return {.status = stage == 0 ? 0 : stage + 1,
+          .rewardState = hasClaimed(p.world, p.id, event),
+          .selfRank = shootingBoard(p.world).rankOf(p.id),
+          .freeNum = settingsOf<MNZCCommonCfg>().freeNum + today.bought,
+          .tzNum = std::max(0, today.used - isUnderWay(p.world, p.read<ShootingRound>())),
+          .buyNum = today.bought,
+          .dotNum = std::int32_t(std::ranges::count(scoreRewardsOf(p), 1, &KeyInt32::value)),
+          .score = eventScoreOf(p.world, p.id, event)};
 }
 
 void layOutRound(Player& p) {
