@@ -61,8 +61,8 @@
 // PICTURES=folder saves what the newcomer sees at each login, and what becomes of every task. With
 // DAYS=40 the test lasts that long and prints a diary: battles won and how clearly, power, defense,
 // progress, neighbors in the rankings, next goals, and on some days the ranks in the contests on
-// the map. There are a fighting player as well, who spends half of everything on units, and a casual
-// one, who logs in once a day and buys nothing.
+// the map. There are a fighting player as well, who spends half of everything on units, and a
+// casual one, who logs in once a day and buys nothing.
 namespace kite {
 namespace {
 
