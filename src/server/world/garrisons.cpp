@@ -112,25 +112,16 @@ void commandGarrison(Player& p, const Request& m, Order order) {
   for (const auto id : ids) order(all.change(id));
 }
 
-// When a stand-in attacks a human whose base is too weak just now, the nearest member who is strong
-// enough sends a garrison.
+// When a stand-in attacks a human whose base is too weak just now, a comrade sends a garrison.
 void callGuard(World& world, const MarchingTroop& attack, std::int32_t formerKind) {
   if (attack.kind != TROOP_PLAYER || formerKind != 0 || attack.mapId != WorldMap ||
       !isStandIn(attack.roleId) || !isHuman(attack.targetId))
     return;
-  const Role& host = roleAt(world, attack.targetId);
   const auto power = attack.troop.power();
-  if (host.junTuanId == 0 || defenceOf(look(world, attack.targetId), WorldMap).power() >= power)
-    return;
-  std::vector<std::pair<std::int64_t, RoleId>> guards;
-  for (const auto& seat : world.all<Corps>().at(host.junTuanId).members) {
-    const RoleId id = seat.roleId;
-    if (isStandIn(id) && canMarch(world, id) && strongestTroopOf(look(world, id)).power() >= power)
-      guards.emplace_back(
-          WorldUtil::squaredDistance(attack.target, std::int32_t(roleAt(world, id).zuoBiao)), id);
-  }
-  if (guards.empty()) return;
-  Player guard(world, std::ranges::min(guards).second);
+  if (resists(defenceOf(look(world, attack.targetId), WorldMap), power)) return;
+  const RoleId id = guardAgainst(world, attack.targetId, power);
+  if (id == 0) return;
+  Player guard(world, id);
   guard.later(replyDelay(), standInGuards, attack.targetId);
 }
 
@@ -192,6 +183,22 @@ const Feature garrisons([] {
 });
 
 }  // namespace
+
+bool resists(const Troop& defense, std::int64_t power) { return defense.power() / 2 >= power; }
+
+RoleId guardAgainst(const World& world, RoleId host, std::int64_t power) {
+  const Role& role = roleAt(world, host);
+  if (role.junTuanId == 0) return 0;
+  std::vector<std::pair<std::int64_t, RoleId>> guards;
+  for (const auto& seat : world.all<Corps>().at(role.junTuanId).members) {
+    const RoleId id = seat.roleId;
+    if (isStandIn(id) && canMarch(world, id) && resists(strongestTroopOf(look(world, id)), power))
+      guards.emplace_back(WorldUtil::squaredDistance(std::int32_t(role.zuoBiao),
+                                                     std::int32_t(roleAt(world, id).zuoBiao)),
+                          id);
+  }
+  return guards.empty() ? 0 : std::ranges::min(guards).second;
+}
 
 void dismissGarrisons(World& world, RoleId id) {
   const auto isUnwelcome = [&](auto& march) {

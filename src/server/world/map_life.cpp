@@ -87,18 +87,22 @@ void gatherTogether(Player& human) {
   act(member, TeamInviteReq{{human.id}, InviteToMine, pos});
 }
 
-// Once a day a neighbor attacks: the strongest of those whom half of the base's defense can resist.
+// Once a day a neighbor attacks: the strongest of those whom the base resists. While nobody is at
+// home, it takes a comrade to resist, and the neighbors come less often.
 void raid(Player& human) {
   constexpr std::int64_t firstRaidLevel = 15;
   const auto today = dayOf(human.world);
+  const Troop defense = defenceOf(human.state());
+  const int pause = defense.stands() ? 1 : 3;  // days
   if (levelOf(human.role) < firstRaidLevel || !looksAtWorldMap(human) ||
-      isShielded(human.state(), WorldMap) || human.read<MapLife>().raidedOnDay == today)
+      isShielded(human.state(), WorldMap) || today - human.read<MapLife>().raidedOnDay < pause)
     return;
   const auto powerOf = [&](RoleId id) { return strongestTroopOf(look(human.world, id)).power(); };
-  const auto most = defenceOf(human.state()).power() / 2;
   auto ids = neighborsOf(human, 10);
   std::erase_if(ids, [&](RoleId id) {
-    return areAllies(human.role, roleAt(human.world, id)) || powerOf(id) > most;
+    return areAllies(human.role, roleAt(human.world, id)) ||
+           !(defense.stands() ? resists(defense, powerOf(id))
+                              : guardAgainst(human.world, human.id, powerOf(id)) != 0);
   });
   if (ids.empty()) return;
   Player standIn(human.world, std::ranges::max(ids, {}, powerOf));

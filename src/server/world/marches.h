@@ -94,6 +94,10 @@ std::vector<kite::XingJunInfo> linesOn(const World& world, std::int32_t mapId);
 void recall(World& world, const std::function<bool(const MarchingTroop&)>& isMeant);
 // Sends home the garrisons of this role, and in its bases, that no longer belong there.
 void dismissGarrisons(World& world, RoleId id);
+// Whether a defense is sure to beat an attack of that power.
+bool resists(const Troop& defense, std::int64_t power);
+// The nearest stand-in of the player's corps who can come and resist such an attack; 0: nobody.
+RoleId guardAgainst(const World& world, RoleId host, std::int64_t power);
 // After a base has moved: its troops return to where it is now, and alarms for it end.
 void followBase(Player& p);
 
