@@ -33,6 +33,9 @@ void populates(std::function<void(World& world, Dice& dice)> handler);
 // Called after all of those, for what depends on corps and their technologies.
 void afterPopulating(std::function<void(World& world)> handler);
 
+// Due for the world when all of them have changed overnight, about a minute after midnight.
+constexpr auto standInsReady = "standInsReady";
+
 // Something that stand-ins do around a human every so many seconds, while that player is online;
 // the first time within five minutes of the login. "cheat habit NAME" does it now.
 void habit(const std::string& name, double seconds, std::function<void(Player& human)> handler);

@@ -548,7 +548,8 @@ TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
   earnAll();
   clearScreen();
   openActivity(id);
-  run("wait 1\nsleep 50400\nwait 1.5");  // it is 10:00
+  run("wait 1\nsleep 50400\nwait 1.5");           // it is 10:00
+  if (findActivity(id)->ranks()) run("wait 62");  // until the stand-ins are ready
   expectThatThePageIsUpToDate("after midnight");
   earnAll();
   clearScreen();

@@ -111,6 +111,21 @@ void bookScores(Player& p, std::int64_t corpsId) {
     if (leavesScores(event)) leaveScore(p, corpsId, event);
 }
 
+// The ranking that the client has asked for last.
+struct SeenRanking {
+  using Quiet = void;  // nothing else depends on it
+  ActTopRankReq asked;
+};
+
+ActTopRankRsp rankingFor(Player& p, const ActTopRankReq& asked) {
+  Run run(p, asked.id);
+  ActTopRankRsp answer{asked.id};
+  if (const auto* ranks = run.activity.ranks())
+    fillRanking(run, *ranks, standingsOf(p.world, asked.id), answer);
+  if (run.rules.ranking) run.rules.ranking(run, asked, answer);
+  return answer;
+}
+
 const Band* bandFor(const std::vector<Band>& bands, std::int32_t rank) {
   return bandOf(bands, rank, &Band::ranks);
 }
@@ -129,12 +144,16 @@ const Feature races([] {
     bookScores(p, was.junTuanId);
   });
   answer<ActTopRankReq>([](Player& p, auto& m) {
-    Run run(p, m.id);
-    ActTopRankRsp answer{m.id};
-    if (const auto* ranks = run.activity.ranks())
-      fillRanking(run, *ranks, standingsOf(p.world, m.id), answer);
-    if (run.rules.ranking) run.rules.ranking(run, m, answer);
-    return answer;
+    p.get<SeenRanking>().asked = m;
+    return rankingFor(p, m);
+  });
+  atLogin([](Player& p, auto&) { p.get<SeenRanking>() = {}; });
+  due(standInsReady, [](World& world, auto) {
+    for (const auto& [id, presence] : std::map(world.online)) {
+      Player p(world, id);
+      const auto asked = p.read<SeenRanking>().asked;
+      if (asked.id != 0 && runsFor(p, asked.id)) p.push(rankingFor(p, asked));
+    }
   });
 });
 

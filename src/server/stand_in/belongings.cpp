@@ -249,7 +249,8 @@ const Feature restocking([] {
       fightFor(standIn, turns.days);
       growUp(standIn);
     }
-    if (turns.next < std::ssize(ids)) world.again(1, turn);
+    if (turns.next < std::ssize(ids)) return world.again(1, turn);
+    world.later(0, standInsReady);
   });
 });
 
