@@ -4,6 +4,7 @@
 #include "kite/core/random.h"
 #include "kite/message/build/build.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/corps/drill.h"
 #include "kite/rule/role/role.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
@@ -35,11 +36,12 @@ constexpr const char* welcomes[] = {"Friendly and active. New commanders welcome
                                     "We help fast and donate daily. Come aboard.",
                                     "A quiet crew of builders looking for company."};
 
-// A corps goes with the level of its chief.
+// A corps goes with the level of its chief. A large one holds drills from the start.
 void develop(Corps& corps, const Player& chief, Dice& dice) {
   const auto level = std::int32_t(std::clamp<std::int64_t>(levelOf(chief.role) / 10, 1, 10));
   const auto raise = [](std::int32_t& lv, std::int32_t to) { lv = std::max(lv, to); };
   raise(corps.halls[CorpsHall], level);
+  if (corps.members.size() >= 10) raise(corps.halls[CorpsHall], drillCorpsLevel);
   raise(corps.halls[TechHall], level);
   raise(corps.halls[WelfareHall], std::max(level - 1, 1));
   raise(corps.halls[SuperWeaponHall], level / 2);
@@ -74,7 +76,6 @@ void foundAll(World& world, Dice& dice) {
     const auto isTaken = [&](const Corps& other) { return other.name == name; };
     if (std::ranges::any_of(world.all<Corps>(), isTaken)) name += " II";
     Corps& corps = foundCorps(chief, name);
-    develop(corps, chief, dice);
     chooseIcon(corps);
     corps.joinType = number % 3 == 1 ? JoinByApproval : JoinFreely;
     corps.leastLevel = number % 4 == 3 ? 10 : 0;
@@ -89,6 +90,7 @@ void foundAll(World& world, Dice& dice) {
       corps.seatOf(id).honor = dice.between(0, 12) * 10;
     }
     corps.leader = chief.id;
+    develop(corps, chief, dice);
     refreshMembers(world, corps);
     // One chief has gone missing, so that there is a corps for a newcomer to take over.
     if (name == "Ghost Fleet") chief.get<CorpsLife>().seenAt = world.now - 10 * secondsOfDay;
