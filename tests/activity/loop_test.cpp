@@ -21,6 +21,7 @@
 #include "look/widgets/badge.h"
 #include "look/widgets/button.h"
 #include "look/widgets/tabs.h"
+#include "server/deeds.h"
 
 // Plays every activity with the real client and the local server, and saves pictures of it in
 // pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, HEIGHT=1400 plays them on
@@ -548,8 +549,10 @@ TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
   earnAll();
   clearScreen();
   openActivity(id);
-  run("wait 1\nsleep 50400\nwait 1.5");           // it is 10:00
-  if (findActivity(id)->ranks()) run("wait 62");  // until the stand-ins are ready
+  run("wait 1\nsleep 50400\nwait 1.5");  // it is 10:00
+  // What players own is ranked anew when the stand-ins are ready.
+  const auto* ranks = findActivity(id)->ranks();
+  if (ranks && server::isReadFromState(ranks->counts.measure.what)) run("wait 62");
   expectThatThePageIsUpToDate("after midnight");
   earnAll();
   clearScreen();
