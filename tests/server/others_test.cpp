@@ -210,8 +210,7 @@ TEST(StandIns, AreAMatchForTheStrongestPlayerAndTakeTurnsAtTheTop) {
   const auto firstLevels = corpsLevels();
   std::set<RoleId> champions;
   for (int week = 1; week <= 3; ++week) {
-    server->change([](World& world) { world.shared.get<Opening>().at -= 6 * secondsOfDay; });
-    server.pass(secondsOfDay);
+    server.restart(7 * secondsOfDay);
     passMinute(server);
     std::vector<std::pair<std::int64_t, RoleId>> troops;
     for (const RoleId id : standIns(server.world()))
@@ -224,6 +223,13 @@ TEST(StandIns, AreAMatchForTheStrongestPlayerAndTakeTurnsAtTheTop) {
   }
   EXPECT_GT(champions.size(), 1);
   EXPECT_GT(corpsLevels(), firstLevels);
+
+  const State& champion = look(server.world(), *champions.rbegin());
+  const auto power = champion.get<Role>().zhanDouLi;
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock.clear(); });
+  server.pass(secondsOfDay);
+  passMinute(server);
+  EXPECT_GE(champion.get<Role>().zhanDouLi, power) << "a player's losses are not those of others";
 }
 
 TEST(StandIns, EarnMeritAndBeatPiratesEveryDay) {

@@ -237,6 +237,7 @@ const Feature restocking([] {
     if (today < dayOf(world.present)) return;
     const auto days = last == 0 ? 1 : std::clamp<std::int64_t>(today - last, 1, most);
     world.shared.get<StandInTurns>() = {.day = today, .days = days};
+    followPlayers(world, days);
     world.again(1, turn);
   });
   due(turn, [](World& world, auto) {
@@ -266,8 +267,10 @@ void furnishBasics(Player& standIn, Dice& dice) {
 void noteBelongings(Player& standIn) { standIn.get<Belongings>() = belongingsOf(standIn.state()); }
 
 Strength strengthOf(const State& role) {
-  return {double(strongestTroop(role, Muster::Everybody).power),
-          double(role.get<Role>().zhanDouLi)};
+  auto power = role.get<Role>().zhanDouLi;
+  for (const auto& [id, amount] : role.get<Armory>().injured)
+    if (const auto* unit = config<WuQiCfg>().find(id)) power += unitPower(*unit, role) * amount;
+  return {double(strongestTroop(role, Muster::Everybody).power), double(power)};
 }
 
 void rearm(Player& standIn, const Strength& least, Dice& dice) {

@@ -55,22 +55,12 @@ std::int64_t levelAt(int number) {
   return diceOf(number, 0).between(lowestStandInLevel, highestStandInLevel);
 }
 
-// The most that any player has reached.
+// The most that any player has ever reached. The stand-ins measure themselves by `matched`, which
+// comes closer to it each night.
 struct Lead {
   std::int64_t level = 0;
-  Strength strength;
+  Strength reached, matched;
 };
-
-Lead leadOfHumans(const World& world) {
-  Lead lead;
-  for (const RoleId id : humansIn(world)) {
-    const auto own = strengthOf(look(world, id));
-    lead.level = std::max(lead.level, levelOf(roleAt(world, id)));
-    lead.strength = {std::max(lead.strength.troop, own.troop),
-                     std::max(lead.strength.power, own.power)};
-  }
-  return lead;
-}
 
 // The highest level of stand-ins rises with the weeks, through all breakthroughs, and is never
 // below that of a player.
@@ -92,7 +82,7 @@ std::int64_t levelBeside(const Lead& lead, std::int64_t highest, int number) {
 // What a stand-in has at least: those of the highest levels are a match for the strongest player.
 Strength strengthBeside(const Lead& lead, std::int64_t highest, std::int64_t level) {
   const double part = 1.15 * std::pow(double(level) / double(highest), 4);
-  return {lead.strength.troop * part, lead.strength.power * part};
+  return {lead.matched.troop * part, lead.matched.power * part};
 }
 
 // The two lists have no common divisor, so no pair comes twice.
@@ -177,9 +167,23 @@ void populateBy(World& world, int count) {
   for (const auto& make : makers().last) make(world);
 }
 
+void followPlayers(World& world, std::int64_t nights) {
+  constexpr double leftEachNight = 2.0 / 3;
+  auto& lead = world.shared.get<Lead>();
+  for (const RoleId id : humansIn(world)) {
+    const auto own = strengthOf(look(world, id));
+    lead.level = std::max(lead.level, levelOf(roleAt(world, id)));
+    lead.reached = {std::max(lead.reached.troop, own.troop),
+                    std::max(lead.reached.power, own.power)};
+  }
+  const double left = std::pow(leftEachNight, nights);
+  for (const auto part : {&Strength::troop, &Strength::power})
+    lead.matched.*part = std::lerp(lead.reached.*part, lead.matched.*part, left);
+}
+
 void growUp(Player& standIn) {
   const auto days = openDays(standIn.world) - 1;
-  const auto lead = leadOfHumans(standIn.world);
+  const auto& lead = standIn.world.read<Lead>();
   const auto highest = highestLevel(lead, days);
   const int number = int(standIn.id - firstStandInId);
   if (const auto level = levelBeside(lead, highest, number); level > levelOf(standIn.role)) {
