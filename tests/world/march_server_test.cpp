@@ -467,6 +467,33 @@ TEST_F(Marching, AnInvitationEndsWithWhomItIsAgainst) {
   }
 }
 
+TEST_F(Marching, TheStrongestMateJoinsAnAttackAndTheNearestAMine) {
+  joinOneCorps();
+  const Phone clara(server, "clara");
+  server->change([](World& world) { populateBy(world, 8); });
+  constexpr RoleId weak = firstStandInId, strong = firstStandInId + 7;
+  const struct {
+    std::int32_t kind, target, type;
+    RoleId helper;
+  } cases[] = {{TROOP_PLAYER, homeOf(clara), InviteToPlayer, strong},
+               {TROOP_RES, sharedMine(), InviteToMine, weak}};
+  for (const auto& [kind, target, type, helper] : cases) {
+    for (const auto& [id, pos] : {std::pair(weak, target), std::pair(strong, 90090)})
+      server.change(id, [=](Player& p) {
+        p.role.junTuanId = 7;
+        p.role.zuoBiao = freeTileNear(p.world, WorldMap, pos);
+      });
+    ASSERT_EQ(send(anna, kind, target, 50).refusal(), 0);
+    anna.ask(TeamInviteReq{{}, type, target});
+    server.pass(60);
+    std::set<RoleId> helpers;
+    for (const auto& march : server.world().all<MarchingTroop>())
+      if (march.target == target && isStandIn(march.roleId)) helpers.insert(march.roleId);
+    EXPECT_EQ(helpers, std::set{helper});
+    server.pass(wholeWay);
+  }
+}
+
 TEST_F(Marching, ABaseMovesOnlyToAFreeTileAndThoseWhoLookSeeIt) {
   const auto former = homeOf(anna);
   boris.ask(MapViewPlayerReq{former});

@@ -42,12 +42,16 @@ std::vector<const MarchingTroop*> troopsOf(const World& world, std::int64_t corp
   return troops;
 }
 
+bool isToMine(const JointInvite& invite) {
+  return invite.inviteType == InviteToMine || invite.inviteType == InviteToManorMine;
+}
+
 // A mine that its gatherers have left can still be joined, but not one that strangers have taken.
 bool isTargetThere(const World& world, const JointInvite& invite) {
   const auto now = whoIsAt(world, WorldMap, invite.pos);
-  const bool isMine = invite.inviteType == InviteToMine || invite.inviteType == InviteToManorMine;
-  return now == invite.seenId || (isMine && (now == 0 || areOnOneSide(world, now, invite.inviter) ||
-                                             areOnOneSide(world, now, invite.seenId)));
+  return now == invite.seenId ||
+         (isToMine(invite) && (now == 0 || areOnOneSide(world, now, invite.inviter) ||
+                               areOnOneSide(world, now, invite.seenId)));
 }
 
 const JointInvite* findInvite(const World& world, std::int64_t corpsId, std::int32_t pos) {
@@ -75,6 +79,15 @@ std::vector<RoleId> matesOf(const Player& p, std::int32_t pos) {
     return WorldUtil::squaredDistance(std::int32_t(roleAt(p.world, id).zuoBiao), pos);
   });
   return ids;
+}
+
+// The stand-in who follows: to a mine the nearest, to a fight the strongest. 0: nobody can.
+RoleId helperAmong(const World& world, std::vector<RoleId> invited, const JointInvite& invite) {
+  std::erase_if(invited, [&](RoleId id) { return !isStandIn(id) || !canMarch(world, id); });
+  if (invited.empty()) return 0;
+  if (isToMine(invite)) return invited.front();
+  return *std::ranges::max_element(
+      invited, {}, [&](RoleId id) { return strongestTroop(look(world, id)).power; });
 }
 
 void inviteMates(Player& p, const TeamInviteReq& m) {
@@ -113,10 +126,8 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   invite = std::move(wanted);
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
-  const auto helper = std::ranges::find_if(
-      invited, [&](RoleId id) { return isStandIn(id) && canMarch(p.world, id); });
-  if (helper != invited.end())
-    Player(p.world, *helper).later(replyDelay(), standInJoins, invite.id);
+  if (const auto helper = helperAmong(p.world, invited, invite))
+    Player(p.world, helper).later(replyDelay(), standInJoins, invite.id);
 }
 
 void endOutdated(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
