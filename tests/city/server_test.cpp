@@ -331,6 +331,19 @@ TEST_F(CityWar, AGarrisonThatOnlyStaysEarnsMeritOnce) {
   }
 }
 
+TEST_F(CityWar, AGarrisonEarnsMeritForThePowerThatItDestroys) {
+  grant(anna, millbrook);
+  ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
+  server.pass(wholeWay + cityProtection);
+  cheat(anna, "stage cityWar 1");
+  ASSERT_EQ(send(boris, millbrook), 0);
+  waitForArrival();
+  cheat(anna, "stage cityWar 0");
+  const auto settlement = clara.heard().last<CityRewardInfoRsp>();
+  EXPECT_GT(settlement.jg, 0);
+  EXPECT_GT(settlement.gj, 50) << "more than for having come";
+}
+
 TEST_F(CityWar, OnlyOfficialsOfItsCorpsCommandTheTroopsOfOthersInACity) {
   grant(anna, millbrook);
   ASSERT_EQ(send(anna, millbrook, TROOP_GUARD), 0);

@@ -149,6 +149,17 @@ void arrive(Player& p, MarchingTroop& march) {
   setOccupier(p.world, city, p.role.junTuanId, march.id);
 }
 
+// Whoever defends a city in a war earns as much for the power destroyed as those who attack.
+void rewardDefender(World& world, const Clash& clash) {
+  const auto& report = clash.report;
+  if (report.type != TROOP_CITY || !isCityWar(world, report.mapId) ||
+      siegeOf(world, *cityOnTile(report.mapId, report.pos)) || !findRole(world, report.defId))
+    return;
+  Player defender(world, report.defId);
+  addCityMerit(defender, report.mapId, clash.attackerLoss / powerPerMerit, clash.attackerLoss,
+               !clash.won);
+}
+
 // Those whose troops stand in the city, and the corps that holds it.
 std::vector<RoleId> threatenedBy(const World& world, const MarchingTroop& march) {
   auto ids = enemiesAt(world, march);
@@ -207,6 +218,7 @@ const Feature assaults([] {
                                  world.later(0, "occupationEnds", march.targetId);
                                }});
   due("occupationEnds", endOccupation);
+  fightWatchers().push_back(rewardDefender);
   // No troop stays in a city for a side that its owner has left.
   onLeavingCorps([](Player& p, auto) {
     recall(p.world,
