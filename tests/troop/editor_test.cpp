@@ -526,6 +526,7 @@ TEST_F(Editor, TakesUnitsOfficersAndCarriersFromAModeThatLendsThem) {
   editor.setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
   editor.load();
   press("army_33");
+  press("army_31");  // changes nothing, so the troop still grows
   EXPECT_EQ(describe(editor.getTroopInfo()),
             describe(WeaponFormation{.unitList = {{1, rifles, 70}},
                                      .shipIndex = 9,

@@ -334,10 +334,13 @@ std::int64_t ArmySettingPage::getPower() const {
   return std::min(_power, the<RoleManager>().getPower());
 }
 
-void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change, TroopGrowth growth) {
+void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change,
+                           std::optional<TroopGrowth> growth) {
   if (isLocked()) return;
+  const auto former = troop().getTroopInfo();
   change(_troop);
-  _growth = growth;
+  const bool isSame = isSameTroop(troop().getTroopInfo(), former);
+  _growth = growth.value_or(isSame ? _growth : PlacedByHand);
   changed();
 }
 

@@ -32,8 +32,8 @@ class ArmySettingPage final : public BasePage {
 
   EditorNumber number() const { return _number; }
 
-  // Every change of the troop goes through here.
-  void edit(const std::function<void(TroopManager&)>& change) { edit(change, PlacedByHand); }
+  // Every change of the troop goes through here. What changes nothing leaves a growing one growing.
+  void edit(const std::function<void(TroopManager&)>& change) { edit(change, std::nullopt); }
   void setAmmo(std::int32_t index);  // 0: none
   bool isLocked() const;
   // Two places may be swapped even in a locked troop; that sends nothing.
@@ -78,7 +78,7 @@ class ArmySettingPage final : public BasePage {
 
   void begin();
   void keepUp();
-  void edit(const std::function<void(TroopManager&)>& change, TroopGrowth growth);
+  void edit(const std::function<void(TroopManager&)>& change, std::optional<TroopGrowth> growth);
   bool isAtWork() const;
   template <class... Changes>
   void onPowerChange() {
