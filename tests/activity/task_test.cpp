@@ -166,6 +166,8 @@ TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTakenAndNeverLosesAFinishedOn
   EXPECT_EQ(request(1), 0) << "another task";
   EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), points);
   points += doTaskIn(1);
+  anna->cheat("activityCount 12050 done 18");
+  EXPECT_EQ(request(0), Code::BoatNoTasksLeft) << "the finished one was the last for today";
   anna->cheat("stage 12050 2");
   EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 1), 0);
   EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), points);

@@ -83,7 +83,7 @@ void finishTask(Run& run, std::int32_t row) {
 // The `type` of the request is the row to take, or 0 for new offers.
 bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
   if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
-  if (run.state.param(3) <= 0) refuse(Code::BoatNoTasksLeft);
+  if (!hasBoatTaskLeft(run.state)) refuse(Code::BoatNoTasksLeft);
   if (request.type == 0) {
     if (run.state.param(2) <= 0)
       run.takeGold(ofGrade(run.state.common().onecost, run.state.grade()));
@@ -95,10 +95,7 @@ bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
   if (!task || run.state.status(request.type) != ActUnmet) refuse(Code::ActivityLocked);
   // A finished task still counts; only an unfinished one is given up.
   const auto held = std::int32_t(run.number("held"));
-  if (run.state.status(held) == ActClaimable) {
-    if (run.state.param(3) <= 1) refuse(Code::BoatNoTasksLeft);
-    finishTask(run, held);
-  }
+  if (run.state.status(held) == ActClaimable) finishTask(run, held);
   run.set("held", request.type);
   run.set("doneBefore", doneOf(run, task));
   return true;

@@ -51,6 +51,11 @@ std::vector<ActDetailRow> boatTasksOf(const ActivityState& state) {
   return rows;
 }
 
+bool hasBoatTaskLeft(const ActivityState& state) {
+  return state.param(3) >
+         std::ranges::count(boatTasksOf(state), ActClaimable, &ActDetailRow::status);
+}
+
 std::vector<Goal> trackBoxes(const ActivityState& state, std::int32_t track) {
   const std::string prefix = track == 1 ? "ld" : "js";
   const auto* row = state.find(track);
