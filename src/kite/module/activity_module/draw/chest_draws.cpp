@@ -72,13 +72,17 @@ class ChestStage final : public DrawStage {
     the<ChosenPrizes>().forget(state().id());
     Nodes cards;
     for (int chest = 1; chest <= drawPart().pools; ++chest) cards.push_back(card(chest));
-    const CarouselStyle style{.size = {context.width, 300}, .apart = 212, .rise = 44};
+    constexpr float apart = 212;
+    const CarouselStyle style{.size = {context.width, 300}, .apart = apart, .rise = 44};
     _carousel = make<Carousel>(style, std::move(cards), [this] {
       refresh();
       poolChanged();
     });
     refresh();
-    setContent(column({.gap = 6}, {_gifts, _text, _carousel, _prizes}));
+    auto badges = row({.width = 2 * apart + 24}, {_left, space(), _right});
+    auto chests =
+        stack({_carousel, grow(column({.padding = {0, 40}, .along = Align::Start}, {badges}))});
+    setContent(column({.gap = 6}, {_gifts, _text, chests, _prizes}));
   }
 
   int pool() const override { return _carousel->front(); }
@@ -102,6 +106,9 @@ class ChestStage final : public DrawStage {
       if (const auto choices = row.at("xchests_", chest).items(); !choices.empty())
         slot->add(prizeSlot(state().id(), chest, choices, 76));
     }
+    const int chests = drawPart().pools;
+    _left->setNumber(chestGifts(state(), (pool() + chests - 2) % chests + 1).waiting());
+    _right->setNumber(chestGifts(state(), pool() % chests + 1).waiting());
     if (row.at("mark_", pool())) {
       _gifts->add(giftPanel());
     } else {
@@ -176,6 +183,8 @@ class ChestStage final : public DrawStage {
   std::vector<Ref<GiftBox>> _boxes;
   std::vector<BoxRef> _slots;  // of the chosen prizes
   Ref<Carousel> _carousel;
+  // How many gifts wait in the chests at the sides.
+  const Ref<look::Badge> _left = make<look::Badge>(), _right = make<look::Badge>();
   const BoxRef _gifts = row({}), _text = row({.height = 26}, {}), _prizes = row({.height = 80}, {});
 };
 
