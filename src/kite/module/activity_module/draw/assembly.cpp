@@ -56,15 +56,18 @@ class LionStage final : public DrawStage {
 
   void play(const ActLotteryRsp& answer, std::function<void()> done) override {
     const auto parts = lionParts(state());
-    int order = 0;
-    for (const auto& drawn : drawnParts(answer.itemList, parts)) {
-      const auto place = std::size_t(drawn.id == parts[1].id);
-      _flight.send(drawn, ++order, {size().width / 2, size().height * 0.4f}, *_parts[place]);
+    const auto drawn = drawnParts(answer.itemList, parts);
+    for (int order = 0; const auto& part : drawn) {
+      const auto place = std::size_t(part.id == parts[1].id);
+      _flight.send(part, ++order, {size().width / 2, size().height * 0.4f}, *_parts[place]);
     }
     auto others = itemsOf(answer.itemList);
     std::erase_if(others, [&](auto& item) { return isPart(parts, item); });
-    if (!others.empty()) showGain(others);
-    _flight.then(std::move(done));
+    _flight.then([this, drawn, others, done = std::move(done)] {
+      showItemStrip(context().owner, drawn);  // of the parts alone
+      if (!others.empty()) showGain(others);
+      done();
+    });
   }
 
   void stopPlaying() override { _flight.stop(); }
@@ -96,12 +99,7 @@ class LionStage final : public DrawStage {
   Flight _flight{*this};
 };
 
-// The strip at the end shows the parts alone. Everything else is told as it comes.
-void showOnlyParts(const ActivityState& state, const ActLotteryRsp& answer, DrawResult& result) {
-  result.items = drawnParts(answer.itemList, lionParts(state));
-}
-
-const ViewRow lions(warLions, {.stage = stageOf<LionStage>, .result = showOnlyParts});
+const ViewRow lions(warLions, {.stage = stageOf<LionStage>});
 
 PictureRef ringPicture(float radius) {
   const float side = 2 * radius + 40;

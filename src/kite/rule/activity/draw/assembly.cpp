@@ -35,7 +35,7 @@ const ActivityRow lions({
     .parts = {Draw{.tab = "activity_1214",
                    .pool = "jiangli",
                    .freeIn = 4,
-                   .ending = Ending::Strip,
+                   .ending = Ending::None,
                    .stagesMany = true},
               TextLine{"activity_1214", "activity_1008"},
               Offers{.layout = OfferLayout::Hidden, .read = lionAssemblies},
