@@ -22,33 +22,22 @@ const RulesRow ship(timeShip,
                          },
                      .drawn = [](Run& run, auto&, auto& answer) { run.add(points, answer.wuZi); }});
 
-// The new carrier keeps the level, the refits and the equipment of the old one, as far as it has
-// room for them.
-ShipData refounded(Player& p, const Carrier& old, const HangMuCfg& row) {
-  ShipData& ship = p.get<Fleet>().ships.at(old.data.index);
-  const ShipData fresh = newShip(row);
-  ship.id = fresh.id;
-  ship.grade = fresh.grade;
-  ship.resetExp = 0;
-  ship.qualityList = fresh.qualityList;
-  for (auto& quality : ship.qualityList)
-    for (const auto& former : old.data.qualityList)
-      if (former.proId == quality.proId) quality.gaizaoValue = former.gaizaoValue;
-  ship.level = std::clamp(ship.level, 1, row.gaijin_max);
-  for (; std::ssize(ship.weaponList) > row.jinengshangxian; ship.weaponList.pop_back())
-    give(p, ship.weaponList.back(), 1);
-  p.get<Fleet>().offers.erase(ship.index);
+ShipData trade(Player& p, std::int32_t index, const HangMuCfg& row) {
+  ShipData& ship = p.get<Fleet>().ships.at(index);
+  const auto pieces = std::exchange(ship, tradedFor(row, ship)).weaponList;
+  for (auto at = ship.weaponList.size(); at < pieces.size(); ++at) give(p, pieces[at], 1);
+  p.get<Fleet>().offers.erase(index);
   return ship;
 }
 
-const Feature trade([] {
+const Feature trading([] {
   answer<ActTimeShipPurchaseReq>([](Player& p, auto& m) {
     Run run(p, m.id);
     const auto* row = config<HangMuCfg>().find(timeCarrier(run.state));
     const auto old = carrierAtHome(p, m.shipIndex);
     if (m.id != timeShip || !row || old.data.id == row->id) refuse(Code::Impossible);
     run.take(timeShipParts(run.state));
-    p.push(ShipDataNotify{{refounded(p, old, *row)}});
+    p.push(ShipDataNotify{{trade(p, m.shipIndex, *row)}});
     tellAgain(p, m.id);
     return ActTimeShipPurchaseRsp{};
   });

@@ -24,11 +24,6 @@ namespace {
 
 using namespace engine;
 
-std::optional<Carrier> newCarrier(std::int32_t id) {
-  const auto* row = ShipManager::getShipCfgById(id);
-  return row ? carrierOf(newShip(*row)) : std::nullopt;
-}
-
 std::string coloredName(const Carrier& ship) {
   return colored(shipName(ship), getQualityColor3b(ship.row->color));
 }
@@ -175,12 +170,13 @@ void askToTrade(const ShipExchangeMod& mod, const std::string& from, const std::
 // What becomes of the chosen carrier.
 NodeRef tradeSheet(const ShipExchangeMod& mod) {
   const auto old = the<ShipManager>().carrier(mod.shipData.index);
-  auto next = newCarrier(mod.toId);
-  if (!old || !next) return nullptr;
-  next->data.level = std::min(old->data.level, next->row->gaijin_max);
+  const auto* kind = ShipManager::getShipCfgById(mod.toId);
+  if (!old || !kind) return nullptr;
+  const auto next = carrierOf(tradedFor(*kind, old->data), old->warships);
   const auto side = [](const Carrier& ship) {
     return column({.gap = 8, .width = 220},
-                  {shipCard(ship.data, 128), richText(coloredName(ship), look::bodyText(20))});
+                  {shipCard(ship.data, 128), richText(coloredName(ship), look::bodyText(20)),
+                   powerFigure(getShipPower2(ship))});
   };
   auto trade = wideButton(
       "activity_1191",

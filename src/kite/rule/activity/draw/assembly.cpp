@@ -135,4 +135,19 @@ std::vector<ItemCount> timeShipParts(const ActivityState& state) {
   return parts;
 }
 
+ShipData tradedFor(const HangMuCfg& row, ShipData ship) {
+  ShipData fresh = newShip(row);
+  for (auto& quality : fresh.qualityList)
+    for (const auto& former : ship.qualityList)
+      if (former.proId == quality.proId) quality.gaizaoValue = former.gaizaoValue;
+  ship.id = fresh.id;
+  ship.grade = fresh.grade;
+  ship.resetExp = 0;
+  ship.qualityList = std::move(fresh.qualityList);
+  ship.level = std::clamp(ship.level, 1, row.gaijin_max);
+  if (std::ssize(ship.weaponList) > row.jinengshangxian)
+    ship.weaponList.resize(std::size_t(row.jinengshangxian));
+  return ship;
+}
+
 }  // namespace kite::activity
