@@ -133,7 +133,8 @@ NodeRef fireplace(const Context& context, std::int32_t place, Size size) {
   return stack({ground, content});
 }
 
-NodeRef dishRow(const ActivityState& state, const CampFood& food, std::int32_t number) {
+NodeRef dishRow(const ActivityState& state, const CampFood& food, std::int32_t number,
+                bool isFull) {
   Nodes line;
   for (const auto& material : food.materials) {
     if (!line.empty()) line.push_back(make<Label>("+", look::titleText(22)));
@@ -150,6 +151,7 @@ NodeRef dishRow(const ActivityState& state, const CampFood& food, std::int32_t n
   });
   if (missing != food.materials.end())
     block(*cook, getLang("common_10083", itemThing(missing->id).name));
+  if (isFull) block(*cook, getLang("error_24710"));
   blockAfterEnd(*cook, state.id());
   auto text = column({.gap = 2, .across = Align::Start},
                      {make<Label>(dish.name, look::bodyText(20, getQualityColor3b(dish.quality))),
@@ -164,11 +166,14 @@ NodeRef camp(const Context& context) {
   const auto& state = context.state;
   const float width = std::floor((context.width - 28 - 16) / cookingPlaces);
   auto places = row({.gap = 8}, {});
-  for (std::int32_t place = 1; place <= cookingPlaces; ++place)
+  bool isFull = true;
+  for (std::int32_t place = 1; place <= cookingPlaces; ++place) {
     places->add(fireplace(context, place, {width, 176}));
+    isFull = isFull && state.find(place);
+  }
   Nodes rows{places, look::sectionHead(getLang("activity_1290"))};
   for (std::int32_t number = 0; const auto& food : campFoods(state))
-    rows.push_back(dishRow(state, food, ++number));
+    rows.push_back(dishRow(state, food, ++number, isFull));
   return column({.gap = 10, .across = Align::Fill}, std::move(rows));
 }
 
