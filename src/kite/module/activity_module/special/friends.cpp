@@ -28,6 +28,8 @@ NodeRef friendRow(const Context& context, const BoundFriend& one) {
   if (isFanti()) {
     auto cheerOn = look::button(getLang("activity_1932"), [slot = one.slot] { cheer(slot); },
                                 {.kind = look::ButtonKind::Blue, .height = 48, .width = 116});
+    if (one.cheers >= context.state.cell("jifenGet2")[2].number())
+      block(*cheerOn, getLang("act12128_cheered", one.name));
     cheerOn->setName("cheer" + std::to_string(one.slot));
     button = column({.gap = 6}, {button, cheerOn});
   }
