@@ -122,17 +122,12 @@ NodeRef rechargedTotal(const Context& context) {
   return infoRow(std::move(row));
 }
 
-std::string envelopeTime(const ActivityState& state, const ActDetailRow& envelope) {
+// At night, envelopes wait for the next opening hour.
+double openingOf(const ActivityState& state, const ActDetailRow& envelope) {
   const auto givenAt = double(envelope.value);
-  const auto given = timeFormat("%Y-%m-%d %H:%M:%S", givenAt);
-  if (envelope.status != ActUnmet) return given;  // the server's clock may be ahead
   const auto first = state.cell("time")[1].number(), last = state.cell("time")[2].number();
-  const auto opening = getZeroTime(givenAt) + first * 3600;
-  if (getHour(givenAt) < first && getServerTime() < double(opening))
-    return getLang("activity_1611", first);
-  if (getHour(givenAt) > last && getServerTime() < double(opening + 86400))
-    return getLang("activity_1612", first);
-  return given;
+  const auto day = getZeroTime(givenAt + (getHour(givenAt) > last ? 86400 : 0));
+  return std::max(givenAt, double(day + first * 3600));
 }
 
 NodeRef latestEnvelope(const Context& context) {
@@ -143,9 +138,18 @@ NodeRef latestEnvelope(const Context& context) {
     const auto giver = latest->value1.empty()
                            ? getLang("activity_1610")
                            : getLang("activity_1609", colored(latest->value1, COLOR_5));
-    const Goal envelope{.key = envelopeKey, .claimIndex = envelopeKey, .status = latest->status};
+    // The server's clock may be ahead.
+    const double opening = openingOf(state, *latest), now = getServerTime();
+    const bool waits = latest->status == ActUnmet && opening > now;
+    const bool opensToday = getZeroTime(opening) == getZeroTime(now);
+    const Goal envelope{.key = envelopeKey,
+                        .locked = waits ? "recharge_envelope_early" : "recharge_envelope_limit",
+                        .claimIndex = envelopeKey,
+                        .status = latest->status};
     parts.push_back(frameText(context, giver, 24));
-    parts.push_back(note(envelopeTime(state, *latest)));
+    parts.push_back(
+        note(waits ? getLang(opensToday ? "activity_1611" : "activity_1612", getHour(opening))
+                   : timeFormat("%Y-%m-%d %H:%M:%S", double(latest->value))));
     parts.push_back(row({goalButton(state.id(), envelope)}));
   } else {
     parts.push_back(frameText(context, getLang("activity_1614"), 22));
