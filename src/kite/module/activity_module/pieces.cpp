@@ -1,6 +1,7 @@
 #include "kite/module/activity_module/pieces.h"
 
 #include "kite/config/officer/officer.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
@@ -239,9 +240,15 @@ NodeRef falling(const Context& context, PictureRef flake, float scale) {
   return sky;
 }
 
+// Text key of what this edition keeps for the player; empty: nothing.
+static std::string leftoversOf(const ActivityState& state) {
+  const Leftovers& leftovers = state.activity().leftovers;
+  return leftovers.language.value_or(languageCode()) == languageCode() ? leftovers.name : "";
+}
+
 static std::string rulesOf(const ActivityState& state) {
   const auto rules = getLang(state.rulesKey());
-  const auto& leftovers = state.activity().leftovers.name;
+  const auto leftovers = leftoversOf(state);
   return leftovers.empty() ? rules
                            : rules + "\n" + getLang("activity_leftovers", getLang(leftovers));
 }
@@ -280,21 +287,21 @@ NodeRef rulesText(const Context& context) {
 }
 
 NodeRef leftoversReminder(const Context& context) {
-  if (context.state.activity().leftovers.name.empty()) return nullptr;
+  const auto name = leftoversOf(context.state);
+  if (name.empty()) return nullptr;
   auto text = make<Label>("", look::bodyText(18, COLOR_5));
   auto line = stack({grow(make<Fill>(Size{}, look::palette::abyss.fade(0.7))),
                      row({.gap = 8, .padding = {10, 5}}, {brassIcon("stopwatch", 22), text})});
   line->setName("leftovers");
   line->setVisible(false);
   // Each frame, so that nothing moves below the player's finger once the window can be seen.
-  const auto follow = [&context, &line = *line, &text = *text, shown = 0.0]() mutable {
+  const auto follow = [&context, name, &line = *line, &text = *text, shown = 0.0]() mutable {
     constexpr double lastDay = 86400;
     double left = std::max(0.0, std::ceil(double(context.state.icon.time2) - getServerTime()));
     if (left > lastDay || !hasLeftovers(context.state)) left = 0;
     if (std::exchange(shown, left) == left) return;
     line.setVisible(left > 0);
-    text.setText(getLang("activity_leftovers_soon",
-                         getLang(context.state.activity().leftovers.name), formatTime(left)));
+    text.setText(getLang("activity_leftovers_soon", getLang(name), formatTime(left)));
   };
   auto all = column({.across = Align::Fill}, {line});
   all->run(forever(call(follow)));

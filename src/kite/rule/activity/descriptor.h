@@ -60,6 +60,7 @@ struct Leftovers {
   std::string name = {};  // text key: "salvage"; empty: there are none
   // Whether the player has any. If absent, whatever the prices of the event's offers take counts.
   std::function<bool(const ActivityState&)> isHeld = {};
+  std::optional<int> language = {};  // of the only edition that has them
 };
 
 // Which parameters of the detail a draw's answer updates with its fields, so that the page is right

@@ -1,6 +1,7 @@
 #include "kite/rule/activity/special/friends.h"
 
 #include "kite/rule/activity/special/ids.h"
+#include "kite/rule/role/edition.h"
 
 namespace kite::activity {
 namespace {
@@ -35,6 +36,9 @@ const ActivityRow friends({
     .parts = {OwnPart{"activity_tab_goals", "friends"},
               Goals{.rule = GoalRule::RowStatus, .layout = GoalLayout::Hidden, .read = allSteps},
               OwnPart{"activity_tab_goals", "steps"}},
+    .leftovers = {.name = "leftover_points",
+                  .isHeld = [](auto& state) { return state.param(pointsIn) > 0; },
+                  .language = GameDef::FANTI},
 });
 
 }  // namespace
