@@ -173,10 +173,15 @@ TEST_F(Fights, WearOnlyAmmunitionThatServed) {
   const auto with = [&](KeyInt64 piece) {
     return anna.ask(DrillReq{{.fightUnit = {{1, tank, 100}}, .ammoInfo = piece}, 1});
   };
+  const auto told = [&](KeyInt64 piece) {
+    return power({.roleId = anna.id, .unitList = {{1, tank, 100}}, .ammoInfo = piece});
+  };
+  const auto idlePower = told({warheads, 2}), power = told({shells, 1});
   const auto idle = with({warheads, 2}), first = with({shells, 1});
   EXPECT_TRUE(idle.all<AmmoInfoNotify>().empty());
-  EXPECT_GT(first.get<FightResV2>().record.attacker.power,
-            idle.get<FightResV2>().record.attacker.power);
+  EXPECT_GT(power, idlePower);
+  EXPECT_EQ(first.get<FightResV2>().record.attacker.power, power);
+  EXPECT_EQ(idle.get<FightResV2>().record.attacker.power, idlePower);
   EXPECT_EQ(with({shells, 1}).get<AmmoInfoNotify>().list.at(0).value1, 0);
   EXPECT_EQ(with({shells, 1}).refusal(), Code::Impossible);
 }

@@ -303,6 +303,9 @@ TEST_F(Editor, ShowsTheAmmunitionThatWouldBeSent) {
   tap("3/6");
   press("common_sure");
   EXPECT_TRUE(says("ammunition_23", 3, 6));
+  EXPECT_EQ(sent<TroopPowerReq>().back().ammoInfo.value, 7);
+  receive(TroopPowerRsp{me, 12000});
+  EXPECT_TRUE(showing("Troop power 12,000")) << "more than the player has without it";
   receive(FormatWeaponRsp{{.id = 1, .unitList = {{1, tank, 60}}, .ammoInfo = {shells, 8}}});
   press("army_plans");
   EXPECT_TRUE(says("ammunition_23", 5, 6));

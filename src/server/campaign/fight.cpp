@@ -88,7 +88,8 @@ const Feature fights([] {
     if (m.roleId != p.id) return TroopPowerRsp{m.roleId, powerOf(armyOf(m.unitList))};
     return TroopPowerRsp{m.roleId, troopPower(p, {.unitList = m.unitList,
                                                   .shipIndex = m.shipIndex,
-                                                  .generalUnitList = m.generalUnitList})};
+                                                  .generalUnitList = m.generalUnitList,
+                                                  .ammoInfo = m.ammoInfo})};
   });
 });
 

@@ -65,7 +65,7 @@ void FightManager::reqSweep(const FightTarget& target, const WeaponFormation& tr
 void FightManager::reqFightPower(EditorNumber editor, const WeaponFormation& troop) {
   _session->askedForPower.push_back(editor);
   request(TroopPowerReq{troop.shipIndex, the<RoleManager>().getRoleId(), filled(troop.unitList),
-                        filled(troop.generalUnitList)});
+                        filled(troop.generalUnitList), troop.ammoInfo});
 }
 
 void FightManager::reqFightPower(std::int64_t enemyId, const Units& units) {

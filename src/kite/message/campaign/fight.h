@@ -104,6 +104,7 @@ struct TroopPowerReq {
   std::int64_t roleId = 0;  // the player, or the line-up of an enemy
   std::vector<WeaponUnit> unitList;
   std::vector<GeneralUnit> generalUnitList;
+  KeyInt64 ammoInfo;
 };
 
 struct TroopPowerRsp {

@@ -310,7 +310,8 @@ void ArmySettingPage::showMaxBtn() {
 }
 
 void ArmySettingPage::askPower() {
-  const auto record = troop().getTroopInfo();
+  auto record = getTroopInfo();
+  record.growth = PlacedByHand;  // it makes no troop stronger
   if (!isLoaded() || _mode.hidden.power) return;
   if (_powerAskedFor && sameFields(*_powerAskedFor, record)) return;
   _powerAskedFor = record;
@@ -331,7 +332,8 @@ AmmoEntry ArmySettingPage::ammo() const {
 }
 
 std::int64_t ArmySettingPage::getPower() const {
-  return std::min(_power, the<RoleManager>().getPower());
+  // The player's own power counts no ammunition.
+  return ammo().id != 0 ? _power : std::min(_power, the<RoleManager>().getPower());
 }
 
 void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change,
