@@ -163,6 +163,10 @@ bool ArmySettingPage::isShort() const {
          !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
 }
 
+bool ArmySettingPage::isRemnant() const {
+  return _isPart && _isEdited && !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
+}
+
 bool ArmySettingPage::isLocked() const {
   if (_mode.page == PageType::ReadOnly) return true;
   return !_isModifying && _mode.isLocked && _mode.isLocked(_loadData);

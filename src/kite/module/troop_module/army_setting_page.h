@@ -54,7 +54,7 @@ class ArmySettingPage final : public BasePage {
   // The player has changed nothing, and only a part of the stored troop can be fielded now.
   bool isShort() const;
   // The player has changed what was left of a stored troop. Stored, it would replace the whole.
-  bool isRemnant() const { return _isPart && _isEdited; }
+  bool isRemnant() const;
   void useFangAn(std::int32_t index);
   void showFangAn(std::int32_t index);  // as the stored troop of this editor
   void saveFangAn(std::int32_t index, std::string name);
