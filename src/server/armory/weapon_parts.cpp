@@ -25,7 +25,6 @@ constexpr std::int32_t mostAutoRounds = 100;
 
 struct Recasting {
   std::int64_t proficiency = 0;
-  ItemData rolled;  // the part with the extras that wait to be saved
   std::int32_t autoPos = 0, autoType = 0, autoLeft = 0, autoImproved = 0;
   bool autoStops = false;
 };
@@ -200,22 +199,21 @@ const Feature recasting([] {
   atLogin(
       [](Player& p, auto&) { p.push(EquipRecastEgInfoNotify{p.read<Recasting>().proficiency}); });
   answer<EquipRecastReq>([](Player& p, auto& m) {
-    const ItemData rolled = roll(p, m.pos, m.type);
-    p.get<Recasting>().rolled = rolled;
-    return EquipRecastRsp{m.pos, rolled.extList1};
+    const auto rolled = roll(p, m.pos, m.type).extList1;
+    partAt(p, m.pos).extList2 = rolled;
+    return EquipRecastRsp{m.pos, rolled};
   });
   answer<EquipRecastSaveReq>([](Player& p, auto& m) {
-    const ItemData rolled = std::exchange(p.get<Recasting>().rolled, {});
     ItemData& part = partAt(p, m.pos);
-    if (rolled.pos != m.pos || rolled.itemId != part.itemId || !canRecast(part, levelOf(p.role)))
-      refuse(Code::Impossible);
-    part.extList1 = rolled.extList1;
+    if (part.extList2.empty() || !canRecast(part, levelOf(p.role))) refuse(Code::Impossible);
+    part.extList1 = std::exchange(part.extList2, {});
     return EquipRecastSaveRsp{};
   });
   answer<EquipRecastAutoStartReq>([](Player& p, auto& m) {
     if (m.times < 1 || m.times > mostAutoRounds) refuse(Code::Impossible);
     auto& own = p.get<Recasting>();
-    own = {own.proficiency, {}, partAt(p, m.pos).pos, m.type, m.times, 0, m.stopFlag == 1};
+    partAt(p, m.pos).extList2.clear();
+    own = {own.proficiency, m.pos, m.type, m.times, 0, m.stopFlag == 1};
     return EquipRecastAutoRsp{own.autoLeft};
   });
   answer<EquipRecastAutoReq>([](Player& p, auto& m) {

@@ -79,7 +79,8 @@ struct EquipRecastReq {
   std::int32_t type = PlainRecast;
 };
 
-// The extras that were rolled. The part keeps its old ones until they are saved.
+// The extras that were rolled. The part keeps its old ones until they are saved, and these
+// meanwhile in its extList2.
 struct EquipRecastRsp {
   std::int32_t pos = 0;
   std::vector<std::int32_t> extList;

@@ -172,7 +172,8 @@ NodeRef shiftSheet(const EquipShiftMod& mod) {
                 scrollBeyond(560, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
 }
 
-// Rolls a part's four extras anew: once, to keep or drop the result, or many times by itself.
+// Rolls a part's four extras anew: once, for a result that waits until it is kept or replaced, or
+// many times by itself.
 class EquipRecastModule final : public DialogModule {
   static constexpr int autoRounds = 10;
   static constexpr double roundSeconds = 0.4;
@@ -185,6 +186,7 @@ class EquipRecastModule final : public DialogModule {
   }
   void registerAll() override {
     _stopsAtBetter = parts().getAutoRecastInfo().stopFlag == 1;
+    if (part()) _rolled = part()->extList2;
     refreshOn<EventName::EQUIP_BAG_UPDATE, EquipRecastEgInfoNotify>();
     on<EquipRecastRsp>(ifAskedHere([this](auto& rolled) { show(rolled.extList); }));
     on<EquipRecastSaveRsp>(ifAskedHere([this] { show({}); }));
@@ -196,12 +198,7 @@ class EquipRecastModule final : public DialogModule {
   }
   void doUnLoad(Reopen reopen) override {
     if (std::exchange(_roundsLeft, 0) > 0) parts().reqEquipRecastAutoStopReq();
-    _rolled.clear();
     DialogModule::doUnLoad(reopen);
-  }
-  void onBackKey() override { closeClick(); }
-  void closeClick() override {
-    dropResult([this] { close(); });
   }
   // Whatever replaces the new result first asks if that is better than what the part has.
   void dropResult(std::function<void()> then) {
