@@ -2,6 +2,7 @@
 #include "kite/manager/armory/equip_manager.h"
 #include "kite/manager/armory/xika_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/login/login.h"
 #include "kite/rule/bag/item.h"
 
 namespace kite {
@@ -74,6 +75,15 @@ TEST(EnergyCards, CallForABetterCardOnlyInOpenSlots) {
   EXPECT_EQ(dots(), std::pair(false, true));
   client.receive(EneCardChangeNotify{{partAt(2, surge, 5, 1)}});
   EXPECT_EQ(dots(), std::pair(true, true));
+}
+
+TEST(EnergyCards, AreSparedOneForEachUnitThatLacksThem) {
+  Client client;
+  client.receive(PlayerLoginRes{.buildData = {{.id = 102, .type = 2, .lv = 2}}});  // three units
+  std::vector<ItemData> equal;
+  for (int pos = 1; pos <= 5; ++pos) equal.push_back(partAt(pos, surge));
+  client.receive(EneCardInfoRsp{equal});
+  EXPECT_EQ(the<XiKaManager>().getBetterCards().size(), 3);
 }
 
 TEST(WarIndustry, OffersASlotOneSkillOfEachKindFromItsOwnAndLowerTrees) {

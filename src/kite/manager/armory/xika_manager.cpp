@@ -231,16 +231,19 @@ std::set<std::int32_t> XiKaManager::getBetterCards() {
     for (const auto* unit : getWuQiCfg(kind)) {
       if (!getWeaponCondition(*unit).empty()) continue;
       for (std::int32_t slot = 1; slot <= cardSlots; ++slot)
-        if (const auto card = betterCard(unit->id, slot, kind)) positions.insert(card->pos);
+        if (const auto card = betterCard(unit->id, slot, kind, positions))
+          positions.insert(card->pos);
     }
   return positions;
 }
 
 std::optional<ItemData> XiKaManager::betterCard(std::int32_t weaponId, std::int32_t slot,
-                                                std::int32_t troopKind) const {
+                                                std::int32_t troopKind,
+                                                const std::set<std::int32_t>& taken) const {
   const auto* held = getXiKaBodyInfo(weaponId, slot);
   if (!held && slotNeedsUnlock(slot)) return {};
-  const auto stored = getCanMosaicXiKaDatas(cardKindOfSlot(slot), troopKind, Mounted::No);
+  auto stored = getCanMosaicXiKaDatas(cardKindOfSlot(slot), troopKind, Mounted::No);
+  std::erase_if(stored, [&](auto& card) { return taken.contains(card.pos); });
   if (stored.empty()) return {};
   if (held && cardRow(*held) && worthOf(stored.front()) <= worthOf(*held)) return {};
   return stored.front();

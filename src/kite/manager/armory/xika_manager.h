@@ -45,9 +45,9 @@ class XiKaManager final : public BaseManager {
   bool isShowRedIconByWeaponType(std::int32_t troopKind);
   bool isBestXiKaByWeaponId(std::int32_t weaponId, std::int32_t troopKind) const;
   bool isBestXiKaByPos(std::int32_t weaponId, std::int32_t slot, std::int32_t troopKind) const {
-    return betterCard(weaponId, slot, troopKind).has_value();
+    return betterCard(weaponId, slot, troopKind, {}).has_value();
   }
-  std::set<std::int32_t> getBetterCards();  // the positions of those cards
+  std::set<std::int32_t> getBetterCards();  // the positions of those cards, one for each slot
 
   void reqEneCardInfoReq() { request(EneCardInfoReq{}); }
   void reqSlotDeblockReq(std::int32_t weaponId, std::int32_t slot);
@@ -80,7 +80,8 @@ class XiKaManager final : public BaseManager {
   };
   void registerAll() override;
   std::optional<ItemData> betterCard(std::int32_t weaponId, std::int32_t slot,
-                                     std::int32_t troopKind) const;
+                                     std::int32_t troopKind,
+                                     const std::set<std::int32_t>& taken) const;
   void onSlotDeblock(SlotDeblockRsp& unlocked);
 
   PerLogin<Session> _session{this};

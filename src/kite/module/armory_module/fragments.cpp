@@ -103,7 +103,7 @@ void showBatch(const engine::Owner& owner, Batch batch) {
   const auto show = [=, &preview = *preview, &button = *button] {
     const auto items = batch.preview(*chosen);
     preview.removeChildren();
-    preview.add(items.empty() ? note(getLang("fragment_batch_none"))
+    preview.add(items.empty() ? note(getLang(batch.none))
                               : scrollBeyond(180, rewards(items, {.side = 76})));
     button.setGray(items.empty());
   };
@@ -138,7 +138,7 @@ void showBatchDecompose(const engine::Owner& owner,
   };
   showBatch(owner, {"fragment_decompose",
                     [=](auto& qualities) { return yieldOf(chosen(qualities), yield); }, confirm,
-                    look::ButtonKind::Red});
+                    look::ButtonKind::Red, "fragment_dismantle_none"});
 }
 
 }  // namespace kite

@@ -31,6 +31,7 @@ struct Batch {
   std::function<std::vector<ItemCount>(const Qualities& qualities)> preview;
   std::function<void(const Qualities& qualities)> send;
   look::ButtonKind kind = look::ButtonKind::Yellow;
+  std::string none = "fragment_batch_none";  // shown while it would bring nothing
 };
 void showBatch(const engine::Owner& owner, Batch batch);
 // Decomposes a batch: `chosen` finds the entries of the chosen qualities.
