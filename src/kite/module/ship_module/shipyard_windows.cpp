@@ -43,10 +43,13 @@ const ModuleRow<ShipNameChangeModule, ShipNameChangeMod> renaming;
 // The stored troops that would miss a carrier. A defense that grows with the army takes another.
 std::string troopsLedBy(std::int32_t index) {
   const auto& armory = the<ArmoryManager>();
-  const auto& defence = armory.getDefenceInfo();
   std::string troops;
-  if (defence.shipIndex == index && defence.growth != GrowsWithArmy)
-    addToList(troops, getLang("army_defence"));
+  const auto addDefence = [&](const WeaponDefInfoRsp& defence, const char* name) {
+    if (defence.shipIndex == index && defence.growth != GrowsWithArmy)
+      addToList(troops, getLang(name));
+  };
+  addDefence(armory.getDefenceInfo(), "army_defence");
+  addDefence(armory.getKfDefenceInfo(), "army_defence_war");
   for (std::int32_t plan = 1; plan <= savedPlans; ++plan)
     if (const auto* saved = armory.getFangAn(plan); saved && saved->shipIndex == index)
       addToList(troops, planName(plan));
