@@ -269,6 +269,8 @@ TEST(Equipment, FindsThePiecesOfALoadoutWhereverTheyHaveGone) {
   EXPECT_EQ(anna.gain(gold, CmderEquipDecomposeReq{10}), 150);
   anna.cheat({"addItem 25000101 1"});
   EXPECT_EQ(anna.ask(CmderEquipFormationUseReq{1}).refusal(), Code::EmptyLoadout);
+  EXPECT_EQ(anna.ask(CmderEquipFormationListReq{}).get<CmderEquipFormationListRsp>().emptyList,
+            std::vector{1});
   anna.ask(CmderEquipOnOffReq{1, 2});
   for (const auto& piece : pieces())
     if (piece.itemId == looseCap) anna.ask(CmderEquipDecomposeReq{piece.pos});

@@ -200,6 +200,7 @@ void answerLoadouts() {
     CmderEquipFormationListRsp all;
     for (const auto& [id, loadout] : own.loadouts) {
       all.formationList.push_back({id, loadout.name});
+      if (loadout.places.empty()) all.emptyList.push_back(id);
       if (id == own.curLoadout) all.curFormationName = loadout.name;
     }
     return all;

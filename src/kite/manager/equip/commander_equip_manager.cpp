@@ -57,12 +57,14 @@ void CommanderEquipManager::registerAll() {
 void CommanderEquipManager::registerLoadouts() {
   on<CmderEquipFormationListRsp>(
       merge(_session->loadouts, &CmderEquipFormationListRsp::formationList), [this](auto& list) {
+        _session->emptyLoadouts = list.emptyList;
         // A loadout without a name keeps the number that it was shown with when it was equipped.
         if (!list.curFormationName.empty()) *_curLoadout = list.curFormationName;
       });
   on<CmderEquipFormationSettingRsp>(
       [this](auto& saved) {
         if (!getOneFananInfo(saved.id)) _session->loadouts.merge({{saved.id, ""}});
+        std::erase(_session->emptyLoadouts, saved.id);
       },
       tip("common_10062"));
   on<CmderEquipFormationRenameRsp>([this](auto& named) {
@@ -73,6 +75,10 @@ void CommanderEquipManager::registerLoadouts() {
     *_curLoadout = loadoutName(used.id);
     used.dismantled > 0 ? showTip("loadout_lacks", used.dismantled) : showTip("commander_10166");
   });
+}
+
+bool CommanderEquipManager::hasPieces(std::int32_t id) const {
+  return getOneFananInfo(id) && std::ranges::count(_session->emptyLoadouts, id) == 0;
 }
 
 std::string CommanderEquipManager::loadoutName(std::int32_t id) const {

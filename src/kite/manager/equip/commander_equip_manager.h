@@ -72,6 +72,7 @@ class CommanderEquipManager final : public BaseManager {
 
   // Loadouts, from 1 on.
   const KeyString* getOneFananInfo(std::int32_t id) const { return _session->loadouts.find(id); }
+  bool hasPieces(std::int32_t id) const;
   std::string loadoutName(std::int32_t id) const;  // one without a name has its number
   const std::string& getCurFananName() const { return *_curLoadout; }  // may be empty
   void reqCmderEquipFormationListReq() { request(CmderEquipFormationListReq{}); }
@@ -113,6 +114,7 @@ class CommanderEquipManager final : public BaseManager {
     KeyedList<EquipCollect> collections{{.key = &EquipCollect::suitType}};
     std::int32_t tiersReady = 0;
     KeyedList<KeyString> loadouts{{.key = &KeyString::key}};
+    std::vector<std::int32_t> emptyLoadouts;
   };
   PerLogin<Session> _session{this};
   PerRole<std::string> _curLoadout{this};

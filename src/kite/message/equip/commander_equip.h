@@ -83,6 +83,7 @@ struct CmderEquipFormationListReq {};
 struct CmderEquipFormationListRsp {
   std::vector<KeyString> formationList;  // those that hold pieces or have a name
   std::string curFormationName;
+  std::vector<std::int32_t> emptyList;  // those of them that hold none
 };
 
 struct CmderEquipFormationSettingReq {

@@ -20,7 +20,7 @@ using namespace engine;
 
 void save(std::int32_t id) {
   const auto send = [id] { the<CommanderEquipManager>().reqCmderEquipFormationSettingReq(id); };
-  if (!the<CommanderEquipManager>().getOneFananInfo(id)) return send();
+  if (!the<CommanderEquipManager>().hasPieces(id)) return send();
   ask({.name = "EquipFangAnCell:save", .text = getLang("loadout_askSave"), .yes = send});
 }
 
@@ -38,7 +38,7 @@ NodeRef loadoutRow(std::int32_t id) {
   auto wear = look::button(getLang("common_equip"),
                            [id] { the<CommanderEquipManager>().reqCmderEquipFormationUseReq(id); },
                            {.width = 110});
-  wear->setGray(!manager.getOneFananInfo(id));
+  wear->setGray(!manager.hasPieces(id));
   // A plain label: no color codes in what the player has typed.
   const auto name = manager.loadoutName(id);
   return look::listRow(
