@@ -77,6 +77,15 @@ TEST_F(BuildingsTest, AutomaticBuildingRaisesTheLowestWhileItsTimeLasts) {
   EXPECT_EQ(heard.attribute(gold), std::nullopt);
 }
 
+TEST_F(BuildingsTest, AutomaticBuildingKeepsTheTimeThatWouldPassInVain) {
+  anna.ask(BuildAutoBuyReq{});
+  anna.ask(BuildAutoSetReq{});
+  server.change(anna.id, [](Player& p) { p.role.jianZaoDL = 0; });
+  server.pass(600);
+  EXPECT_EQ(anna.heard().get<BuildAutoSetRsp>().status, 0);
+  EXPECT_EQ(anna.ask(BuildAutoInfoReq{}).get<BuildAutoInfoRsp>().remainTime, 14395);
+}
+
 TEST_F(BuildingsTest, AutomaticBuildingLeavesOutWhatTheEditionLacks) {
   for (const auto language : {GameDef::DOMESTIC, GameDef::JAPAN}) {
     Phone player(server, "player" + std::to_string(language));

@@ -55,6 +55,12 @@ void work(Player& p) {
   p.get<AutoBuild>().nextLook = p.world.now + pause;
 }
 
+// Whether any building could begin within so many seconds. Time that would pass in vain is neither
+// sold nor used up.
+bool bringsWork(Player& p, std::int64_t seconds) {
+  return canUpgradeAny(p) && hasFreeBuilder(p, double(seconds));
+}
+
 template <class Rsp>
 Rsp stateOf(Player& p) {
   const auto& state = p.read<AutoBuild>();
@@ -88,11 +94,11 @@ const Feature autoBuild([] {
   });
   due(deadline, [](Player& p, auto) {
     auto& state = p.get<AutoBuild>();
-    if (state.seconds > 0) {
+    if (state.seconds > 0 && bringsWork(p, state.seconds)) {
       state.seconds -= pause;
       return work(p);
     }
-    state = {};
+    state = {.seconds = state.seconds};
     p.push(stateOf<BuildAutoSetRsp>(p));
   });
 });
