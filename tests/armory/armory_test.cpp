@@ -8,6 +8,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/armory/shown_weapons.h"
+#include "kite/manager/build/repack_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/armory/ammo.h"
 #include "kite/message/login/login.h"
@@ -140,6 +141,15 @@ TEST_F(Factory, MakesAnActiveUnitWhateverItsTableAsksForNow) {
   receive(ProducerActiveInfoRsp{{{tanks, {ranger, needsFactoryLevel4}}}});
   show(ArmoryMod{.page = 3});
   EXPECT_TRUE(getProduceBtn());
+
+  constexpr std::int32_t refitOfLevel12 = 11010006, remodelOfLevel2 = 11010007;
+  auto& plant = the<RepackManager>();
+  EXPECT_EQ(plant.getWeaponOpenState(refitOfLevel12), Activation::Locked);
+  EXPECT_EQ(plant.getArmsActiveState(remodelOfLevel2), Activation::Locked);
+  receive(ProducerActiveInfoRsp{{{GameDef::BUILDING_PEPACK, {refitOfLevel12}},
+                                 {GameDef::BUILDING_ARMS_REFIT, {remodelOfLevel2}}}});
+  EXPECT_EQ(plant.getWeaponOpenState(refitOfLevel12), Activation::Active);
+  EXPECT_EQ(plant.getArmsActiveState(remodelOfLevel2), Activation::Active);
 }
 
 TEST_F(Factory, OrdersWhatCanBePaidOnceASecond) {

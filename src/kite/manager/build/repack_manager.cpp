@@ -48,12 +48,13 @@ void RepackManager::registerAll() {
 Activation RepackManager::getWeaponOpenState(std::int32_t weaponId) const {
   const auto* refit = config<GZGCshengchanCfg>().find(weaponId);
   if (!refit) return Activation::Active;
+  // A talent can be taken back, but a level only falls short when an update asks for more.
   const auto& [talent, level] = refit->jihuo_skillidlv;
-  if (!missing(conditionsOf(*refit), ownedAmount).empty() ||
-      the<CommanderManager>().talents.getTalentInfo(talent) < level)
-    return Activation::Locked;
-  return the<ArmoryManager>().getCurSelectWpState(weaponId, BUILDING_PEPACK) ? Activation::Active
-                                                                             : Activation::Unlocked;
+  if (the<CommanderManager>().talents.getTalentInfo(talent) < level) return Activation::Locked;
+  if (the<ArmoryManager>().getCurSelectWpState(weaponId, BUILDING_PEPACK))
+    return Activation::Active;
+  return missing(conditionsOf(*refit), ownedAmount).empty() ? Activation::Unlocked
+                                                            : Activation::Locked;
 }
 
 int RepackManager::getMaxWeaponIndex(std::int32_t line) {
@@ -83,10 +84,11 @@ bool RepackManager::getAdvancedState(const WQGZCfg& variant) const {
 
 Activation RepackManager::getArmsActiveState(std::int32_t weaponId) const {
   const auto* row = config<WQGZCfg>().find(weaponId);
-  if (!row || ownedAmount(NeedKind::Level, BUILDING_PEPACK) < row->lv_2) return Activation::Locked;
+  if (!row) return Activation::Locked;
   if (the<ArmoryManager>().getCurSelectWpState(weaponId, BUILDING_ARMS_REFIT))
     return Activation::Active;
-  return getAdvancedState(*row) ? Activation::Unlocked : Activation::Locked;
+  const bool isOpen = ownedAmount(NeedKind::Level, BUILDING_PEPACK) >= row->lv_2;
+  return isOpen && getAdvancedState(*row) ? Activation::Unlocked : Activation::Locked;
 }
 
 void RepackManager::reqRepackWeapon(std::int32_t buildId, std::int32_t weaponId, std::int32_t num) {
@@ -126,7 +128,7 @@ const std::vector<const WQGZCfg*>& RepackManager::getArmsIdList(std::int32_t kin
 const TimerRow refitTimerRow{
     TimerKind::Refit,
     {.finishText = "armory_buy_time",
-     .cancelText = "armory_cancel_tip",
+     .cancelText = "refit_cancel_ask",
      .sale = 4,
      .runs = [](auto& timer) { return holds(the<RepackManager>().getRepackList(), timer); },
      .finish = [](auto& timer) { the<RepackManager>().reqSpeedUpRepack(timer.id, timer.index); },
@@ -135,7 +137,7 @@ const TimerRow refitTimerRow{
 const TimerRow remodelTimerRow{
     TimerKind::Remodel,
     {.finishText = "armory_buy_time",
-     .cancelText = "armory_cancel_tip",
+     .cancelText = "refit_cancel_ask",
      .runs = [](auto& timer) { return holds(the<RepackManager>().getRemodelList(), timer); },
      .finish = [](auto& timer) { the<RepackManager>().reqRemodelSPeedUpReq(timer.index); },
      .cancel = [](auto& timer) { the<RepackManager>().reqDeremodelReq(timer.index); }}};
