@@ -34,7 +34,10 @@ struct SceneTest : testing::Test, Client {
 
 TEST_F(SceneTest, ATapFindsItsBuildingAndADragFindsNone) {
   for (const auto id : {101, 102, 104}) tap(onScreen(id));
-  EXPECT_EQ(tapped, (std::vector{101, 102, 104}));
+  const auto* timer = stage.root().find("work");  // of 107, which is being upgraded
+  ASSERT_TRUE(timer);
+  for (const float x : {4, 138}) tap(timer->toScreen({x, 13}));
+  EXPECT_EQ(tapped, (std::vector{101, 102, 104, 107, 107}));
   tapped.clear();
   drag({onScreen(101), onScreen(101) + engine::Point{0, 60}});
   tap({320, 1130});  // woods

@@ -13,6 +13,7 @@ namespace {
 constexpr float height = 24, narrowTag = 28, wideTag = 36;  // the level's brass ground
 constexpr float lampSize = 24;
 constexpr Size workSize{136, 26};
+constexpr float hammerSize = 34;  // at the end of the work's bar, half beside it
 
 enum class Ground { Name, Level, LevelAndLamp };
 
@@ -68,7 +69,7 @@ PictureRef workGround() {
 }
 
 PictureRef hammer() {
-  constexpr float size = 34, middle = size / 2;
+  constexpr float size = hammerSize, middle = size / 2;
   return picture::part("name-plate/hammer", {size, size}, [](Canvas& canvas) {
     canvas.circle({middle, middle + 2}, middle + 1, shadow.fade(0.5));
     canvas.circle({middle, middle}, middle, vertical(0, size, {brass1, brass4, brass5, brass7}),
@@ -106,6 +107,13 @@ NamePlate::NamePlate() {
   add(_lamp = light.get());
 }
 
+bool NamePlate::hit(Point own) const {
+  if (Plate::hit(own)) return true;
+  const Point inWork = own - _work->position() + Point{workSize.width / 2, workSize.height};
+  return _work->visible() &&
+         Rect{0, 0, workSize.width + 4 + hammerSize / 2, workSize.height}.contains(inWork);
+}
+
 void NamePlate::setName(int level, std::string name) {
   _level->setText(level > 0 ? std::to_string(level) : "");
   _name->setText(std::move(name));
@@ -131,7 +139,7 @@ void NamePlate::arrange() {
 }
 
 void NamePlate::setWork(double done, double total, std::string timeLeft) {
-  _work->setVisible(true);
+  _work->setName("work")->setVisible(true);
   _bar->setProgress(done, total, Bar::Motion::Jump);
   _bar->setText(std::move(timeLeft));
 }

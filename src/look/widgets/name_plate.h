@@ -12,6 +12,7 @@ class NamePlate : public Plate {
   void setName(int level, std::string name);  // level 0: without one
   void setRaisable(bool raisable);
   void setWork(double done, double total, std::string timeLeft);
+  bool hit(engine::Point own) const override;  // on the work's bar as well
 
  private:
   void arrange();
