@@ -4,6 +4,7 @@
 #include "kite/event/bag/bag.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
+#include "kite/event/service/friends.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/module_manager.h"
@@ -140,6 +141,43 @@ TEST_F(GuideTest, ALessonBeginsWithItsWindowAndCountsOnlyWhenItWasHeard) {
   dispatchEvent(lesson);
   EXPECT_FALSE(isShown());
   EXPECT_TRUE(sent<GuideStuckDeathReq>().empty());
+}
+
+TEST_F(GuideTest, TheWayToTheMapIsShownWhateverThePlayerDoesFirst) {
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 5, operate_ids = {51, 52, 53}}}"));
+  ASSERT_TRUE(replaceConfig("YinDaoxiCfg",
+                            "{{id = 51, renwu = 1, module = \"BagMod\", node = \"close\"}, "
+                            "{id = 52, renwu = 1, module = \"MainMod\", node = \"toMap\"}, "
+                            "{id = 53, renwu = 1, module = \"MapHudMod\", node = \"search\"}}"));
+  const std::function<void()> cases[] = {
+      [this] { tap({5, 300}); },
+      [] { the<ModuleManager>().closeAllModule(); },  // the back key
+      [this] {
+        const auto* spot = stage.root().find("guideSpot");
+        tap(spot->toScreen({spot->size().width / 2, spot->size().height / 2}));
+      },
+  };
+  for (const auto& leave : cases) {
+    receive(PlayerLoginRes{.guideId = -1});
+    open(MainMod{});
+    the<Greetings>().enable();
+    open(BagMod{});
+    dispatchEvent(EventName::ADD_GUIDE{5});
+    play(0.5);
+    ASSERT_TRUE(stage.root().find("guideSpot"));
+    leave();
+    open(FriendsMod{});
+    closeModule<BagMod>();
+    play(60);
+    EXPECT_FALSE(stage.root().find("guideSpot"));
+    closeModule<FriendsMod>();
+    play(1);
+    EXPECT_TRUE(stage.root().find("guideSpot"));
+    EXPECT_EQ(guides.getCurIndex(), 2);
+    tap({320, 500});
+    play(1);
+    EXPECT_FALSE(stage.root().find("guideSpot")) << "a tap beside the target ends it for good";
+  }
 }
 
 TEST_F(GuideTest, ResumesWhereTheInterruptedStepSays) {

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "kite/config/main/guide.h"
+#include "kite/event/main/guide.h"
 #include "kite/game/base_manager.h"
 
 namespace kite {
@@ -47,6 +48,9 @@ class GuideManager final : public BaseManager {
   // The guide after a victory waits here while the troops screen is open.
   void saveBattleGuideId(std::optional<std::int32_t> id) { _session->battleGuideId = id; }
   std::optional<std::int32_t> getBattleGuideId() const { return _session->battleGuideId; }
+
+  // The rest of a lesson that goes on once nothing lies over the main screen.
+  PerRole<std::optional<EventName::ADD_GUIDE>> postponed{this};
 
   bool isOut() const { return _session->isOut; }  // of the area for newcomers
   std::int32_t getfirstAnswer() const { return _session->firstAnswer; }

@@ -60,10 +60,12 @@ class GuideModule final : public UIModule {
       if (_lesson && _lesson->index > 1 && GuideManager::isLesson(guide.id)) return;
       if (isRunning && guides().getCurGuideId() == guide.id) return;
       if (GuideManager::isLesson(guide.id) && !the<Greetings>().isEnabled()) return end();
+      postpone();
       begin(guide);
     });
     on<EventName::CLEAR_GUIDE>([this] { end(); });
     on<GuideRewardRsp>(received());
+    addCaller("postponed", [this] { resume(); }, 0, 0.5);
   }
   void doLoad() override {
     UIModule::doLoad();
@@ -83,6 +85,7 @@ class GuideModule final : public UIModule {
 
   // While a lesson waits for its target, no guide runs: the back key still closes windows.
   void begin(EventName::ADD_GUIDE guide) {
+    if (auto& rest = *guides().postponed; rest && rest->id == guide.id) rest.reset();
     if (!GuideManager::isLesson(guide.id)) return show(guide.id, guide.index);
     clear();
     guides().saveCurGuideId(GuideManager::none);
@@ -113,16 +116,35 @@ class GuideModule final : public UIModule {
   void next() {
     noteLesson();
     const auto guide = guides().getCurGuideId();
-    auto index = guides().getCurIndex();
-    const auto* after = GuideManager::getStepCfg(guide, index + 1);
-    if (after && after->node == "toMap" && the<SceneManager>().getSceneId() != BASE_SCENE) ++index;
-    if (GuideManager::getStepCfg(guide, index + 1)) return begin({guide, index + 1});
+    const auto index = guides().getCurIndex() + 1;
+    if (leadsToMap(guide, index)) return end();
+    if (GuideManager::getStepCfg(guide, index)) return begin({guide, index});
     const auto* row = config<YinDaozongCfg>().find(guide);
     if (row && row->next != 0) return show(row->next, 1);
     if (row && !row->award.empty()) guides().reqGuideReward();
     end();
   }
+  static bool leadsToMap(std::int32_t guide, std::int32_t index) {
+    const auto* operation = GuideManager::getStepCfg(guide, index);
+    return operation && operation->node == "toMap" && GuideManager::isLesson(guide);
+  }
+  // The way to the map is shown when the player comes back to the main screen, whatever else they
+  // do first.
+  void postpone() const {
+    if (!the<Greetings>().isEnabled()) return;
+    auto left =
+        _lesson.value_or(EventName::ADD_GUIDE{guides().getCurGuideId(), guides().getCurIndex()});
+    if (!_lesson || !leadsToMap(left.id, left.index)) ++left.index;
+    if (leadsToMap(left.id, left.index)) *guides().postponed = left;
+  }
+  void resume() {
+    if (!*guides().postponed || _lesson || !isMainScreenFree()) return;
+    auto lesson = *std::exchange(*guides().postponed, {});
+    if (the<SceneManager>().getSceneId() != BASE_SCENE) ++lesson.index;
+    begin(lesson);
+  }
   void end() {
+    postpone();
     noteLesson();
     clear();
     if (std::exchange(_showsReach, false)) dispatchEvent(EventName::GUIDE_SHOW_WEAPON_LINE{0});
