@@ -89,6 +89,7 @@ std::unique_ptr<SidePage> officerPicker(ArmySettingPage& editor, int loc) {
 
 const char* whyNoOfficers(const TroopManager& troop) {
   const auto officers = troop.roster().officers();
+  if (officers.empty() && &troop.roster() == &ownRoster()) return "army_officers_none";
   const auto isAway = [](auto& officer) { return officer.info.status == OFFICER_AWAY; };
   return !officers.empty() && std::ranges::all_of(officers, isAway) ? "army_officers_away"
                                                                     : "army_no_officers";
