@@ -65,7 +65,7 @@ FightField::FightField(const FightScript& script, Size size, look::Afloat afloat
       deploy(side, place);
     }
   }
-  _messages->setPosition(0, pointOf(FightScript::attacker, 0, size).y + 44);  // above the damage
+  _messages->setPosition(0, pointOf(FightScript::attacker, 0, size).y + 84);  // above the damage
   add(_messages, Numbers);
 }
 
