@@ -125,6 +125,12 @@ TEST_F(Tables, NameFileRowAndColumnOfEveryProblem) {
     ASSERT_EQ(config<WorkCfg>().problems().size(), 1u) << text;
     EXPECT_EQ(config<WorkCfg>().problems()[0], std::string("config/WorkCfg.txt: ") + problem);
   }
+  write("config/WorkCfg.txt", "id next\n1 1");
+  write("config/WorkCfg/bank.txt", "id next\n2 1\n1 1");
+  write("config/WorkCfg/dock.txt", "id next\n3 1");
+  EXPECT_EQ(config<WorkCfg>().problems(),
+            std::vector<std::string>{
+                "config/WorkCfg/bank.txt: row 1 stands in config/WorkCfg.txt as well"});
 }
 
 TEST_F(Tables, AreReplacedWhileTheGameRuns) {

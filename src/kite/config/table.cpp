@@ -70,6 +70,7 @@ class RowLoader {
 
   void load(const TextFile& file) {
     _file = file.name;
+    _firstRows.emplace_back(_rows.size(), file.name);
     _columns.clear();
     LiteralReader in(file.text, configuration);
     if (in.take("id")) {
@@ -94,7 +95,10 @@ class RowLoader {
       std::stable_sort(rows.begin(), rows.end(), before);
     for (std::size_t i = rows.size(); i-- > 1;) {
       if (rows[i - 1].id != rows[i].id) continue;
-      problem("row " + rows[i].id.shown() + " stands there twice");
+      const auto first = fileOf(rows[i - 1].row);
+      _file = fileOf(rows[i].row);
+      problem("row " + rows[i].id.shown() + " stands " +
+              (first == _file ? "there twice" : "in " + first + " as well"));
       former.push_back(rows[i - 1]);
       rows.erase(rows.begin() + std::ptrdiff_t(i) - 1);
     }
@@ -116,6 +120,12 @@ class RowLoader {
     LiteralReader value;
   };
 
+  std::string fileOf(const void* row) const {
+    const auto at = std::size_t(std::ranges::find(_rows, row) - _rows.begin());
+    const auto next =
+        std::ranges::upper_bound(_firstRows, at, {}, [](auto& file) { return file.first; });
+    return std::prev(next)->second;
+  }
   void* idPlace(void* row) const { return _type.record.of(row, _id); }
   RowId idOf(void* row) const { return _type.id.get(idPlace(row)); }
   void addRow() { _rows.push_back(_row = _type.make()); }
@@ -228,6 +238,7 @@ class RowLoader {
   void* _row = nullptr;
   const std::vector<Row>* _joined = nullptr;
   std::string _file;
+  std::vector<std::pair<std::size_t, std::string>> _firstRows;  // with the file that they begin
   std::vector<Column> _columns;
   std::size_t _next = 0;
   std::vector<Waiting> _waiting;
