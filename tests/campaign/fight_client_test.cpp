@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/activity/activity.h"
+#include "kite/event/bag/bag.h"
 #include "kite/event/campaign/fight.h"
-#include "kite/event/event_name.h"
+#include "kite/event/main/main.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/armory/ammo_manager.h"
@@ -139,16 +142,21 @@ TEST_F(FightScreen, IsNotWaitedForWhenNobodyIsLeftToOpenIt) {
   EXPECT_EQ(told, "close1");
 }
 
-TEST_F(FightScreen, IgnoresTheBackKeyUntilTheResult) {
-  const auto ignored = [] {
-    EventName::BACK_KEY key;
-    dispatchEvent(key);
-    return key.ignored;
-  };
+TEST_F(FightScreen, LetsTheBackKeyCloseWhatLiesAboveUntilTheResult) {
+  const auto pressBack = [] { the<ModuleManager>().closeAllModule(); };
+  open(MainIconsMod{});
+  open(BagMod{});
   open(FightMod{.data = won});
-  EXPECT_TRUE(ignored());
+  ask({.name = "warning", .text = "The disk is full.", .mode = AlertMode::OK});
+  pressBack();
+  EXPECT_FALSE(showing("The disk is full."));
+  open(ActivityNoticeMod{});  // only its own button closes it
+  pressBack();
+  EXPECT_TRUE(isOpen<FightMod>() && isOpen<BagMod>());
+  closeModule<ActivityNoticeMod>();
   tap("Skip");
-  EXPECT_FALSE(ignored());
+  pressBack();
+  EXPECT_TRUE(!isOpen<FightMod>() && isOpen<BagMod>());
 }
 
 TEST_F(FightScreen, SaysThatAReplayHasNoRecord) {

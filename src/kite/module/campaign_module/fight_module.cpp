@@ -4,7 +4,6 @@
 #include "kite/event/event_name.h"
 #include "kite/event/service/console.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
@@ -93,11 +92,12 @@ class FightModule final : public UIModule {
   }
 
   void registerAll() override {
-    on<EventName::BACK_KEY>([this](auto& key) { key.ignored |= !isCovered(getRoot()); });
     on<EventName::SHOW_FIGHT_UI>([this](auto& wish) {
       if (_frontLines) _frontLines->setVisible(wish.isShown);
     });
   }
+
+  void onBackKey() override {}  // a battle goes on, and so do the windows below it
 
   NodeRef initUI() override {
     _room->listen({});
@@ -210,6 +210,6 @@ class FightModule final : public UIModule {
   std::shared_ptr<void> _coversScene;
   std::int32_t _part = 0;  // of a foggy battle
 };
-const ModuleRow<FightModule, FightMod> row{{.exitClose = false}};
+const ModuleRow<FightModule, FightMod> row;
 
 }  // namespace kite
