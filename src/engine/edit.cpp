@@ -89,7 +89,9 @@ void Edit::listenToPointer() {
   auto elsewhere = make<Node>();
   elsewhere->listen({.began =
                          [this](const Touch& touch) {
-                           if (!hit(fromScreen(touch.at))) end();
+                           if (!_editing || hit(fromScreen(touch.at))) return false;
+                           const auto met = stage()->under(touch.at);
+                           if (met.empty() || std::ranges::count(_spared, met.front()) == 0) end();
                            return false;
                          },
                      .capture = true});
@@ -99,6 +101,7 @@ void Edit::listenToPointer() {
 void Edit::cleaned() {
   _told = nullptr;
   _entered = nullptr;
+  _spared.clear();
 }
 
 void Edit::setValue(std::string value) {

@@ -35,6 +35,8 @@ class Edit : public Node {
   // Begins as soon as the box is on the screen. The Back key then also closes the window around it.
   void beginWhenShown();
   void end();
+  // A press on that button doesn't end the editing, so a phone's keyboard neither goes nor comes.
+  void spare(NodeRef button) { _spared.push_back(std::move(button)); }
   bool editing() const { return _editing; }
 
   void layout() override;
@@ -74,6 +76,7 @@ class Edit : public Node {
   std::size_t _from = 0;  // the other end of the selection
   Point _slid;            // how far the text has moved to keep the caret in view
   bool _editing = false, _beganByItself = false;
+  std::vector<NodeRef> _spared;
   std::function<void(Event)> _told;
   std::function<void()> _entered;
 };

@@ -56,6 +56,18 @@ TEST(Edit, TellsWhatHappensHoweverItEnds) {
   }
 }
 
+TEST(Edit, GoesOnDuringATapOnAButtonThatItSpares) {
+  Editor editor;
+  auto button = editor.add({200, 200, 50, 50});
+  onTap(*button, [] {});
+  editor.box->spare(button);
+  editor.tap({220, 220});
+  EXPECT_FALSE(editor.box->editing()) << "the player has put the keyboard away";
+  editor.tap({50, 20});
+  editor.tap({220, 220});
+  EXPECT_TRUE(editor.box->editing());
+}
+
 TEST(Edit, ChangesWholeCharactersAtTheCaret) {
   Editor editor;
   editor.tap({50, 20});

@@ -52,16 +52,12 @@ class NewPlayerModule final : public UIModule {
     auto dice = look::roundButton(
         "dice-six-faces-five", [this] { suggestName(); }, look::ButtonKind::Blue, 48);
     dice->setName("newPlayer_random");
+    _name->spare(dice);
     auto other = [this](const char* icon, int step) {
       auto arrow = look::roundButton(
-          icon,
-          [this, step] {
-            choose(_face + step);
-            _name->begin();  // the tap has ended the editing
-            if (_name->value() == _replaceable) _name->selectAll();
-          },
-          look::ButtonKind::Blue, 52);
+          icon, [this, step] { choose(_face + step); }, look::ButtonKind::Blue, 52);
       arrow->setName(step < 0 ? "previousFace" : "nextFace");
+      _name->spare(arrow);
       return arrow;
     };
     _start->guard(1);
