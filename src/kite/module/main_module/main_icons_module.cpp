@@ -157,7 +157,7 @@ void MainIconsModule::fillBar(std::vector<MainIcon> bar) {
     auto entry = barIcon({.name = "main_more", .icon = "hamburger-menu", .badge = [this] {
                             return sumOfBadges(_hidden);
                           }});
-    onTap(*entry, [this] { showMore(); });
+    onTap(*entry, [this] { showMore(); }, {.limit = thumbRoll});
     _bar->add(entry);
   }
 }
@@ -195,7 +195,7 @@ void MainIconsModule::fillSide(std::vector<MainIcon> side) {
                             .icon = "hamburger-menu",
                             .badge = [folded] { return sumOfBadges(folded); },
                             .moduleName = "drawerHandle"});
-    onTap(*handle, [this] { showDrawer(!_isDrawerOpen); });
+    onTap(*handle, [this] { showDrawer(!_isDrawerOpen); }, {.limit = thumbRoll});
     put(handle);
   }
   _side->add(edge);
@@ -209,10 +209,11 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
   for (std::size_t i = 0; i < icons.size(); ++i) {
     if (i % across == 0) lines.push_back(line = row({.gap = 10, .across = Align::Start}, {}));
     auto entry = sideIcon(icons[i]);
-    onTap(*entry, [this, name = icons[i].moduleName] {
+    const auto tapped = [this, name = icons[i].moduleName] {
       showDrawer(false);
       the<ModuleManager>().open(name);
-    });
+    };
+    onTap(*entry, tapped, {.limit = thumbRoll});
     line->add(entry);
   }
   auto panel = look::panel({.gap = 8, .padding = {14, 14}, .across = Align::Start},
@@ -241,10 +242,11 @@ void MainIconsModule::showMore() {
     std::vector<NodeRef> cells;
     for (std::size_t i = at; i < std::min(_hidden.size(), at + across); ++i) {
       auto entry = barIcon(_hidden[i]);
-      onTap(*entry, [name = _hidden[i].moduleName] {
+      const auto tapped = [name = _hidden[i].moduleName] {
         closePopup(more);
         the<ModuleManager>().open(name);
-      });
+      };
+      onTap(*entry, tapped, {.limit = thumbRoll});
       cells.push_back(entry);
     }
     rows.push_back(row({.gap = 16}, std::move(cells)));

@@ -137,10 +137,11 @@ NodeRef MainModule::bottomBar() {
   _onMap = onMap.get();
   _switch = round.get();
   _switchText = name.get();
-  onTap(*round, [] {
+  const auto travel = [] {
     const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
     the<WorldManager>().changeScene(home ? WORLD_SCENE : BASE_SCENE);
-  });
+  };
+  onTap(*round, travel, {.limit = thumbRoll});
   return bar;
 }
 

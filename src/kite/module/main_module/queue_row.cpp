@@ -2,6 +2,7 @@
 
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
+#include "kite/module/main_module/way_in.h"
 #include "look/hud.h"
 
 namespace kite {
@@ -25,7 +26,7 @@ QueueRow::QueueRow() : Plate(look::hud::queue(Queue::Free)) {
 void QueueRow::show(const MainQueue& queue) {
   _queue = queue;
   if (queue.tapped) {
-    onTap(*this, queue.tapped);
+    onTap(*this, queue.tapped, {.limit = thumbRoll});
   } else {
     ignoreTouches();
   }
