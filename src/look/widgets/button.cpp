@@ -32,9 +32,10 @@ Button::Button(std::string text, std::function<void()> pressed, ButtonStyle styl
   const auto tapped = [this] {
     if (!_hasGoneOn) press();
   };
-  // A thumb rolls on a wide button; a mere sign, such as that for closing, is small.
+  // A thumb rolls on a button; a mere sign, such as that for closing, is small.
+  const bool isMereSign = _text.empty() && _style.icon.empty();
   onTap(*this, tapped,
-        {.limit = _text.empty() ? TapStyle{}.limit : 30,
+        {.limit = isMereSign ? TapStyle{}.limit : 30,
          .look = TapStyle::Look::None,
          .sound = noSound,  // press() knows whether it counts
          .pressed = [this](bool down) { hold(down); }});
@@ -186,8 +187,9 @@ void Button::layout() {
   const float room =
       size().width -
       (size().width > 2 * size().height ? std::max(24.f, size().height * 0.55f) : 18);
+  const float least = _text.empty() ? 10 : type::smallest;
   float textSize = _textSize;
-  if (_textWidth > room) textSize = std::max(10.f, std::floor(textSize * room / _textWidth));
+  if (_textWidth > room) textSize = std::max(least, std::floor(textSize * room / _textWidth));
   if (textSize != _label->style().size) write(textSize);
   dress();
   if (_badge) _badge->setPosition(size().width - 4, size().height - 3);

@@ -41,9 +41,10 @@ NodeRef withMarks(NodeRef entry, std::int32_t actId) {
   const auto state = activities().stateOf(actId);
   NodeRef mark;
   if (activities().isNew(actId)) {
-    mark = look::festive::tag(getLang("kit_new"), look::ButtonKind::Green, 13);
+    mark = look::festive::tag(getLang("kit_new"), look::ButtonKind::Green, look::type::smallest);
   } else if (state.common().is_hot == 1) {
-    mark = look::festive::tag(getLang("activity_1743"), look::ButtonKind::Red, 13);
+    mark =
+        look::festive::tag(getLang("activity_1743"), look::ButtonKind::Red, look::type::smallest);
   }
   return stack({withDot(std::move(entry), state.icon.num > 0),
                 grow(column({.along = Align::Start, .across = Align::Start}, {mark}))});

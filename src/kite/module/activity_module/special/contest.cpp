@@ -33,7 +33,9 @@ NodeRef rival(const ActServerScore& server, std::int64_t ownPoints, float width)
        grow(column({.gap = 2, .across = Align::Start},
                    {make<Label>(server.value, look::bodyText(20, isOwn ? COLOR_5 : COLOR_1)),
                     make<Label>(points, look::fitted(points, look::quietText(17), width))})),
-       isOwn ? look::festive::tag(getLang("act12154_own"), look::ButtonKind::Green, 13) : nullptr},
+       isOwn ? look::festive::tag(getLang("act12154_own"), look::ButtonKind::Green,
+                                  look::type::smallest)
+             : nullptr},
       isOwn ? look::picture::RowKind::New : look::picture::RowKind::Normal, 70);
 }
 

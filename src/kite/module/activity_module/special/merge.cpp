@@ -21,7 +21,8 @@ NodeRef growingPack(const Context& context, const Pack& pack) {
   const float width = std::floor((context.width - 20) / 2) - 8;
   auto button = buyButton(context, offers, pack, width - 32);
   if (pack.isSoldOut()) button->setText(getLang("activity_1464"));
-  auto tag = look::festive::tag(getLang("activity_1547"), look::ButtonKind::Yellow, 13);
+  auto tag =
+      look::festive::tag(getLang("activity_1547"), look::ButtonKind::Yellow, look::type::smallest);
   return stack(
       {.along = Align::Fill, .across = Align::Fill},
       {packCard(pack, width, button),
