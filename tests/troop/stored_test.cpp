@@ -168,6 +168,7 @@ TEST_F(KeptTroops, DoWhatTheirButtonSaysWhileTheirUnitsAndCarrierAreAway) {
   visit(defense);
   play("expect " + getLang("army_saved_short"));
   press();
+  play("tap #fillOfficers\nwait 0.5\nexpect " + getLang("army_saved_short"));  // nobody to pick
   play("tap #slot2\nwait 0.5\ntap #setTroop\nwait " + getLang("army_store_part_ask"));
 }
 

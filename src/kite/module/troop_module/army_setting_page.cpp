@@ -343,10 +343,11 @@ std::int64_t ArmySettingPage::getPower() const {
 void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change,
                            std::optional<TroopGrowth> growth) {
   if (isLocked()) return;
-  const auto former = troop().getTroopInfo();
+  const auto former = getTroopInfo();
   change(_troop);
-  const bool isSame = isSameTroop(troop().getTroopInfo(), former);
-  _growth = growth.value_or(isSame ? _growth : PlacedByHand);
+  const bool isSame = sameFields(getTroopInfo(), former);
+  if (isSame && growth.value_or(_growth) == _growth) return refresh();
+  _growth = growth.value_or(PlacedByHand);
   changed();
 }
 
