@@ -5,6 +5,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/role/role.h"
+#include "server/arena/ladder.h"
 #include "server/armory/armory.h"
 #include "server/calendar.h"
 #include "server/campaign/fight.h"
@@ -220,6 +221,7 @@ TEST(StandIns, AreAMatchForTheStrongestPlayerAndTakeTurnsAtTheTop) {
     EXPECT_GT(troops.front().first, own);
     EXPECT_LT(troops[troops.size() / 4].first, own);
     champions.insert(troops.front().second);
+    EXPECT_EQ(arenaLadder(server.world()).entries.front().id, troops.front().second);
   }
   EXPECT_GT(champions.size(), 1);
   EXPECT_GT(corpsLevels(), firstLevels);

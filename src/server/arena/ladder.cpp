@@ -28,16 +28,34 @@ Contestant contestant(const World& world, RoleId id) {
   return {.troop = monsterTroop(id, robot->name, lineUp), .robotLevel = robot->lv};
 }
 
+std::vector<RoleId> strongestFirst(const World& world, const std::vector<RoleId>& ids) {
+  std::vector<Ranked> byPower;
+  for (const RoleId id : ids) byPower.push_back({id, contestant(world, id).troop.power()});
+  std::vector<RoleId> sorted;
+  for (const auto& entry : boardOf(std::move(byPower), 0).entries) sorted.push_back(entry.id);
+  return sorted;
+}
+
 // Robots and stand-ins by the power of their troops; the players keep their order below them.
 void seedLadder(World& world) {
   auto others = standIns(world);
   for (const auto& robot : config<JJCaidiannaoCfg>()) others.push_back(robot.id);
-  std::vector<Ranked> byPower;
-  for (const RoleId id : others) byPower.push_back({id, contestant(world, id).troop.power()});
-  std::vector<RoleId> ids;
-  for (const auto& entry : boardOf(std::move(byPower), 0).entries) ids.push_back(entry.id);
+  auto ids = strongestFirst(world, others);
   std::ranges::copy_if(world.read<Ladder>().ids, std::back_inserter(ids), isHuman);
   world.shared.get<Ladder>().ids = std::move(ids);
+}
+
+// The others change places among themselves when their strength has changed. Players keep theirs.
+void sortOthers(World& world) {
+  auto& ids = world.shared.get<Ladder>().ids;
+  std::vector<RoleId> others;
+  std::ranges::copy_if(ids, std::back_inserter(others), std::not_fn(isHuman));
+  others = strongestFirst(world, others);
+  auto next = others.begin();
+  for (auto& id : ids)
+    if (!isHuman(id)) id = *next++;
+  for (const auto& [id, presence] : std::map(world.online))
+    if (arenaRankOf(world, id) > 0) tellLadder(world, id);
 }
 
 std::vector<ItemCount> prizeFor(const World& world, RoleId winner) {
@@ -55,6 +73,7 @@ void challengeUpward(World& world, std::int64_t rank) {
 
 const Feature ladder([] {
   afterPopulating(seedLadder);
+  due(standInsReady, [](World& world, auto) { sortOthers(world); });
   serverHabit("arenaTopTen", secondsOfHour / 2,
               [](World& world) { challengeUpward(world, random(2, publicRanks)); });
   habit("arenaChallenge", 4 * secondsOfHour, [](Player& human) {
