@@ -6,6 +6,7 @@
 #include "app/tour.h"
 #include "engine/temporary_folder.h"
 #include "given.h"
+#include "kite/config/commander/breakthrough.h"
 #include "kite/config/main/guide.h"
 #include "kite/config/service/shop.h"
 #include "kite/config/world/map.h"
@@ -39,6 +40,7 @@
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/arena/arena.h"
 #include "kite/message/build/build.h"
 #include "kite/message/service/assistant.h"
 #include "kite/message/service/mall.h"
@@ -48,6 +50,7 @@
 #include "kite/message/world/world_boss.h"
 #include "kite/module/build_module/build_details.h"
 #include "kite/rule/campaign/fight.h"
+#include "kite/rule/commander/commander.h"
 #include "kite/rule/deed.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/world/map_events.h"
@@ -309,6 +312,7 @@ class Newcomer {
     }
     fight();
     climb();
+    challenge();
     repair();
     claim();
     followTasks();
@@ -344,8 +348,8 @@ class Newcomer {
         officers.reqRecruit(officer.info.id, RecruitFor::Items);
     pass();
     trainOfficers();
-    constexpr std::int32_t skillBook = 24000202, firstSkill = 61000001;
-    for (std::int32_t i = 0; i < 3 && the<BagManager>().getBaseItemAmount(skillBook) > 0; ++i)
+    constexpr std::int32_t firstSkill = 61000001;
+    for (std::int32_t i = 0; i < 3 && missingBooks() < 0; ++i)
       request(ChipSkillUpgradeReq{firstSkill + i});
     constexpr std::int32_t commandBook = 24300010;
     for (auto books = the<BagManager>().getBaseItemAmount(commandBook); books > 0; --books)
@@ -403,8 +407,18 @@ class Newcomer {
       if (goal && goal->deed == Deed::MonsterBeaten) hunt();
       if (goal && goal->deed == Deed::Gathered) _gathers = true;
     }
-    if (role().SilingDengJi > 0) chains.reqCommandTuPoUpgradeReq();
+    if (role().SilingDengJi > 0) {
+      if (const auto count = missingBooks(); count > 0 && _habit != Habit::Casual)
+        request(MallBuyItemReq{.id = GameDef::ITEM_SKILL, .count = std::int32_t(count)});
+      chains.reqCommandTuPoUpgradeReq();
+    }
     pass();
+  }
+  // For the next level beyond the highest. Below zero: so many are left for skills.
+  static std::int64_t missingBooks() {
+    const auto* next = config<RenwuTupoCfg>().find(std::int32_t(role().SilingDengJi) + 1);
+    return (next && !next->cost.empty() ? next->cost.front().count : 0) -
+           the<BagManager>().getBaseItemAmount(GameDef::ITEM_SKILL);
   }
   void march(std::int32_t kind, std::int32_t pos) {
     const auto troop = bestTroop();
@@ -427,6 +441,33 @@ class Newcomer {
       march(GameDef::TROOP_PIRATE, pos);
       sleep(0.5);
     }
+  }
+  // The level of the strongest camp that falls to one attack, trying each from the top.
+  std::int32_t raidHardestCamp() {
+    std::map<std::int32_t, std::map<std::int64_t, std::int32_t>, std::greater<>> camps;
+    for (const auto& [pos, id] : tileMap().objects())
+      if (const auto* row = config<HaiDaoCfg>().find(id); row && row->hdType == 0)
+        camps[row->lvl][WorldUtil::squaredDistance(std::int32_t(role().zuoBiao), pos)] = pos;
+    const auto situation = [this](std::int32_t pos) {
+      return ask<MapPirateWarSituationRsp>(MapPirateWarSituationReq{pos});
+    };
+    callHome();
+    sleep(1);
+    for (const auto& [level, byDistance] : camps) {
+      const auto target = std::ranges::find_if(byDistance, [&](const auto& camp) {
+        const auto now = situation(camp.second);
+        return now.hp == now.hpMax;
+      });
+      if (target == byDistance.end()) continue;
+      repair();
+      if (situation(target->second).hpMax > 2 * powerOfTroop(bestTroop())) continue;
+      march(GameDef::TROOP_PIRATE, target->second);
+      while (!the<WorldManager>().marches.getTroopsByDeparture().empty()) {
+        if (situation(target->second).hp == 0) return level;
+        sleep(1.0 / 30);
+      }
+    }
+    return 0;
   }
   // Sends troops to mines, where they stay until the next visit.
   void gather() {
@@ -608,6 +649,24 @@ class Newcomer {
                   powerOf(armyOf(towers.getTestFieldUnitList())))) {
     }
   }
+  // In the arena, takes the best rank in reach whose owner looks beatable, while challenges are
+  // free.
+  void challenge() {
+    constexpr std::int32_t arenaLevel = 10;
+    if (role().dengJi < arenaLevel) return;
+    repair();
+    const auto troop = bestTroop();
+    const auto power = powerOfTroop(troop);
+    ask<ArenaFormationSettingRsp>(ArenaFormationSettingReq{troop});
+    for (auto info = ask<ArenaInfoRsp>(ArenaInfoReq{}); info.times > 0 && info.cdTime.sent == 0;) {
+      const auto own = std::ranges::find(info.arenaRank, the<RoleManager>().getRoleId(),
+                                         &ArenaRankEntry::roleId);
+      const auto next = std::find_if(info.arenaRank.begin(), own,
+                                     [&](auto& entry) { return entry.power < power; });
+      if (next == own) return;
+      info = ask<ArenaInfoRsp>(ArenaChallengeReq{next->rank});
+    }
+  }
   // Fights on in every chapter until the enemy is too strong. The rest of the energy goes into the
   // best battle that is won with ease.
   void fight() {
@@ -701,6 +760,7 @@ class Newcomer {
   }
 
   void tellProgress() {
+    sleep(1);  // attacks arrive, and whoever gathers is called home
     callHome();
     sleep(1);
     std::string won;
@@ -721,12 +781,14 @@ class Newcomer {
     const auto& tower = the<TowerManager>().getTowerInfo();
     constexpr std::int32_t mined[] = {20000002, 20000003, 20000004, 20000005, 20000006};
     std::printf(
-        "Day %d: level %d, center %d, power %s, troop %s, defense %s, idle mines %d of 5, tasks "
+        "Day %d: level %d, center %d, gold %s, power %s, troop %s, defense %s, idle mines %d of 5, "
+        "tasks "
         "%d, "
         "tower %d, trial %d, battles won:%s\n",
-        _day, int(role().dengJi), the<BuildManager>().getControlCenterLv(),
-        grouped(the<RoleManager>().getPower()).c_str(), grouped(_troopPower).c_str(),
-        grouped(defense).c_str(), int(std::ranges::count_if(mined, hasIdleMines)),
+        _day, int(levelOf(role())), the<BuildManager>().getControlCenterLv(),
+        grouped(role().jinBi).c_str(), grouped(the<RoleManager>().getPower()).c_str(),
+        grouped(_troopPower).c_str(), grouped(defense).c_str(),
+        int(std::ranges::count_if(mined, hasIdleMines)),
         _claimed - std::exchange(_claimedBefore, _claimed), tower ? tower->maxIndex : 0,
         the<TowerManager>().getTestFielCurrIndex(), won.c_str());
     for (const auto& [name, type] : {std::pair{"power", RankType::Power},
@@ -735,8 +797,11 @@ class Newcomer {
                                      {"prosperity", RankType::Prosperity},
                                      {"arena", RankType::Arena}})
       std::printf("  %s: %s\n", name, neighborsIn(type).c_str());
-    constexpr int contestDays[] = {3, 7, 14, 21, 30, 40};
-    if (std::ranges::count(contestDays, _day) > 0) compete();
+    constexpr int contestDays[] = {3, 7, 14, 21, 30, 45, 60, 80, 100};
+    if (std::ranges::count(contestDays, _day) > 0) {
+      compete();
+      std::printf("  hardest pirate camp beaten: level %d\n", raidHardestCamp());
+    }
     for (const auto& task : the<TaskManager>().getTaskInfoArr()) {
       const auto& row = *TaskManager::getTaskCfg(task.id);
       std::printf("  next: %s (%s/%s)\n", taskText(row).c_str(), grouped(task.curVal).c_str(),
