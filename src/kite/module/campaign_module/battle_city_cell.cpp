@@ -18,8 +18,8 @@ namespace palette = look::palette;
 
 namespace {
 
-constexpr Size area{168, 176};  // where taps count
-constexpr float groundY = 80, starSide = 26;
+constexpr Size area{168, 226};  // where taps count, down to the badge of the reward
+constexpr float groundY = 130, starSide = 26;
 constexpr int starSound = 2013;
 constexpr std::int32_t battleWithoutRing = 9309;
 

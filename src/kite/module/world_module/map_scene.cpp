@@ -69,7 +69,7 @@ NodeRef figureOf(const MapLook& shown) {
   }
   if (auto title = titleIcon(shown.titleId, TitleSize::Full, 26)) {
     title->setSize(title->wantedSize(240));
-    title->setPosition(middle + Point{0, 64});
+    title->setName("title")->setPosition(middle + Point{0, 64});
     figure->add(title);
   }
   return figure;
@@ -278,6 +278,7 @@ void MapScene::showTile(std::int32_t pos, ShownTile& shown) {
   auto figure = figureOf(wanted);
   figure->setName("tile" + std::to_string(pos))->setPosition(numToPix(pos));
   onTap(*figure, tapped, {.look = TapStyle::Look::Bright});
+  if (auto* title = figure->child("title")) onTap(*title, tapped, {.look = TapStyle::Look::Bright});
   put(pos, figure);
 
   shown.plate = plateOf(*object, wanted);
@@ -324,8 +325,8 @@ void MapScene::showRefugees() {
     if (!row) continue;
     auto tent = look::roundButton(
         "camping-tent", [id] { the<WorldManager>().reqRefugeeReward(id); }, look::ButtonKind::Green,
-        44);
-    tent->setName("refugees")->setPosition(getPointByDistanceAndAngle({}, 84, row->angle));
+        56);
+    tent->setName("refugees")->setPosition(getPointByDistanceAndAngle({}, 92, row->angle));
     _refugees->add(tent);
   }
 }

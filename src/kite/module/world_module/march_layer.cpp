@@ -112,13 +112,14 @@ class MarchLayer::Line final : public Node {
     using enum look::ButtonKind;
     constexpr look::ButtonKind kinds[] = {Green, Blue, Red, Gray};  // by Relation
     const bool isLarge = _relation != Relation::Other || isConvoy(_march);
-    const float side = isLarge ? 48 : 30;
+    const float side = isLarge ? 56 : 30;
     _troop = look::roundButton(
         iconOf(_march, _relation), [this] { tapped(); }, kinds[std::size_t(_relation)], side);
     _troop->setName(_relation == Relation::Hostile ? "hostileMarch" : "march");
     if (!isLarge) return _troop->ignoreTouches();
     _time = make<Label>("", look::outlinedText(16));
     _time->setPosition(side / 2, side + 12);
+    onTap(*_time, [this] { tapped(); });
     _troop->add(_time);
   }
 
