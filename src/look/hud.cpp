@@ -80,7 +80,7 @@ PictureRef vipTag() {
 }
 
 PictureRef queue(Queue state) {
-  constexpr float width = 134, height = 38;
+  constexpr float width = 134, height = 46;
   bool free = state == Queue::Free;
   return part(free ? "hud/queue/free" : "hud/queue", {width, height}, [=](Canvas& canvas) {
     plate(canvas, {0, 2, width, height}, {0, 10, 10, 0}, shadow.fade(0.4));

@@ -65,7 +65,7 @@ void MainModule::doLoad() {
 
 NodeRef MainModule::initUI() {
   auto player = make<PlayerBar>();
-  auto queues = column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Align::Start}, {});
+  auto queues = column({.gap = 4, .padding = {0, 8, 0, 0}, .across = Align::Start}, {});
   auto task = make<TaskBar>();
   _player = player.get();
   _queueList = queues.get();
@@ -105,9 +105,12 @@ NodeRef MainModule::chatLine() {
   line->setAnchor(0, 0.5f)->setPosition(168, 19);
   ground->add(line);
   auto arrow = make<Sprite>(look::icon("plain-arrow", 20, {look::brassShades, 0, 2}));
-  arrow->setRotation(180);  // it points down
-  auto quick = stack({.width = 48, .height = look::hud::chatLineHeight}, {arrow});
-  quick->setPosition(580, 19)->setName("quickChat");
+  arrow->setRotation(180);      // it points down
+  constexpr float toEdge = 36;  // it reaches the edge of the screen, below the number
+  auto quick = stack(
+      {.padding = {0, 0, toEdge, 0}, .width = 48 + toEdge, .height = look::hud::chatLineHeight},
+      {arrow});
+  quick->setPosition(580 + toEdge / 2, 19)->setName("quickChat");
   onTap(*quick,
         [] { isOpen<QuickChatMod>() ? closeModule<QuickChatMod>() : open(QuickChatMod{}); });
   ground->add(quick);

@@ -15,9 +15,9 @@ QueueRow::QueueRow() : Plate(look::hud::queue(Queue::Free)) {
   auto icon = make<Sprite>();
   auto text = make<Label>("");
   auto bar = make<look::Bar>(look::BarStyle{.width = 84, .height = 8});
-  icon->setPosition(23, 19);
+  icon->setPosition(23, 23);
   text->setAnchor(0, 0.5f);
-  bar->setAnchor(0, 0.5f)->setPosition(42, 9);
+  bar->setAnchor(0, 0.5f)->setPosition(42, 12);
   add(_icon = icon.get());
   add(_text = text.get());
   add(_bar = bar.get());
@@ -34,7 +34,7 @@ void QueueRow::show(const MainQueue& queue) {
   wear(look::hud::queue(busy ? Queue::Busy : Queue::Free));
   const auto free = std::vector{Color::hex(0xD3FFD2), look::palette::green};
   _icon->setPicture(look::icon(queue.icon, 28, {busy ? look::brassShades : free, 1.2f, 2}));
-  _text->setPosition(42, busy ? 24 : 19);
+  _text->setPosition(42, busy ? 28 : 23);
   _bar->setVisible(busy);
   _bar->setKind(queue.color);
   stop("time");

@@ -3,6 +3,7 @@
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/things.h"
+#include "kite/module/main_module/way_in.h"
 #include "look/hud.h"
 
 namespace kite {
@@ -27,6 +28,12 @@ TaskBar::TaskBar() : Plate(look::hud::taskBar(width)) {
   _reward = put(make<Label>("", look::bodyText(18)), 402, 26);
   _button = put(look::button("", {}, {.kind = look::ButtonKind::Green, .height = 38, .width = 112}),
                 width - 6, 26, 1);
+  // The whole end of the bar belongs to the button.
+  auto around = put(make<Node>(Size{136, 58}), width + 4, 25, 1);
+  around->setOrder(-1);
+  onTap(*around, [this] { _button->press(); },
+        {.limit = thumbRoll, .look = TapStyle::Look::None, .sound = noSound});
+  _aroundButton = around;
   setName("taskBar");
 }
 
@@ -50,6 +57,7 @@ void TaskBar::show(const std::optional<MainTask>& task) {
   _button->setKind(task->done < task->total ? look::ButtonKind::Blue : look::ButtonKind::Green);
   _button->setName("taskButton");
   _button->setVisible(!task->button.empty());
+  _aroundButton->setVisible(_button->visible());
   _button->onPress(task->tapped);
 }
 

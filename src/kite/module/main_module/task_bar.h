@@ -15,6 +15,7 @@ class TaskBar final : public look::Plate {
   engine::Label *_text, *_count, *_reward;
   look::Bar* _bar;
   look::Button* _button;
+  engine::Node* _aroundButton;
 };
 
 }  // namespace kite
