@@ -58,9 +58,11 @@ TEST_F(Recharging, ListsEachGiftOnceAndTheEarliestEndFirst) {
 TEST_F(Recharging, ANewGiftOpensTheWindowOutsideOfBattlesAndTheLastOneClosesIt) {
   the<FightManager>().setDrawing(true);
   receive(Update{Update::Add, {series, 1, 100}});
+  play(1);
   EXPECT_FALSE(isOpen<RechargeMod>());
   the<FightManager>().setDrawing(false);
   receive(ActStateNotify{{.id = giftActivity, .status = 1, .dangCi = 1, .param = 1}});
+  play(1);
   EXPECT_TRUE(isOpen<RechargeMod>());
   receive(Update{Update::Remove, {series}});
   EXPECT_TRUE(isOpen<RechargeMod>());
@@ -74,8 +76,9 @@ TEST_F(Recharging, ANewGiftOpensTheWindowOutsideOfBattlesAndTheLastOneClosesIt) 
 
 TEST_F(Recharging, TheWindowOpensAfterALoginUntilItHasBeenSeen) {
   receive(ActGiftListRsp{{{series, 1, 100}}});
-  const auto opens = [] {
+  const auto opens = [this] {
     gifts().openLimitTimeGiftModule();
+    play(1);
     const bool isShown = isOpen<RechargeMod>();
     closeModule<RechargeMod>();
     return isShown;

@@ -136,6 +136,7 @@ TEST(Rating, IsAskedForByEditionAndLevel) {
     Town town({centre(1)}, {}, {.evaluateState = state, .guideId = -1});
     useEdition(edition);
     town.receive(BuildUpgrateNotify{{centre(lv)}});
+    town.play(0.1);
     for (const auto* name : {"EvaluateGameMod", "EvaluateGameRewardMod"})
       EXPECT_EQ(the<ModuleManager>().isOpen(name), name == opens) << edition << " level " << lv;
   }
@@ -145,13 +146,15 @@ TEST(Rating, WaitsUntilThePlayerIsFree) {
   Town town({centre(4)}, {}, {.guideId = 3});
   useEdition("english");
   town.receive(BuildUpgrateNotify{{centre(5)}});
+  town.play(1);
   EXPECT_FALSE(isOpen<EvaluateGameMod>());
   the<GuideManager>().saveCurGuideId(GuideManager::none);
   the<FightManager>().reqFight({.id = 1}, {});
-  town.receive(BuildUpgrateNotify{{centre(6)}});
+  town.play(1);
   EXPECT_FALSE(isOpen<EvaluateGameMod>());
   town.receive(ErrTextNotify{"No."});
   dispatchEvent(EventName::CLOSE_FIGHT_RESULT{1});
+  town.play(1);
   EXPECT_TRUE(isOpen<EvaluateGameMod>());
 }
 

@@ -28,7 +28,8 @@ struct Member : testing::Test, Client {
   Member() {
     the<RoleManager>().setRoleId(me);
     receive(PlayerLoginRes{
-        .playerData = {{{"junTuanId", ownCorps}, {"junTuanPos", 2}, {"huiZhang", 1}}, {}}});
+        .playerData = {{{"junTuanId", ownCorps}, {"junTuanPos", 2}, {"huiZhang", 1}}, {}},
+        .guideId = -1});
     receive(
         CorpsInfoRsp{.corpsName = "Tide", .corpsLv = 3, .curMemberNum = 3, .sWeaponBuildingLv = 2});
   }
@@ -170,9 +171,9 @@ TEST_F(Member, ReadsOneInvitationAfterTheOther) {
   receive(CorpsKickoutNotify{});
   for (const auto id : {3, 4}) receive(CorpsInviteNotify{.corpsId = id});
   for (const bool isWaiting : {true, true, false}) {
+    play(1);
     EXPECT_EQ(isOpen<TeamInvitedMod>(), isWaiting);
     closeModule<TeamInvitedMod>();
-    play(1);
   }
 }
 

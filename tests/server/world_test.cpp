@@ -221,7 +221,9 @@ TEST(World, NeverOverwritesWhatItCannotRead) {
     const auto logged = engine::logCount("The saved Shelf of player " + std::to_string(id));
     EXPECT_EQ(anna->ask(ShelfPutReq{1, 1}).get<ShelfPutRsp>().count, 11);
     EXPECT_EQ(engine::logCount("The saved Shelf of player " + std::to_string(id)), logged + 1);
-    EXPECT_EQ(anna->ask(FetchServerTimeReq{}).get<ServerWarningNotify>().code, Code::PartLost);
+    for (int times = 0; times < 2; ++times)
+      EXPECT_EQ(anna->ask(FetchServerTimeReq{}).get<ServerWarningNotify>().code, Code::PartLost);
+    anna->ask(PartLostShownReq{});
     EXPECT_EQ(roleAt(server.world(), id).tie, 76) << "all other parts go on";
     anna.reset();
     server.restart();
@@ -316,6 +318,7 @@ TEST(World, GoesOnWithWhatADestroyedPageLeaves) {
     Phone anna(server, "anna");
     EXPECT_EQ(anna.id, id);
     EXPECT_EQ(anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().size(), isNews);
+    anna.ask(PartLostShownReq{});
     const auto all = server.world().all<Parcel>();
     EXPECT_GT(std::distance(all.begin(), all.end()), parcels * 9 / 10);
   }
@@ -334,6 +337,7 @@ TEST(World, TellsOfARowWhoseKeyIsDamaged) {
       server.restart();
       Phone anna(server, "anna");
       EXPECT_EQ(anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().size(), isNews);
+      anna.ask(PartLostShownReq{});
     }
   }
 }
@@ -350,6 +354,7 @@ TEST(World, TellsWhoeverAsksForAnAccountThatIsDamaged) {
     Phone anna(server, "anna");
     EXPECT_NE(anna.id, id);
     EXPECT_EQ(anna.ask(PlayerGainTipsReq{}).all<ServerWarningNotify>().size(), isNews);
+    anna.ask(PartLostShownReq{});
   }
 }
 

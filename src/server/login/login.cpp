@@ -86,11 +86,8 @@ void clearUnplayedBases(World& world) {
 }
 
 void tellOfDamages(World& world, RoleId id) {
-  const int damages = world.damages(id);
-  if (damages <= look(world, id).get<KnownDamages>().count) return;
-  Player p(world, id);
-  p.get<KnownDamages>().count = damages;
-  p.push(ServerWarningNotify{Code::PartLost});
+  if (world.damages(id) > look(world, id).get<KnownDamages>().count)
+    Player(world, id).push(ServerWarningNotify{Code::PartLost});
 }
 
 // The role of an account, made when it has none.
@@ -151,6 +148,8 @@ const Feature login([] {
     }
     return FetchServerTimeRsp{std::int64_t(world.now)};
   });
+  answer<PartLostShownReq>(
+      [](Player& p, auto&) { p.get<KnownDamages>().count = p.world.damages(p.id); });
   answer<PlayerLoginDataReq>([](Player& p, auto& m) { p.get<Account>().language = m.language; });
   // The client asks this as soon as it is in the game. A player who has no name yet may wonder
   // where the old commander is.

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "engine/sprite.h"
+#include "kite/event/campaign/fight.h"
 #include "kite/game/base_manager.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
@@ -69,7 +70,8 @@ class Bulletins final : public BaseManager {
     auto& [waiting, shown] = *_session;
     std::erase_if(waiting, [](const News& news) { return news.isNeedless(); });
     if (waiting.empty()) return;
-    if (shown.expired()) {
+    const bool isInBattle = isOpen<FightMod>() && waiting.front().kind == Bulletin::News;
+    if (shown.expired() && !isInBattle) {
       show(waiting.front());
       waiting.pop_front();
     }

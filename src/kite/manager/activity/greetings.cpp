@@ -1,5 +1,6 @@
 #include "kite/manager/activity/greetings.h"
 
+#include "engine/stage.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/activity/sign_in.h"
 #include "kite/event/main/main.h"
@@ -27,7 +28,7 @@ bool isMainScreenFree() {
   const auto& guide = the<GuideManager>();
   if (guide.isInStrengthGuide() ||
       GuideManager::getStepCfg(guide.getCurGuideId(), guide.getCurIndex()) ||
-      the<FightManager>().isFighting())
+      the<FightManager>().isFighting() || the<engine::Stage>().focused())
     return false;
   return !the<Popups>().isAnyOpen() && std::ranges::none_of(moduleTable(), [](auto& entry) {
     const ModuleCfg& screen = entry.second;
@@ -36,13 +37,35 @@ bool isMainScreenFree() {
   });
 }
 
+void openWhenFree(std::string_view name, std::function<void()> open) {
+  the<Greetings>().addWaiting(name, std::move(open));
+}
+
+void Greetings::addWaiting(std::string_view name, std::function<void()> open) {
+  constexpr double often = 0.5;
+  std::erase_if(*_waiting, [&](const Waiting& former) { return former.name == name; });
+  _waiting->push_back({std::string(name), std::move(open)});
+  addCaller("openWaiting", [this] { openWaiting(); }, 0, often, 0);
+}
+
+void Greetings::openWaiting() {
+  while (!_waiting->empty() && isMainScreenFree()) {
+    const auto next = std::move(_waiting->front());
+    _waiting->erase(_waiting->begin());
+    the<Visits>().lookAt(getTimerS(), next.open);
+  }
+  if (_waiting->empty()) removeCaller("openWaiting");
+}
+
 bool Greetings::isSignInDue() const {
   return *_isEnabled && the<ActivityManager>().stateOf(YYHD_ACT_12173_ID).icon.num > 0;
 }
 
 void Greetings::registerAll() {
   on<ActFestivalRsp>([this] { showFestivalIcon(); });
-  on<ActStateListRsp>([this] { addCaller("greet", [this] { greet(); }, 0, 1); });
+  on<ActStateListRsp>([this] {
+    addCaller("greet", [this] { the<Visits>().lookAt(getTimerS(), [this] { greet(); }); }, 0, 1);
+  });
 }
 
 void Greetings::showFestivalIcon() {

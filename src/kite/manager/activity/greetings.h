@@ -1,12 +1,32 @@
 #pragma once
+#include <functional>
 #include <map>
 
+#include "kite/game/answers.h"
 #include "kite/game/base_manager.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/visits.h"
 
 namespace kite {
 
-// No window, pop-up, guide or battle is there. Whatever opens by itself waits for that.
+// No window, pop-up, guide or battle is there, and the player isn't typing.
 bool isMainScreenFree();
+// Opens a window that the player hasn't asked for in the next free moment, one after the other. By
+// then `open` may find that it comes too late. What waits under the same name gives way to it.
+void openWhenFree(std::string_view name, std::function<void()> open);
+
+// A step for results that players look at, and that also come by themselves when something ends:
+//   on<CityRewardInfoRsp>(opensResults([](auto& record) { return CityBattleRewardMod{record.type};
+//   }));
+template <class Window>
+auto opensResults(Window windowOf) {
+  return [windowOf](auto& results) {
+    const auto window = windowOf(results);
+    if (the<Answers>().isHearingPush())
+      return openWhenFree(typeName<decltype(windowOf(results))>(), [window] { open(window); });
+    ifStillWanted([&] { open(window); })(results);
+  };
+}
 
 // Opens the windows that greet a player: the welcome after a long absence, the seven-day sign-in
 // and the gift of a festival. Each comes once a day while a reward waits in it, and only when the
@@ -16,14 +36,21 @@ class Greetings final : public BaseManager {
   void enable() { *_isEnabled = true; }  // scripted play leaves them off
   bool isEnabled() const { return *_isEnabled; }
   bool isSignInDue() const;  // what can wait until tomorrow leaves the screen to it
+  void addWaiting(std::string_view name, std::function<void()> open);
 
  private:
   void registerAll() override;
   void showFestivalIcon();
   void greet();
   bool isFirstToday(std::string_view name);
+  void openWaiting();
 
+  struct Waiting {
+    std::string name;
+    std::function<void()> open;
+  };
   Lasting<bool> _isEnabled{this};
+  PerLogin<std::vector<Waiting>> _waiting{this};
   PerRole<std::map<std::string_view, std::int64_t>> _greetedOn{this};  // a midnight, by window
   PerLogin<std::int64_t> _festivalAskedOn{this};                       // a midnight
 };

@@ -7,6 +7,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/guide_manager.h"
@@ -169,9 +170,11 @@ void LimitTimeGiftManager::openForNewGift() {
 }
 
 void LimitTimeGiftManager::openWindow(const RechargeMod& mod) {
-  if (isOpen<RechargeMod>()) return;
-  open(mod);
-  _flags->hasOpenedWindow = true;
+  openWhenFree(typeName<RechargeMod>(), [this, mod] {
+    if (_gifts->empty()) return;
+    open(mod);
+    _flags->hasOpenedWindow = true;
+  });
 }
 
 // The player may have opened it as well, to buy gold there.

@@ -10,7 +10,6 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/bag/item.h"
-#include "kite/rule/service/vip.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -77,9 +76,6 @@ void BagManager::updateBagDatasInfo(BagChangeNotify& change) {
   reportUnknown(change.baseBagList);
   for (const auto& gone : _session->base.apply(change.baseBagList))
     dispatchEvent(EventName::BAG_REMOVE_BAGCELL{gone.pos});
-  const bool canTryVip = the<RoleManager>().getVipLevel() < vipTrialLevel;
-  for (const auto& item : change.baseBagList)
-    if (item.itemId == GameDef::ITEM_VIP_TIYANKA && item.count > 0 && canTryVip) open(VipTipsMod{});
   _session->parts.apply(change.partBagList);
   if (change.equipBagList.empty()) return;
 

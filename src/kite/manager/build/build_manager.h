@@ -116,7 +116,6 @@ class BuildManager final : public BaseManager {
     KeyedList<BuildingRecord> buildings{{.key = &BuildingRecord::id}};
     AutoBuild autoBuild;
     std::int32_t extraGiveVipState = 1;
-    bool evaluatePending = false;  // a fight or a lesson holds up the question for a rating
   };
   void registerAll() override;
   void registerRequests();

@@ -8,9 +8,8 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/build/build_manager.h"
-#include "kite/manager/campaign/fight_manager.h"
-#include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
@@ -33,9 +32,6 @@ void BuildManager::registerRequests() {
   askAt(When::Entry, BuildAutoInfoReq{});
 
   on<EvaluateGameStateRsp>([this] { checkEvaluateGame(); });
-  on<EventName::CLOSE_FIGHT_RESULT>([this] {
-    if (_session->evaluatePending) checkEvaluateGame();
-  });
 }
 
 bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay) {
@@ -128,10 +124,9 @@ void BuildManager::checkEvaluateGame() {
   if (state == NotRated && isFanti() && sdk.isHasApi("loadFantiEvaluateLink"))
     sdk.loadFantiEvaluateLink();
 
-  _session->evaluatePending =
-      the<FightManager>().isFighting() || the<GuideManager>().isInStrengthGuide();
-  if (_session->evaluatePending) return;
-  state == NotRated ? open(EvaluateGameMod{}) : open(EvaluateGameRewardMod{});
+  openWhenFree("rating", [state] {
+    state == NotRated ? open(EvaluateGameMod{}) : open(EvaluateGameRewardMod{});
+  });
 }
 
 }  // namespace kite

@@ -1,6 +1,5 @@
 #include "kite/core/find.h"
-#include "kite/kit/screen/module_manager.h"
-#include "kite/kit/screen/visits.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/city/city_war_manager.h"
 #include "kite/manager/main/main_manager.h"
 
@@ -13,7 +12,7 @@ void CityWarResults::registerAll() {
       [this](auto& answer) { _session->topThree[answer.mapId] = answer.infoList; });
   on<CityRewardInfoRsp>(
       [this](auto& record) { _session->rewards[record.type] = record; },
-      ifStillWanted([](auto& record) { open(CityBattleRewardMod{record.type}); }));
+      opensResults([](auto& record) { return CityBattleRewardMod{record.type}; }));
 }
 
 std::vector<CityMeritRow> CityWarResults::getCityWarMeritList(std::int32_t mapId,

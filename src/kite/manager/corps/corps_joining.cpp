@@ -69,20 +69,17 @@ void CorpsJoining::registerAll() {
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
   on<CorpsInviteNotify>([this](auto& invitation) {
     closeModule<TeamHelpMod>();  // the invitation needs no application
-    _invitations->push_back(invitation);
+    _invitations.add(invitation);
     showNextInvitation();
   });
-  const auto showSoon = [this] {
-    addCaller("nextInvitation", [this] { showNextInvitation(); }, 1, 0);
-  };
-  on<EventName::Modulable_Unloaded>([this, showSoon](auto& closed) {
+  on<EventName::Modulable_Unloaded>([this](auto& closed) {
     if (closed.moduleName != typeName<TeamInvitedMod>()) return;
-    const bool isRead = the<Net>().isConnected();  // a lost connection closes it as well
-    if (isRead && !_invitations->empty()) _invitations->erase(_invitations->begin());
-    showSoon();
+    if (!the<Net>().isConnected()) return;  // a lost connection closes it as well
+    _invitations.dropFirst();
+    showNextInvitation();
   });
-  on<EventName::Modulable_Loaded>([showSoon](auto& opened) {
-    if (opened.moduleName == typeName<MainMod>()) showSoon();
+  on<EventName::Modulable_Loaded>([this](auto& opened) {
+    if (opened.moduleName == typeName<MainMod>()) showNextInvitation();
   });
   // Whoever is busy with something else still has the line in the chat.
   on<EventName::GOTO_TEAMHELP>([](auto& offer) {
@@ -104,14 +101,16 @@ void CorpsJoining::registerAll() {
   // An invitation from before would come into view when the player leaves the new corps.
   on<EventName::TEAM_CHANGE>([this] {
     if (!the<RoleManager>().isInGroup()) return;
-    _invitations->clear();
+    _invitations.clear();
     closeModule<TeamInvitedMod>();
   });
 }
 
 void CorpsJoining::showNextInvitation() {
-  if (!_invitations->empty() && !isOpen<TeamInvitedMod>())
-    open(TeamInvitedMod{_invitations->front()});
+  openWhenFree(typeName<TeamInvitedMod>(), [this] {
+    const auto unread = _invitations.all();
+    if (!unread.empty()) open(TeamInvitedMod{unread.front()});
+  });
 }
 
 void CorpsJoining::leave() {

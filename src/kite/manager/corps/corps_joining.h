@@ -2,6 +2,7 @@
 #include "kite/event/corps/corps.h"
 #include "kite/game/base_manager.h"
 #include "kite/game/paged_list.h"
+#include "kite/game/unread.h"
 #include "kite/rule/corps/corps.h"
 
 namespace kite {
@@ -62,7 +63,7 @@ class CorpsJoining final : public BaseManager {
   void showNextInvitation();
 
   PerLogin<Session> _session{this};
-  PerRole<std::vector<CorpsInviteNotify>> _invitations{this};  // the first is open, or opens next
+  Unread<CorpsInviteNotify> _invitations;  // the first is open, or opens next
 };
 
 }  // namespace kite

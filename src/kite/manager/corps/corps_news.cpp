@@ -1,12 +1,29 @@
 #include "kite/manager/corps/corps_news.h"
 
 #include "kite/config/corps/corps.h"
+#include "kite/config/world/map.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/bulletin.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_texts.h"
 #include "kite/rule/corps/corps.h"
 
 namespace kite {
+namespace {
+
+// Whoever is busy reads of a call at once. The window with the way there waits for a free moment,
+// unless it would come too late.
+template <class Mod>
+void showCall(const std::string& words, const Mod& call) {
+  constexpr double soonEnough = 300;
+  if (!isMainScreenFree()) showBulletin(words, Bulletin::News, typeName<Mod>());
+  openWhenFree(typeName<Mod>(), [call, heardAt = getTimerS()] {
+    if (getTimerS() - heardAt < soonEnough && the<RoleManager>().isInGroup()) open(call);
+  });
+}
+
+}  // namespace
 
 void CorpsNews::registerArea() {
   on<CorpsInformationRsp>([this](auto& page) {
@@ -24,11 +41,15 @@ void CorpsNews::registerArea() {
   });
   on<CityWarArmyAssemblyRsp>(tip("teamControl_0036"));
   on<CityWarArmyAssemblyNotify>([](auto& call) {
-    if (call.cityId != 0) open(ControlCityGetMod{call.cityId}, Reopen::Yes);
+    if (const auto* city = config<ChengShiCfg>().find(call.cityId))
+      showCall(getLang("team_city_call", getLang(city->name)), ControlCityGetMod{city->id});
   });
   on<CorpsCallNotify>([this](auto& call) {
     if (call.name != the<RoleManager>().getRoleName())
-      return open(TeamCallMod{call.name, call.context, call.pos}, Reopen::Yes);
+      return showCall(
+          getLang(call.context.empty() ? "team_alarm_heard" : "team_call_heard", call.name) + " " +
+              call.context,
+          TeamCallMod{call.name, call.context, call.pos});
     if (call.context.empty()) *_alarmPause = Countdown{alarmPauseSeconds};
     showTip("teamControl_0036");
   });

@@ -5,6 +5,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/visits.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/corps/team_manager.h"
 
 namespace kite {
@@ -19,10 +20,16 @@ void TeamYanxiManager::registerArea() {
     for (const auto& [bossId, level] : info.bossInfo) _drill->levels[bossId] = level;
   });
   on<CorpsBossAssemblyRsp>(tip("team_yanxi_36"));
-  on<CorpsBossAssemblyNotify>(
-      [](auto& call) { open(TeamYanxiNoticeMod{call.bossId, call.startTime}); });
+  on<CorpsBossAssemblyNotify>([this](auto& call) {
+    const TeamYanxiNoticeMod notice{call.bossId, call.startTime};
+    if (isOpen<JTChapterMod>()) return open(notice);  // the player plans the drill there
+    openWhenFree(typeName<TeamYanxiNoticeMod>(), [this, notice] {
+      if (!_drill->info || _drill->info->actBossId != 0) open(notice);  // else it is over
+    });
+  });
   on<CorpsBossActInfoRsp>(keep(_drill->activity), ifStillWanted([] { open(TeamYanxiReadyMod{}); }));
-  on<CorpsBossRewardInfoRsp>(ifStillWanted([](auto& info) { open(TeamYanxiJieSuanMod{info}); }));
+  on<CorpsBossRewardInfoRsp>([] { closeModule<TeamYanxiNoticeMod>(); },
+                             opensResults([](auto& info) { return TeamYanxiJieSuanMod{info}; }));
   on<CorpsBossNengLiangNotify>(set(_drill->energy, &CorpsBossNengLiangNotify::amount));
   askAsMember(CorpsBossInfoReq{});
 }

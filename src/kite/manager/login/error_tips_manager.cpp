@@ -2,12 +2,14 @@
 
 #include "kite/event/login/login.h"
 #include "kite/event/main/guide.h"
+#include "kite/event/main/main.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
 #include "kite/manager/login/login_manager.h"
@@ -91,7 +93,12 @@ void ErrorTipsManager::registerAll() {
     if (!lacksTime) show(refusal.code, partsOf(refusal));
   });
   on<ServerWarningNotify>([](auto& warning) {
-    ask({.name = "serverWarning", .text = textOf(warning.code), .mode = AlertMode::OK});
+    const auto show = [code = warning.code] {
+      ask({.name = "serverWarning", .text = textOf(code), .mode = AlertMode::OK});
+      if (code == Code::PartLost) request(PartLostShownReq{});
+    };
+    // New players read it before they choose a name.
+    isOpen<MainMod>() ? openWhenFree("serverWarning", show) : show();
   });
   on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });
 }

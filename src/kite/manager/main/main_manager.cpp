@@ -14,8 +14,6 @@ namespace kite {
 
 using EventName::MAIN_SCREEN_CHANGE;
 
-static constexpr auto offlineReport = "offlineReport";
-
 void MainManager::registerAll() {
   on<RewardReminderInfoRsp>([this](auto& answer) {
     _reminders->rewards.clear();
@@ -34,41 +32,38 @@ void MainManager::registerAll() {
   on<ModuleRewardsAddNotify>([this](auto& push) {
     for (const auto& [number, count] : push.infoList) _reminders->counts[number] = count;
   });
-  on<OfflineStatDataRsp>([this](auto& away) { _unread->push_back(away); },
+  on<OfflineStatDataRsp>([this](auto& away) { _absences.add(away); },
                          [this] { openOfflineReport(); });
-  // A lost connection may have come before the player could read it.
+  // The last visit may have ended before the player could read it.
   on<EventName::Modulable_Loaded>([this](auto& opened) {
-    if (opened.moduleName == typeName<MainMod>()) openOfflineReportSoon();
+    if (opened.moduleName == typeName<MainMod>()) openOfflineReport();
   });
   askAt(When::Entry, RewardReminderInfoReq{}, ModuleRewardsReq{}, OfflineStatDataReq{});
   askAt(When::Midnight, RewardReminderInfoReq{});
 }
 
-// The results of a war may greet the player as well; the report comes after them.
 void MainManager::openOfflineReport() {
-  removeCaller(offlineReport);
-  if (_unread->empty() || !isOpen<MainMod>() || the<GuideManager>().isInStrengthGuide()) return;
-  isMainScreenFree() ? open(OffLineMod{}) : openOfflineReportSoon();
-}
-
-void MainManager::openOfflineReportSoon() {
-  addCaller(offlineReport, [this] { openOfflineReport(); }, 1, 1, 1);
+  openWhenFree(typeName<OffLineMod>(), [this] {
+    if (!_absences.all().empty()) open(OffLineMod{});
+  });
 }
 
 std::vector<std::array<std::int64_t, 6>> MainManager::getOLineResList() const {
   std::vector<std::array<std::int64_t, 6>> list;
-  for (const auto& away : *_unread)
+  for (const auto& away : _absences.all())
     list.push_back({away.baoShi, away.tie, away.you, away.tong, away.gui, away.fullMinedNum});
   return list;
 }
 
-const OfflineStatDataRsp* MainManager::getOLReportInfo() const {
-  return _unread->empty() || _unread->front().enemys.empty() ? nullptr : &_unread->front();
+std::optional<OfflineStatDataRsp> MainManager::getOLReportInfo() const {
+  const auto absences = _absences.all();
+  return absences.empty() || absences.front().enemys.empty() ? std::nullopt
+                                                             : std::optional(absences.front());
 }
 
 void MainManager::clearOlReportInfo() {
-  if (!_unread->empty()) _unread->erase(_unread->begin());
-  openOfflineReportSoon();
+  _absences.dropFirst();
+  openOfflineReport();
 }
 
 std::int32_t MainManager::getModOpTips(std::int32_t moduleNumber) const {
@@ -79,8 +74,9 @@ std::int32_t MainManager::getModOpTips(std::int32_t moduleNumber) const {
 double MainManager::getOffLineHeight(int index) const {
   constexpr double step = 25, tallest = 200;
   constexpr int fullLoads = 6;
-  if (_unread->empty() || index < 1 || index > fullLoads) return 0;
-  const auto count = getOLineResList().front()[std::size_t(index - 1)];
+  const auto absences = getOLineResList();
+  if (absences.empty() || index < 1 || index > fullLoads) return 0;
+  const auto count = absences.front()[std::size_t(index - 1)];
   if (index == fullLoads) return step * double(count);
   for (const auto& [id, area, xuhao] : config<LixianCfg>())
     if (count >= area.low && count <= area.high)

@@ -7,6 +7,7 @@
 #include "kite/core/fields.h"
 #include "kite/core/item_count.h"
 #include "kite/game/base_manager.h"
+#include "kite/game/unread.h"
 #include "kite/message/main/main.h"
 #include "kite/message/main/notices.h"
 #include "look/theme.h"
@@ -56,8 +57,8 @@ class MainManager final : public BaseManager {
   // What was gained during each absence that the player hasn't read about yet, the first one first:
   // gems, iron, oil, copper, silicon, and full loads.
   std::vector<std::array<std::int64_t, 6>> getOLineResList() const;
-  const OfflineStatDataRsp* getOLReportInfo() const;  // of the first one, if there were attacks
-  void clearOlReportInfo();                           // the player has read about the first one
+  std::optional<OfflineStatDataRsp> getOLReportInfo() const;  // the first one, if it had attacks
+  void clearOlReportInfo();                  // the player has read about the first one
   double getOffLineHeight(int index) const;  // of the bar for one of those six, counted from 1
 
  private:
@@ -72,9 +73,8 @@ class MainManager final : public BaseManager {
   };
   void registerAll() override;
   void openOfflineReport();
-  void openOfflineReportSoon();
 
-  PerRole<std::vector<OfflineStatDataRsp>> _unread{this};  // one for each absence
+  Unread<OfflineStatDataRsp> _absences;
   PerLogin<Shown> _shown{this};
   PerLogin<Reminders> _reminders{this};
 };

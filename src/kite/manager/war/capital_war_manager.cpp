@@ -8,6 +8,7 @@
 #include "kite/event/world/map.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/war/event_state.h"
 
 namespace kite {
@@ -27,8 +28,10 @@ void CapitalWarManager::registerAll() {
   // What a siege has brought is shown once without being asked for.
   on<CityCapitalSettlementRsp>([this](auto& answer) {
     _last->settlement = answer;
-    if (answer.state == 1 && !std::exchange(_last->isSettlementShown, true))
-      open(CapitalWarSettlementMod{});
+    openWhenFree(typeName<CapitalWarSettlementMod>(), [this] {
+      if (isGiftWaiting() && !std::exchange(_last->isSettlementShown, true))
+        open(CapitalWarSettlementMod{});
+    });
   });
   on<CityCapitalGiftCollectRsp>([this](auto& answer) {
     if (answer.result != 1) return;

@@ -225,10 +225,6 @@ std::optional<std::int64_t> Marches::hasGatherComplete() const {
 
 void Marches::announceGathered() {
   constexpr std::int64_t lastBeginnerLevel = 20;
-  if (_session->isAssistantWaiting && isOpen<MainMod>() && isMainScreenFree()) {
-    _session->isAssistantWaiting = false;
-    open(AssistantInfoMod{.tipType = 1});
-  }
   int finished = 0;
   for (auto id = hasGatherComplete(); id && _session->announced.insert(*id).second;
        id = hasGatherComplete())
@@ -237,9 +233,10 @@ void Marches::announceGathered() {
   const bool wasOnline = std::exchange(_session->hasLooked, true);
   if (finished == 0) return;
   showQueues();
-  _session->isAssistantWaiting |= wasOnline && the<GuideManager>().getCurGuideId() == -1 &&
-                                  the<RoleManager>().getLevel() <= lastBeginnerLevel &&
-                                  !isAbroad() && !the<sdk::SDKManager>().isIosReviewServer();
+  if (wasOnline && the<GuideManager>().getCurGuideId() == -1 &&
+      the<RoleManager>().getLevel() <= lastBeginnerLevel && !isAbroad() &&
+      !the<sdk::SDKManager>().isIosReviewServer())
+    openWhenFree(typeName<AssistantInfoMod>(), [] { open(AssistantInfoMod{.tipType = 1}); });
   while (finished-- > 0) dispatchEvent(EventName::GATHER_COMPLETE{});
 }
 

@@ -53,9 +53,8 @@ class Marches final : public BaseManager {
     Lines lines;
     std::map<std::int64_t, TaskTroopInfo> troops;
     std::set<std::int64_t> spedUp, announced;
-    std::int64_t asked = 0;           // the troop whose details the player looks at
-    bool isAssistantWaiting = false;  // it tells a beginner that a troop has gathered all it can
-    bool hasLooked = false;           // for troops that were done before this login
+    std::int64_t asked = 0;  // the troop whose details the player looks at
+    bool hasLooked = false;  // for troops that were done before this login
   };
   void registerAll() override;
   void replaceLines(const std::vector<XingJunInfo>& lines);

@@ -17,5 +17,7 @@ constexpr std::int32_t PartLost = 20011;
 struct ServerWarningNotify {
   std::int32_t code = 0;
 };
+// The warning PartLost is on the screen. Until then it comes again.
+struct PartLostShownReq {};
 
 }  // namespace kite

@@ -2,11 +2,16 @@
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/service/vip.h"
 
 namespace kite {
+
+namespace {
 
 using namespace engine;
 
@@ -26,4 +31,20 @@ class VipTipsModule final : public DialogModule {
 };
 const ModuleRow<VipTipsModule, VipTipsMod> row;
 
+class VipTrialWatcher final : public BaseManager {
+  void registerAll() override {
+    on<BagChangeNotify>([](auto& change) {
+      for (const auto& item : change.baseBagList)
+        if (item.itemId == GameDef::ITEM_VIP_TIYANKA && item.count > 0)
+          openWhenFree(typeName<VipTipsMod>(), [] {
+            if (the<RoleManager>().getVipLevel() < vipTrialLevel &&
+                the<BagManager>().getItemData(GameDef::ITEM_VIP_TIYANKA))
+              open(VipTipsMod{});
+          });
+    });
+  }
+};
+const ManagerRow<VipTrialWatcher> vipTrialWatcherRow{Hears::Late};
+
+}  // namespace
 }  // namespace kite

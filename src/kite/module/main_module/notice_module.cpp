@@ -98,7 +98,7 @@ class OffLineModule final : public DialogModule {
                 look::inset({.padding = 12, .across = Align::Fill},
                             {row({.across = Align::End}, std::move(bars))})};
     if (isAnyFull()) parts.push_back(fullHint());
-    if (const auto* report = main.getOLReportInfo()) {
+    if (const auto report = main.getOLReportInfo()) {
       std::string names;
       for (const auto& name : report->enemys) addToList(names, name);
       auto lost = itemsOf(report->resLostList);

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/event/bag/bag.h"
+#include "kite/event/corps/corps.h"
+#include "kite/event/corps/drill.h"
+#include "kite/event/main/main.h"
+#include "kite/event/main/notices.h"
+#include "kite/event/war/capital_war.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/message/corps/joining.h"
+#include "kite/message/corps/news.h"
+#include "kite/message/login/login.h"
+#include "kite/message/main/notices.h"
+#include "kite/message/war/capital_war.h"
+
+// Windows that open by themselves.
+namespace kite {
+namespace {
+
+struct FreeMoment : testing::Test, Client {
+  FreeMoment() { enter(*this); }
+  static void enter(Client& client) {
+    client.receive(
+        PlayerLoginRes{.playerData = {{{"jueSeId", 7}, {"junTuanId", 5}}, {}}, .guideId = -1});
+    open(MainMod{});
+    client.play(1);
+  }
+};
+
+TEST_F(FreeMoment, IsWhatWindowsThatNobodyAskedForWaitFor) {
+  struct Case {
+    std::string_view window;
+    std::function<void()> comes;
+  };
+  const Case windows[] = {
+      {typeName<TeamInvitedMod>(), [this] { receive(CorpsInviteNotify{.corpsId = 3}); }},
+      {typeName<TeamCallMod>(), [this] { receive(CorpsCallNotify{"Boris", "To me!", 1}); }},
+      {typeName<ControlCityGetMod>(), [this] { receive(CityWarArmyAssemblyNotify{300101}); }},
+      {typeName<TeamYanxiNoticeMod>(), [this] { receive(CorpsBossAssemblyNotify{1}); }},
+      {typeName<OffLineMod>(), [this] { receive(OfflineStatDataRsp{.tie = 5}); }},
+      {typeName<CapitalWarSettlementMod>(),
+       [this] { receive(CityCapitalSettlementRsp{.state = 1}); }},
+  };
+  const auto page = engine::make<engine::Node>();
+  stage.root().add(page);
+  const std::pair<const char*, std::function<void(bool isOn)>> deeds[] = {
+      {"a battle", [](bool isOn) { the<FightManager>().setDrawing(isOn); }},
+      {"a lesson",
+       [](bool isOn) { the<GuideManager>().saveCurGuideId(isOn ? 3 : GuideManager::none); }},
+      {"typing", [&](bool isOn) { isOn ? stage.focus(page.get(), {}) : stage.blur(page.get()); }},
+      {"a window", [](bool isOn) { isOn ? open(BagMod{}) : closeModule<BagMod>(); }},
+  };
+  const auto isShown = [](std::string_view name) { return the<ModuleManager>().isOpen(name); };
+  for (std::size_t i = 0; i < std::size(windows); ++i) {
+    const auto& [deed, does] = deeds[i % std::size(deeds)];
+    const auto& [window, comes] = windows[i];
+    SCOPED_TRACE(std::string(window) + " during " + deed);
+    does(true);
+    comes();
+    play(2);
+    EXPECT_FALSE(isShown(window));
+    does(false);
+    play(1);
+    EXPECT_TRUE(isShown(window));
+    the<ModuleManager>().close(window);
+  }
+}
+
+TEST_F(FreeMoment, BringsBackWhatThePlayerHadNotReadWhenTheProgramEnded) {
+  receive(CorpsInviteNotify{.corpsId = 3});
+  receive(OfflineStatDataRsp{.tie = 5, .enemys = {"Boris"}});
+  play(1);
+  EXPECT_TRUE(isOpen<TeamInvitedMod>());
+  for (const int unread : {2, 0}) {
+    Client next;
+    for (const auto& key : storage->keys()) next.storage->setText(key, storage->text(key));
+    enter(next);
+    int read = 0;
+    for (int times = 0; times < 3; ++times) {
+      read += isOpen<TeamInvitedMod>() + isOpen<OffLineMod>();
+      the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});
+      next.play(1);
+    }
+    EXPECT_EQ(read, unread);
+    for (const auto& key : storage->keys()) storage->remove(key);
+    for (const auto& key : next.storage->keys()) storage->setText(key, next.storage->text(key));
+  }
+}
+
+}  // namespace
+}  // namespace kite
