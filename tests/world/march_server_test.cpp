@@ -473,24 +473,30 @@ TEST_F(Marching, TheStrongestMateJoinsAnAttackAndTheNearestAMine) {
   server->change([](World& world) { populateBy(world, 8); });
   constexpr RoleId weak = firstStandInId, strong = firstStandInId + 7;
   const struct {
-    std::int32_t kind, target, type;
+    std::int32_t kind, target, type, strongAt;
     RoleId helper;
-  } cases[] = {{TROOP_PLAYER, homeOf(clara), InviteToPlayer, strong},
-               {TROOP_RES, sharedMine(), InviteToMine, weak}};
-  for (const auto& [kind, target, type, helper] : cases) {
-    for (const auto& [id, pos] : {std::pair(weak, target), std::pair(strong, 90090)})
+  } cases[] = {{TROOP_PLAYER, homeOf(clara), InviteToPlayer, 90090, strong},
+               {TROOP_PLAYER, homeOf(clara), InviteToPlayer, homeOf(clara), strong},
+               {TROOP_RES, sharedMine(), InviteToMine, 90090, weak}};
+  for (const auto& [kind, target, type, strongAt, helper] : cases) {
+    for (const auto& [id, pos] : {std::pair(weak, target), std::pair(strong, strongAt)})
       server.change(id, [=](Player& p) {
         p.role.junTuanId = 7;
         p.role.zuoBiao = freeTileNear(p.world, WorldMap, pos);
       });
     ASSERT_EQ(send(anna, kind, target, 50).refusal(), 0);
+    const double arrival = server.world().now + double(troopOf(anna).valueMax);
     anna.ask(TeamInviteReq{{}, type, target});
     server.pass(60);
     std::set<RoleId> helpers;
-    for (const auto& march : server.world().all<MarchingTroop>())
-      if (march.target == target && isStandIn(march.roleId)) helpers.insert(march.roleId);
+    for (const auto& march : server.world().all<MarchingTroop>()) {
+      if (march.target != target || !isStandIn(march.roleId)) continue;
+      helpers.insert(march.roleId);
+      EXPECT_TRUE(type == InviteToMine || march.departed + march.travel > arrival)
+          << "the victory is not for him alone";
+    }
     EXPECT_EQ(helpers, std::set{helper});
-    server.pass(wholeWay);
+    server.pass(1000);  // until all are home
   }
 }
 

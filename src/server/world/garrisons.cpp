@@ -23,7 +23,7 @@ namespace {
 using namespace GameDef;
 
 constexpr std::size_t mostInBase = 5, mostInCity = 30;
-constexpr auto standInGuards = "standInGuards";
+constexpr auto comradeGuards = "comradeGuards";
 constexpr double standInWatch = 8 * secondsOfHour;  // others stay until they are sent home
 
 bool isGarrison(std::int32_t kind) { return kind == TROOP_GUARD || kind == TROOP_GUARDING; }
@@ -112,25 +112,29 @@ void commandGarrison(Player& p, const Request& m, Order order) {
   for (const auto id : ids) order(all.change(id));
 }
 
-// When a stand-in attacks a human whose base is too weak just now, a comrade sends a garrison.
+// When a stand-in attacks a human whose base is too weak just now, a comrade notices it in time.
 void callGuard(World& world, const MarchingTroop& attack, std::int32_t formerKind) {
   if (attack.kind != TROOP_PLAYER || formerKind != 0 || attack.mapId != WorldMap ||
       !isStandIn(attack.roleId) || !isHuman(attack.targetId))
     return;
-  const auto power = attack.troop.power();
-  if (resists(defenceOf(look(world, attack.targetId), WorldMap), power)) return;
-  const RoleId id = guardAgainst(world, attack.targetId, power);
-  if (id == 0) return;
-  Player guard(world, id);
-  guard.later(replyDelay(), standInGuards, attack.targetId);
+  world.later(std::min(replyDelay(), attack.travel / 2), comradeGuards, attack.id);
 }
 
-// The garrison is hurried, so that it is there before the attack.
-void guardHuman(Player& standIn, RoleId host) {
-  act(standIn, marchRequest(TROOP_GUARD, std::int32_t(roleAt(standIn.world, host).zuoBiao),
+// The comrade is chosen when the garrison sets out, and it is hurried to be there before the
+// attack.
+void sendGuard(World& world, std::int64_t attackId) {
+  const auto* attack = world.all<MarchingTroop>().find(attackId);
+  if (!attack || attack->isHomeward) return;
+  const RoleId host = attack->targetId;
+  const auto power = attack->troop.power();
+  if (resists(defenceOf(look(world, host), WorldMap), power)) return;
+  const RoleId id = guardAgainst(world, host, power);
+  if (id == 0) return;
+  Player standIn(world, id);
+  act(standIn, marchRequest(TROOP_GUARD, std::int32_t(roleAt(world, host).zuoBiao),
                             strongestLineUp(standIn.state())));
-  for (const auto& march : standIn.world.all<MarchingTroop>()) {
-    if (march.roleId != standIn.id || march.kind != TROOP_GUARD || march.targetId != host) continue;
+  for (const auto& march : world.all<MarchingTroop>()) {
+    if (march.roleId != id || march.kind != TROOP_GUARD || march.targetId != host) continue;
     give(standIn, ITEM_GOLD, marchSpeedUpPrice(march.travel));
     return act(standIn, TaskTroopSpeedUpReq{march.id});
   }
@@ -146,7 +150,7 @@ const Feature garrisons([] {
                               },
                           .pace = MarchTo::Garrison});
   watchesMarches(callGuard);
-  due(standInGuards, guardHuman);
+  due(comradeGuards, sendGuard);
   watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {
     if (isGarrison(march.kind) || isGarrison(formerKind)) showGarrison(world, march);
   });

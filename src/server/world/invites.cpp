@@ -17,7 +17,7 @@
 namespace server {
 namespace {
 
-constexpr auto standInJoins = "jointAttackJoined";
+constexpr auto comradeJoins = "comradeJoins";
 
 struct JointInvite {
   std::int64_t id = 0;
@@ -82,12 +82,31 @@ std::vector<RoleId> matesOf(const Player& p, std::int32_t pos) {
 }
 
 // The stand-in who follows: to a mine the nearest, to a fight the strongest. 0: nobody can.
-RoleId helperAmong(const World& world, std::vector<RoleId> invited, const JointInvite& invite) {
+RoleId helperFor(const World& world, const JointInvite& invite) {
+  auto invited = invite.invited;
   std::erase_if(invited, [&](RoleId id) { return !isStandIn(id) || !canMarch(world, id); });
   if (invited.empty()) return 0;
   if (isToMine(invite)) return invited.front();
   return *std::ranges::max_element(
       invited, {}, [&](RoleId id) { return strongestTroop(look(world, id)).power; });
+}
+
+// In a fight the helper arrives after the inviter, or he would take the whole victory.
+void joinInviter(World& world, std::int64_t inviteId) {
+  const auto* invite = world.all<JointInvite>().find(inviteId);
+  const RoleId id = invite ? helperFor(world, *invite) : 0;
+  if (id == 0) return;
+  Player helper(world, id);
+  if (!isToMine(*invite)) {
+    const MarchingTroop wanted{.home = std::int32_t(helper.role.zuoBiao),
+                               .target = invite->pos,
+                               .troop = strongestTroopOf(helper.state())};
+    const double arrival = world.now + marchTime(paceOf(helper.state(), wanted));
+    for (const auto* troop : troopsOf(world, invite->corpsId, invite->pos))
+      if (troop->roleId == invite->inviter && troop->isMoving && troop->until >= arrival)
+        return world.later(troop->until - arrival + 2, comradeJoins, inviteId);
+  }
+  act(helper, marchRequest(invite->kind, invite->pos, strongestLineUp(helper.state())));
 }
 
 void inviteMates(Player& p, const TeamInviteReq& m) {
@@ -126,8 +145,7 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   invite = std::move(wanted);
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
-  if (const auto helper = helperAmong(p.world, invited, invite))
-    Player(p.world, helper).later(replyDelay(), standInJoins, invite.id);
+  p.world.later(replyDelay(), comradeJoins, invite.id);
 }
 
 void endOutdated(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
@@ -176,10 +194,7 @@ const Feature invites([] {
       endOutdated(p.world, [&](auto& invite) { return invite.pos == was.zuoBiao; });
   });
   answer<TeamInviteReq>([](Player& p, auto& m) { inviteMates(p, m); });
-  due(standInJoins, [](Player& standIn, std::int64_t id) {
-    if (const auto* invite = standIn.world.all<JointInvite>().find(id))
-      act(standIn, marchRequest(invite->kind, invite->pos, strongestLineUp(standIn.state())));
-  });
+  due(comradeJoins, joinInviter);
   answer<TeamInviteMemReq>([](Player& p, auto& m) {
     TeamInviteMemRsp answer;
     const auto there = troopsOf(p.world, p.role.junTuanId, m.minePos);
