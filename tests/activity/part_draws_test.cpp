@@ -5,6 +5,7 @@
 #include "kite/rule/activity/draw/assembly.h"
 #include "kite/rule/activity/draw/conscription.h"
 #include "server/activity/run.h"
+#include "server/deeds.h"
 #include "server/phone.h"
 #include "server/ship/ship.h"
 
@@ -50,6 +51,20 @@ TEST_F(PartDraws, ACombinationBringsItsGiftOnTopOfThePrize) {
     for (const auto& item : answer.itemList) won.push_back(item.itemId);
     EXPECT_EQ(won, items);
   }
+}
+
+TEST_F(PartDraws, AnOfficerWhoServesAlreadyIsDrawnAsHisMedals) {
+  constexpr std::int32_t newTalent = 12028, card = 70600215, medal = 70600115;
+  ASSERT_TRUE(replaceConfig("Act_12028Cfg", "{{price = {1, 10}, creward = {{70600215, 1, 1}}}}"));
+  anna.cheat("stage 12028");
+  anna.cheat("addItem 20000001 100");
+  const auto won = anna.ask(ActLotteryReq{newTalent, 10}).get<ActLotteryRsp>().itemList;
+  ASSERT_EQ(won.size(), 10u);
+  EXPECT_EQ(won[0].itemId, card);
+  std::int64_t medals = 0;
+  for (const auto& item : won) medals += item.itemId == medal ? item.count : 0;
+  EXPECT_GT(medals, 0);
+  EXPECT_EQ(medals, counted(look(server.world(), anna.id), measure(Deed::Gained, medal)));
 }
 
 TEST_F(PartDraws, TheTimeShipTakesOneOfEachPartAndKeepsWhatTheOldCarrierHad) {

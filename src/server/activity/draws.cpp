@@ -3,6 +3,7 @@
 #include "kite/core/clashes.h"
 #include "kite/core/random.h"
 #include "server/answer.h"
+#include "server/officer/officers.h"
 #include "server/pay.h"
 #include "server/service/unclaimed.h"
 #include "server/stand_ins.h"
@@ -126,8 +127,12 @@ void payForDraw(Run& run, const Draw& draw, const ActLotteryReq& request) {
 }
 
 void awardDraw(Run& run, const Draw& draw, ActLotteryRsp& answer) {
-  for (const auto& [itemId, count] : answer.itemList) {
-    run.give({{itemId, count}});
+  noteWin(run.p, run.id, answer.itemList);
+  for (auto& [itemId, count] : answer.itemList) {
+    const auto received = asReceived(run.p, {itemId, count});
+    run.give({received});
+    itemId = received.id;
+    count = received.count;
     if (isRare(itemId))
       keepLatest(run.changeProgress().draws, {std::int64_t(run.p.world.now), itemId, count},
                  recordsKept);
@@ -140,7 +145,6 @@ void awardDraw(Run& run, const Draw& draw, ActLotteryRsp& answer) {
   count("");
   if (draw.pools > 0) count(std::to_string(answer.type));
   did(run.p, Deed::Drew, answer.num, run.id);
-  noteWin(run.p, run.id, answer.itemList);
 }
 
 void rollPrizes(const Run& run, const Draw& draw, ActLotteryRsp& answer) {

@@ -17,6 +17,7 @@
 #include "server/command.h"
 #include "server/full_list.h"
 #include "server/names.h"
+#include "server/officer/officers.h"
 #include "server/open_days.h"
 #include "server/service/friends.h"
 #include "server/stand_ins.h"
@@ -181,7 +182,10 @@ GetAllAttachmentRsp collectAll(Player& p) {
   for (auto& mail : p.get<Mailbox>().mails) {
     if (!isLetter(mail)) mail.state = 1;  // letters are still to be read
     if (!mail.hasReward()) continue;
-    for (const auto& [id, count] : mail.itemList) sums[id] += count;
+    for (const auto& attached : mail.itemList) {
+      const auto received = asReceived(p, attached);
+      sums[received.id] += received.count;
+    }
     collect(p, mail);
   }
   if (sums.empty()) refuse(Code::NothingAttached);
