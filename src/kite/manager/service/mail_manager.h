@@ -18,8 +18,8 @@ class MailManager final : public BaseManager {
   const std::vector<MailContact>& getContactsList() const { return _session->contacts; }
 
   void reqGetMailInfo() { request(MailInfoReq{}); }
-  void reqToSendEMail(std::vector<std::string> receivers, std::string title, std::string content) {
-    requestOnce<SendMailRsp>(
+  bool reqToSendEMail(std::vector<std::string> receivers, std::string title, std::string content) {
+    return requestOnce<SendMailRsp>(
         SendMailReq{std::move(receivers), std::move(title), std::move(content)});
   }
   void reqReadEMail(MailScope scope, std::int64_t id = 0) { request(ReadMailReq{scope, id}); }

@@ -79,12 +79,21 @@ const ModuleRow<ReadEMailModule, ReadEMailMod> reading;
 
 struct Letter {
   std::string to, title, text;
+  bool operator==(const Letter&) const = default;
 };
 
 // What the player has begun to write, by the name for which the window was opened.
 class UnsentLetters final : public BaseManager {
  public:
   PerRole<std::map<std::string, Letter>> byReceiver{this};
+  PerRole<Letter> onItsWay{this};  // until the server has taken it, it may come back
+
+ private:
+  void registerAll() override {
+    on<SendMailRsp>([this] {
+      std::erase_if(*byReceiver, [this](auto& unsent) { return unsent.second == *onItsWay; });
+    });
+  }
 };
 const ManagerRow<UnsentLetters> unsentLetters;
 
@@ -95,10 +104,14 @@ class WriteEMailModule final : public DialogModule {
  private:
   void registerAll() override {
     refreshOn<MailRecentContactsRsp>();
-    on<SendMailRsp>(ifAskedHere([this] {
+    const auto finish = [this] {
       _letter = {};
       close();
-    }));
+    };
+    // A window that was closed and opened again since "Send" shows the same letter.
+    on<SendMailRsp>(ifAskedHere(finish), [this, finish] {
+      if (!_letter.text.empty() && _letter == *the<UnsentLetters>().onItsWay) finish();
+    });
   }
   void doLoad() override {
     DialogModule::doLoad();
@@ -148,7 +161,8 @@ class WriteEMailModule final : public DialogModule {
       if (!trimmed(name).empty()) receivers.emplace_back(trimmed(name));
     if (receivers.empty()) return showTip("mail_needs_receiver");
     if (_letter.text.empty()) return showTip("mail_needs_text");
-    mail().reqToSendEMail(std::move(receivers), _letter.title, _letter.text);
+    if (mail().reqToSendEMail(std::move(receivers), _letter.title, _letter.text))
+      *the<UnsentLetters>().onItsWay = _letter;
   }
 
   Letter _letter;
