@@ -1,7 +1,9 @@
 #include "kite/event/activity/sign_in.h"
 #include "kite/event/armory/armory.h"
+#include "kite/event/army_war/army_war.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/corps/corps.h"
+#include "kite/event/corps/war.h"
 #include "kite/event/main/notices.h"
 #include "kite/event/service/friends.h"
 #include "kite/event/service/mail.h"
@@ -10,6 +12,7 @@
 #include "kite/event/war/capital_war.h"
 #include "kite/event/world/map_events.h"
 #include "kite/manager/activity/greetings.h"
+#include "kite/manager/army_war/army_war_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
@@ -132,8 +135,10 @@ TEST_F(SlowLine, OpensWhatThePlayerWantedToSeeOnlyWhileTheyWait) {
 }
 
 TEST_F(SlowLine, AWindowThatKeepsNothingWaitsForItsContentEachTime) {
-  const Act windows[] = {[] { open(MessageBoardMod{}); }, [] { open(PirateHuntMod{}); },
-                         [] { open(EnterAWarListMod{1}); }};
+  const Act windows[] = {
+      [] { open(MessageBoardMod{}); },   [] { open(PirateHuntMod{}); },
+      [] { open(EnterAWarListMod{1}); }, [] { open(ArmyWarGroupMod{1, 1}); },
+      [] { open(TeamBattleMod{}); },     [] { open(TeamBattleMod{.index = 4}); }};
   for (const auto& look : windows) {
     for (const int time : {1, 2}) {
       const double since = getTimerS();
@@ -143,6 +148,14 @@ TEST_F(SlowLine, AWindowThatKeepsNothingWaitsForItsContentEachTime) {
       clear();
     }
   }
+}
+
+// The server answers the first request of this window with nothing but the time.
+TEST_F(SlowLine, AWindowWaitsForItsContentAndNotForAnotherAnswer) {
+  const double since = getTimerS();
+  open(ArmyWarGroupMod{});
+  ASSERT_TRUE(until([&] { return !the<Answers>().areAwaited(since); }));
+  EXPECT_TRUE(the<ArmyWarManager>().getOverviewInfo());
 }
 
 TEST_F(SlowLine, ShowsAnOrderUnlessThePlayerIsChoosingTheNext) {

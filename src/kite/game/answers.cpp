@@ -23,7 +23,7 @@ Answers::Answers() {
 bool Answers::areAwaited(double since) const {
   return std::ranges::any_of(_questions, [&](const Question& question) {
     return question.time >= since && getTimerS() < question.time + longestWait &&
-           !question.mayBeRefused && !_answered.contains(question.content);
+           !question.isNotice && !question.mayBeRefused && !_answered.contains(question.content);
   });
 }
 
@@ -51,14 +51,17 @@ void Answers::asked(std::string_view message, std::string_view bytes,
                     EventManager::Channel channel) {
   constexpr std::string_view request = "Req";
   auto answers = std::exchange(_expected, {});
-  if (answers.empty() && message.ends_with(request)) {
+  const bool isNamedLikeIt = answers.empty();
+  if (isNamedLikeIt && message.ends_with(request)) {
     message.remove_suffix(request.size());
     answers = {opcodeOf(std::string(message) + "Rsp")};
   }
   std::erase_if(answers, [](std::uint32_t answer) { return !messageTypes().contains(answer); });
+  const bool isNotice = isNamedLikeIt && answers.empty() && channel == Net::channel;
+  if (isNotice) answers = {opcodeOf("FetchServerTimeRsp")};
   if (answers.empty()) return;
   _questions.push_back(
-      {std::hash<std::string_view>()(bytes), std::move(answers), channel, getTimerS()});
+      {std::hash<std::string_view>()(bytes), std::move(answers), channel, getTimerS(), isNotice});
 }
 
 void Answers::received(std::uint32_t message, EventManager::Channel channel) {

@@ -49,6 +49,7 @@ class Answers : public Disposable {
     std::vector<std::uint32_t> answers;  // one of these messages
     EventManager::Channel channel;
     double time;
+    bool isNotice = false;  // the server says nothing to it but the time
     bool mayBeRefused = false;
   };
   void asked(std::string_view message, std::string_view bytes, EventManager::Channel channel);

@@ -1,4 +1,5 @@
 // One segment: its score rounds and its finals.
+#include "kite/game/answers.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/module/army_war_module/army_war_parts.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -192,6 +193,7 @@ class ArmyWarGroupModule final : public TabUIModule {
     setTitle(segmentName(segment()));
     TabUIModule::doLoad();
     armyWar().reqArmyWarSegmentInfoReq(segment());
+    the<Answers>().forgetAskedNow();  // only one league is kept
   }
   void doUnLoad(Reopen reopen) override {
     armyWar().reqArmyWarModOpenReq(ArmyWarManager::BattlesLeft, segment());

@@ -2,6 +2,7 @@
 
 #include "kite/config/table.h"
 #include "kite/core/clock.h"
+#include "kite/game/answers.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -95,7 +96,10 @@ void TeamBattleManager::reqReports(CorpsWarReportType type) {
   request(corpsReportReq{type, getReportInfo(type).nextPage()});
 }
 
-void TeamBattleManager::reqCorpsRank() { request(CorpsWarRankReq{}); }
+void TeamBattleManager::reqCorpsRank() {
+  the<Answers>().expect({opcodeOf<CorpsRankNotify>()});
+  request(CorpsWarRankReq{});
+}
 
 void TeamBattleManager::reqMemberRank() {
   request(CorpsWarMemberRankReq{getScoreRankInfo().nextPage()});

@@ -1,4 +1,5 @@
 // The rankings of the corps wars, and what their ranks pay.
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -70,6 +71,7 @@ std::vector<Tab> rankingTabs(CorpsWarKind war) {
     const auto askFirstPage = [=] {
       corpsWar(war).cleanRankListInfo();
       (corpsWar(war).*ask)();
+      the<Answers>().forgetAskedNow();
     };
     return Tab{.label = label, .page = rankPage([=] { return view(war); }), .chosen = askFirstPage};
   };

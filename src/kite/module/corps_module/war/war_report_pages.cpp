@@ -1,3 +1,4 @@
+#include "kite/game/answers.h"
 #include "kite/kit/colors.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/service/mail_manager.h"
@@ -113,6 +114,7 @@ Tab reportTab(CorpsWarKind war, ReportList list) {
           .chosen = [=] {
             corpsWar(war).cleanReportListInfo(list.type);
             corpsWar(war).reqReports(list.type);
+            the<Answers>().forgetAskedNow();
           }};
 }
 
