@@ -174,6 +174,21 @@ TEST_F(SpecialServer, SellsWhatWasMissedYesterdayOnce) {
   EXPECT_EQ(claim(YYHD_ACT_12135_ID, DeviceBattles), 0);
 }
 
+TEST_F(SpecialServer, CountsAsMissedWhatTheEventsOfYesterdayAdded) {
+  const auto missed = [&] { return stateOf(YYHD_ACT_12135_ID).value(MissedPirates); };
+  anna.cheat("setLevel 10");
+  stage(YYHD_ACT_12126_ID);
+  server.pass(secondsOfDay);
+  stage(YYHD_ACT_12135_ID);
+  const auto withEvent = missed();
+  stage(YYHD_ACT_12126_ID, 0);
+  EXPECT_EQ(missed(), withEvent) << "the day after it";
+  server.pass(secondsOfDay);
+  EXPECT_EQ(missed(), withEvent - 1);
+  stage(YYHD_ACT_12126_ID);
+  EXPECT_EQ(missed(), withEvent - 1) << "its first day";
+}
+
 TEST_F(SpecialServer, RepeatsTheRechargeRewardSevenTimes) {
   stage(YYHD_ACT_12123_ID);
   anna.cheat("deed Recharged 1200");

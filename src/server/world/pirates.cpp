@@ -307,10 +307,10 @@ const Feature pirates([] {
 
 }  // namespace
 
-std::int32_t pirateAttacksADay(const Player& p) {
+std::int32_t pirateAttacksADay(const Player& p, BonusDay day) {
   const auto* rank = config<JunXianCfg>().find(p.role.junXian);
   return std::int32_t(commonCfg("pirateAttacks")) + (rank ? rank->haidaocishu : 0) +
-         extraPirateAttacks(p.world);
+         extraPirateAttacks(p.world, day);
 }
 
 }  // namespace server

@@ -1,9 +1,9 @@
 #pragma once
-#include "server/player.h"
+#include "server/activity/special/benefits.h"
 
 namespace server {
 
-// How often the player may attack pirates in a day, without the attacks that gold buys.
-std::int32_t pirateAttacksADay(const Player& p);
+// How often the player may attack pirates on that day, without the attacks that gold buys.
+std::int32_t pirateAttacksADay(const Player& p, BonusDay day = BonusDay::Today);
 
 }  // namespace server

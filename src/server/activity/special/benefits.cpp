@@ -17,8 +17,17 @@ namespace {
 
 using namespace GameDef;
 
+bool ranAtMidnight(const World& world, std::int32_t actId) {
+  const Stage stage = stageOf(world, actId);
+  const double midnight = timeOn(dayOf(world));
+  return stage.state != 0 ? stage.runFrom < midnight : stage.from >= midnight;
+}
+
 // Exactly while it runs: the attempts that it adds to a day are taken back at its end.
-std::int64_t rateOf(const World& world, std::int32_t actId, std::string_view column) {
+std::int64_t rateOf(const World& world, std::int32_t actId, std::string_view column,
+                    BonusDay day = BonusDay::Today) {
+  if (day == BonusDay::Yesterday)
+    return ranAtMidnight(world, actId) ? stateOf(world, actId).cell(column).number() : 0;
   return whileRunning([&](auto id) { return iconOf(world, id); }, actId, column).number();
 }
 
@@ -100,19 +109,19 @@ std::int64_t attackBonusIn(const World& world, std::int32_t chapterId) {
                                                    : 0;
 }
 
-std::int32_t extraAttempts(const World& world, std::int32_t counterType) {
-  auto extra = rateOf(world, YYHD_ACT_12126_ID, "fuli_2");
+std::int32_t extraAttempts(const World& world, std::int32_t counterType, BonusDay day) {
+  auto extra = rateOf(world, YYHD_ACT_12126_ID, "fuli_2", day);
   if (counterType == counterTypeOf(OFFICER_CHAPTER))
-    extra += rateOf(world, YYHD_OFFICER_SUPPLY, "junguancishu");
+    extra += rateOf(world, YYHD_OFFICER_SUPPLY, "junguancishu", day);
   if (counterType == counterTypeOf(PARTS_CHAPTER))
-    extra += rateOf(world, YYHD_PARTS_SUPPLY, "peijiancishu");
+    extra += rateOf(world, YYHD_PARTS_SUPPLY, "peijiancishu", day);
   return std::int32_t(extra);
 }
 
 std::int64_t meritBonus(const World& world) { return rateOf(world, YYHD_ACT_12127_ID, "fuli_1"); }
 
-std::int32_t extraPirateAttacks(const World& world) {
-  return std::int32_t(rateOf(world, YYHD_ACT_12126_ID, "fuli_4"));
+std::int32_t extraPirateAttacks(const World& world, BonusDay day) {
+  return std::int32_t(rateOf(world, YYHD_ACT_12126_ID, "fuli_4", day));
 }
 
 void addPirateBonus(Player& p, std::vector<ItemCount>& items) {

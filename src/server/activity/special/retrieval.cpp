@@ -32,7 +32,7 @@ std::int64_t missedBattles(const Player& p, std::int32_t chapterId, Days day) {
   const auto* chapter = config<ZhangJieCfg>().find(chapterId);
   const auto* row = config<ZhanYiCishuCfg>().find(type);
   if (!chapter || !row || !isChapterOpen(p, *chapter)) return 0;
-  return row->cishu - battlesOn(p, type, day);
+  return row->cishu + extraAttempts(p.world, type, BonusDay::Yesterday) - battlesOn(p, type, day);
 }
 
 std::int64_t dailyTasksAt(std::int64_t level) {
@@ -52,7 +52,7 @@ std::int64_t missedOn(const Player& p, Cell row, Days day) {
       return std::int64_t(secondsOfDay) / energySeconds() - did(Deed::Spent, ITEM_ENERGY);
     case MissedPirates:
       if (levelOf(p.role) < commonCfg("haidao_level")) return 0;
-      return pirateAttacksADay(p) - did(Deed::Marched, TROOP_PIRATE);
+      return pirateAttacksADay(p, BonusDay::Yesterday) - did(Deed::Marched, TROOP_PIRATE);
     case MissedDailyTasks:
       return dailyTasksAt(levelOf(p.role)) - did(Deed::TaskDone, TaskType::Active);
     case MissedTasks:
