@@ -53,7 +53,10 @@ void KfWarlordManager::registerAll() {
   on<WarlordSelfInfoNotify>(&KfWarlordManager::onSelfInfo);
   on<WarlordInfoNotify>(keep(_kept->summary));
   on<WarlordPunishNotify>([this](auto& notice) { _session->isPunished = notice.state == 1; });
-  on<WarlordDrawNumNotify>(set(_session->rewards, &WarlordDrawNumNotify::num));
+  // The player's score or resources have changed. Only an open window holds rankings.
+  on<WarlordDrawNumNotify>(set(_session->rewards, &WarlordDrawNumNotify::num), [this] {
+    for (const auto& [type, list] : _session->ranks) request(WarlordRankReq{type, 1});
+  });
   on<WarlordScoreTargetRsp>([this](auto& answer) {
     _session->claimed = {answer.rewardList.begin(), answer.rewardList.end()};
     _session->score = answer.score;
