@@ -587,12 +587,17 @@ TEST_F(Crew, SharesItsSpoilsEachNightUnderAStandIn) {
   }
   EXPECT_EQ(received(speedUp), std::vector<std::int64_t>(3, 1)) << "one after the other";
 
-  for (Phone* phone : {&chief, &deputy, &member}) server.change(phone->id, leaveCorps);
-  server->change([=](World& world) { world.all<Corps>().change(1).spoils[order] = 30; });
-  server.change(outsider.id, [](Player& p) { enterCorps(p, 1); });
-  passMidnight();
-  EXPECT_EQ(counted(look(server.world(), outsider.id), measure(Deed::Gained, order)), 0)
-      << "won before there was anybody to share it with";
+  for (Phone* phone : {&chief, &deputy}) server.change(phone->id, leaveCorps);
+  const auto gainedBy = [&](const Phone& newcomer) {
+    server.change(member.id, leaveCorps);
+    server->change([=](World& world) { world.all<Corps>().change(1).spoils[order] = 30; });
+    server.change(newcomer.id, [](Player& p) { enterCorps(p, 1); });
+    const auto before = counted(look(server.world(), newcomer.id), measure(Deed::Gained, order));
+    passMidnight();
+    return counted(look(server.world(), newcomer.id), measure(Deed::Gained, order)) - before;
+  };
+  EXPECT_EQ(gainedBy(member), 15) << "away for a moment";
+  EXPECT_EQ(gainedBy(outsider), 0) << "won before there was anybody to share it with";
 }
 
 TEST_F(Crew, CallsOnlyThoseWhoWantToHearOfIt) {

@@ -203,8 +203,10 @@ void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
   if (isFull(corpsWithId(p.world, corpsId))) refuse(Code::CorpsFull);
   withdrawApplications(p.world, p.id);
   Corps& corps = p.world.all<Corps>().change(corpsId);
-  if (isHuman(p.id) && std::ranges::none_of(corps.members, isHuman, &CorpsSeat::roleId)) {
-    corps.spoils.clear();  // stand-ins let them pile up
+  // Stand-ins let the spoils pile up. Whoever left today has had a part in the present ones.
+  if (isHuman(p.id) && readToday<CorpsDay>(p).leftCorps != corpsId &&
+      std::ranges::none_of(corps.members, isHuman, &CorpsSeat::roleId)) {
+    corps.spoils.clear();
     corps.warGifts.clear();
   }
   const auto former = std::ranges::find(corps.formerSeats, p.id, &CorpsSeat::roleId);
@@ -242,6 +244,7 @@ void leaveCorps(Player& p) {
   if (isCorpsTitle(p.role.guaJian)) p.role.guaJian = 0;
   p.role.junTuanId = p.role.junTuanPos = p.role.huiZhang = p.role.bianKuang = 0;
   p.get<CorpsLife>().techs.clear();
+  ofToday<CorpsDay>(p).leftCorps = corpsId;
   // Windows that show only members what happens in the corps.
   for (const auto kind : {TopicKind::Board, TopicKind::CorpsMembers, TopicKind::CorpsWarMembers})
     unwatch(p, kind);

@@ -86,8 +86,9 @@ struct CorpsDay {
   std::int32_t wageLevel = 0;
   std::int32_t helps = 0, fights = 0;
   std::vector<std::int32_t> claimedBattles;
-  bool isInvited = false;  // to a corps, by a stand-in
-  bool hasCalled = false;  // a stand-in chief, all members to a city
+  std::int64_t leftCorps = 0;  // the last one
+  bool isInvited = false;      // to a corps, by a stand-in
+  bool hasCalled = false;      // a stand-in chief, all members to a city
 };
 
 // These refuse if there is no such corps, and the last two also if the player's post is lower.
