@@ -83,7 +83,7 @@ void finishTask(Run& run, std::int32_t row) {
 // The `type` of the request is the row to take, or 0 for new offers.
 bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
   if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
-  if (!hasBoatTaskLeft(run.state)) refuse(Code::BoatNoTasksLeft);
+  if (boatTasksLeft(run.state) == 0) refuse(Code::BoatNoTasksLeft);
   if (request.type == 0) {
     if (run.state.param(2) <= 0)
       run.takeGold(ofGrade(run.state.common().onecost, run.state.grade()));

@@ -124,8 +124,8 @@ class Task12050Panel final : public ActivityPage {
   void doRefresh() override {
     for (const auto& part : {_head, _tasks, _foot}) part->removeChildren();
     _head->add(boatStage(context()));
-    const auto left = state().param(3);
-    const bool isDone = state().hasDetail && !hasBoatTaskLeft(state());  // for today
+    const auto left = boatTasksLeft(state());
+    const bool isDone = state().hasDetail && left == 0;  // for today
     const auto count = colored(amountText(left), left > 0 ? COLOR_2 : COLOR_6);
     _head->add(row({.gap = 10}, {grow(look::sectionHead(getLang("activity_1217"))),
                                  richText(getLang("research_agnet_remain", count))}));

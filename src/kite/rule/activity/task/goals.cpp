@@ -51,9 +51,9 @@ std::vector<ActDetailRow> boatTasksOf(const ActivityState& state) {
   return rows;
 }
 
-bool hasBoatTaskLeft(const ActivityState& state) {
-  return state.param(3) >
-         std::ranges::count(boatTasksOf(state), ActClaimable, &ActDetailRow::status);
+std::int64_t boatTasksLeft(const ActivityState& state) {
+  const auto finished = std::ranges::count(boatTasksOf(state), ActClaimable, &ActDetailRow::status);
+  return std::max<std::int64_t>(state.param(3) - finished, 0);
 }
 
 std::vector<Goal> trackBoxes(const ActivityState& state, std::int32_t track) {

@@ -29,8 +29,8 @@ BoatLevel boatLevelOf(const ActivityState& state, std::int64_t points);
 Cell boatTask(std::int64_t taskId);
 // What can be claimed comes first, then the running task, the claimed ones and the offers.
 std::vector<ActDetailRow> boatTasksOf(const ActivityState& state);
-// Whether one more can be taken today. A finished one counts even before its claim.
-bool hasBoatTaskLeft(const ActivityState& state);
+// How many the player can still finish today. A finished one counts even before its claim.
+std::int64_t boatTasksLeft(const ActivityState& state);
 
 // The plunder track is 1, the kill track 2. A row's `value1` counts the claimed boxes.
 std::vector<Goal> trackBoxes(const ActivityState& state, std::int32_t track);
