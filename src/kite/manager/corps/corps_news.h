@@ -37,7 +37,7 @@ class CorpsNews final : public CorpsArea {
   Feed& feed(std::int32_t type) { return type == CivilFeed ? _session->civil : _session->honors; }
 
   PerLogin<Session> _session{this};
-  PerLogin<Countdown> _alarmPause{this};
+  PerRole<Countdown> _alarmPause{this};
 };
 
 }  // namespace kite
