@@ -125,6 +125,21 @@ TEST(Ring, EveryLinkLeadsToAWindowButThoseOfTheLab) {
   }
 }
 
+TEST(BuildingList, TellsAtTheLastLevelWhetherABreakthroughLeadsOn) {
+  const std::pair<BuildingRecord, std::string> cases[] = {
+      {factory(80), "build_tupo_locked"},
+      {factory(80, 0, Running), "build_tupo_waits"},
+      {factory(100, 0, Done), "common_full"},
+  };
+  for (const auto& [building, text] : cases) {
+    Town town({centre(20), building});
+    show(town, QuickBuildMod{});
+    town.tap(getLang("build_tab_base"));
+    town.play(0.5);
+    EXPECT_TRUE(town.showing(getLang(text))) << describe(building);
+  }
+}
+
 TEST(FactorySwitcher, UnfoldsAndLeadsToTheFactoriesThatStand) {
   Town town({centre(9), factory(6)});
   ArmoryChangeUI switcher;

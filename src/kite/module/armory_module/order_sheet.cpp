@@ -52,7 +52,6 @@ NodeRef orderSheet(OrderSheet sheet) {
   const int affordable = int(sheet.terms.affordable(ownedAmount));
   auto costs = column({.across = Align::Fill}, {});
   auto usually = make<Label>("", look::bodyText(look::type::count, COLOR_2));
-  usually->setVisible(sheet.eventSpeed != 0);
   auto button =
       look::button(getLang(sheet.button), {},
                    {.height = look::measure::hugeButton, .width = 300, .sound = orderSound});
@@ -65,6 +64,8 @@ NodeRef orderSheet(OrderSheet sheet) {
     costs.removeChildren();
     costs.add(costStrip(sheet.terms.costOf(amount)));
     button.setDetail(formatTime(double(quicker.timeOf(amount))), "stopwatch");
+    // An event can't hurry units that take few seconds anyway.
+    usually.setVisible(quicker.timeOf(amount) < sheet.terms.timeOf(amount));
     usually.setText(getLang("activity_2103", formatTime(double(sheet.terms.timeOf(amount)))));
   };
   const int highest = std::max(buys ? int(sheet.terms.cap) : affordable, 1);

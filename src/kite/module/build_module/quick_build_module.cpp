@@ -36,7 +36,7 @@ NodeRef buildingRow(const BuildingRecord& building) {
   const auto id = building.id;
   const auto step = base.getNextStep(building);
   if (building.type == EmptyLot || building.isTuPo == Running) {
-    info.text = getLang(building.type == EmptyLot ? "build_lot_text" : "build_tupo_ready");
+    info.text = getLang(building.type == EmptyLot ? "build_lot_text" : "build_tupo_waits");
     offer("kit_go", ButtonKind::Blue, [id] { the<BuildManager>().jumpToBuilding(id); });
   } else if (step) {
     const auto missing = base.canBuild(*step);
@@ -47,7 +47,7 @@ NodeRef buildingRow(const BuildingRecord& building) {
     offer(missing.empty() ? raise : "build_detail",
           missing.empty() ? ButtonKind::Yellow : ButtonKind::Blue, [id] { open(BuildMod{id}); });
   } else {
-    info.text = getLang("common_full");
+    info.text = getLang(awaitsBreakThrough(building) ? "build_tupo_locked" : "common_full");
   }
   return infoRow(std::move(info));
 }

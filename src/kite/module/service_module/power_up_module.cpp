@@ -28,8 +28,8 @@ std::int32_t levelOf(const ZDLpromoteCfg& hint) {
 NodeRef hintRow(const ZDLpromoteCfg& hint) {
   const auto* entry = the<PowerUpManager>().getPowerUpInfo(hint.id);
   const double value = entry ? double(entry->curValue) : 0;
-  const double aim =
-      std::max(1.0, std::ceil(hint.perLevel * double(the<RoleManager>().getLevel())));
+  // Breakthroughs of the commander don't count: most of these things end where levels do.
+  const double aim = std::max(1.0, std::ceil(hint.perLevel * double(role().dengJi)));
   const auto kind = value >= aim       ? look::BarKind::Green
                     : value >= aim / 2 ? look::BarKind::Yellow
                                        : look::BarKind::Red;
