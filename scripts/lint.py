@@ -130,6 +130,23 @@ def unknown_windows():
                 yield f"{path} names the window {name}, which doesn't exist"
 
 
+def unknown_icons():
+    """Hyphens join the words of an icon's name. Where there is no such icon, its initials are drawn."""
+    package = pathlib.Path("node_modules/@iconify-json/game-icons/icons.json")
+    if not package.exists():
+        return
+    known = set(re.findall(r'"([\w-]+)": \{$', package.read_text(), re.M))
+    painted = (text for path, text in GAME.items() if path.startswith("src/look/"))
+    known.update(re.findall(r'"([\w-]+)"', "".join(painted)))
+    users = {path: text for path, text in GAME.items() if re.match("src/kite/(manager|module)/", path)}
+    users.update((str(path), path.read_text()) for path in pathlib.Path("res/config").rglob("*.txt"))
+    for path, text in users.items():
+        for quoted in re.findall(r'"([^"\n]*)"', re.sub(r"(//|--).*", "", text)):
+            for name in re.findall(r"(?<![^ +|])[a-z]+(?:-[a-z0-9]+)+(?![^ +|])", quoted):
+                if name not in known:
+                    yield f"{path} names the icon {name}, which doesn't exist"
+
+
 def unused_functions():
     """Functions that nothing names, not even a test. scripts/fixed-names lists those that stay."""
     fixed = set(pathlib.Path("scripts/fixed-names").read_text().split())
@@ -169,6 +186,6 @@ def unformatted(fix):
 
 
 problems = (unformatted("--fix" in sys.argv) + clashes() + missing_texts() + list(odd_texts())
-            + list(unknown_windows()) + unused_functions())
+            + list(unknown_windows()) + list(unknown_icons()) + unused_functions())
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(1 if problems else 0)
