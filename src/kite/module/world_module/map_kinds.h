@@ -56,6 +56,7 @@ struct MapKind {
   std::function<std::vector<MapButton>(const MapObject&)> buttons = {};
   std::function<void(const MapObject&)> tapped = {};  // in place of the ring
   std::function<Nodes(const MapObject&)> facts = {};  // for the tile sheet
+  bool isScouted = true;  // its `mapObjectKind` on the server has a `scout`
 };
 // An unknown kind is a marked tile with its name and an empty ring.
 const MapKind& mapKind(std::int32_t type);

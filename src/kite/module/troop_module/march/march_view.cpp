@@ -115,7 +115,7 @@ void MarchView::registerAll() {
   on<REQUEST_REFUSED>([this] { _awaitsEnergy = false; });
 }
 
-bool MarchView::canScout() const { return _style.isAttack && target().type != TROOP_ROBBER; }
+bool MarchView::canScout() const { return _style.isAttack && mapKind(target().type).isScouted; }
 
 const CachedScout* MarchView::getScoutReport() const {
   const auto& cache = the<ScoutCache>();

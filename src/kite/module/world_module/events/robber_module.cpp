@@ -27,7 +27,8 @@ const MapKindRow onMap{{.type = TROOP_ROBBER,
                                   .name = camp.name,
                                   .color = look::qualityColors(hasBox(camp) ? 5 : 6).light};
                             },
-                        .tapped = [](const MapObject& camp) { open(RobberOperateMod{camp.pos}); }}};
+                        .tapped = [](const MapObject& camp) { open(RobberOperateMod{camp.pos}); },
+                        .isScouted = false}};
 
 // What the robbers have, and the way to take it back.
 class RobberOperateModule final : public TileSheet {
