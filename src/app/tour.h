@@ -46,7 +46,8 @@ namespace app {
 // A picture after a tap proves nothing by itself: before the next step, a tour expects, awaits or
 // misses something on the screen.
 //
-// Icons in the drawer of the main screen count as being there, and "tap" opens it for them.
+// Icons in the drawer of the main screen count as being there, and "tap" opens it for them. Those
+// that its lower edge has no room for are behind "More".
 //
 // A tour begins on a Monday at 10:00, and has no stand-in players until "cheat populate".
 //

@@ -525,6 +525,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
 TEST_P(EveryActivity, IsPlayedFromItsStartToItsEnd) {
   const auto missedBefore = std::ssize(missingTexts());
   for (const auto& problem : problemsOf(*findActivity(id))) ADD_FAILURE() << problem;
+  if (HasFailure()) return;
   const auto* runs = config<CalendarCfg>().find(id);
   ASSERT_TRUE(runs) << "CalendarCfg has no row for it";
   if (const auto* ranks = findActivity(id)->ranks(); ranks && ranks->claimKey != 0)

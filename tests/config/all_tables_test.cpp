@@ -91,7 +91,7 @@ TEST(AllTables, FillEveryColumnThatCodeReads) {
   auto empty = columns.empty();
   for (const auto& [reason, names] : left)
     for (const auto& name : names) EXPECT_EQ(empty.erase(name), 1U) << name << " is filled by now";
-  for (const auto& name : empty) ADD_FAILURE() << name << " is read, and no row fills it";
+  for (const auto& name : empty) ADD_FAILURE() << name << " is read, but all rows have its default";
 }
 
 // Pairs of {id, count} name goods, units, ammunition, skills or attributes. Those of a few tables

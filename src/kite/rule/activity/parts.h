@@ -87,7 +87,7 @@ struct Goals {
   std::string reward = "reward_";   // a goal without rewards is left out
   std::string title = "desc_";      // columns of text keys, or one text key for all
   std::string task = {};            // ids of Act_RenWuCfg, which fills in what is not named here
-  std::int32_t keyBase = 0;         // goal n has the key keyBase + n
+  std::int32_t keyBase = 0;         // goal n has the key keyBase + n, which no pack may have
   GoalRule rule = GoalRule::Counter;
   Count counts = {};
   int counterIn = 0;  // Counter and AnyRow need one; the other rules show the row's value without

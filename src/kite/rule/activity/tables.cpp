@@ -40,7 +40,8 @@ class Checker {
   }
 
   void isNewKey(std::int32_t key) {
-    that(_keys.insert(key).second, "the key " + std::to_string(key) + " is used twice");
+    that(_keys.insert(key).second,
+         "the key " + std::to_string(key) + " is used twice: give a part another keyBase");
   }
 
   void check(const Goals& goals) {
