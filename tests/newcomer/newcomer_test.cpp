@@ -499,6 +499,7 @@ class Newcomer {
       if (base.getBuildState(building) == BuildState::EndsFree) base.reqSpeedUpUpgrade(building.id);
       if (building.isTuPo == Running && building.leftTime.sent == 0)
         request(BuildTupoReq{building.id});
+      if (awaitsBreakThrough(building) && !isBusy(building)) prepare(*base.getNextStep(building));
     }
     pass();
     constexpr std::int32_t mines[] = {OilWell, CopperMine, SiliconMine, IronMine};
@@ -520,6 +521,17 @@ class Newcomer {
       if (isBusy(building) || (!isLot && !base.checkCanUpgrade(building))) continue;
       request(BuildUpgrateReq{building.id, isLot ? mines[_lots++ % 4] : building.type});
       pass();
+    }
+  }
+  // Orders the units and buys the things that are missing for a breakthrough.
+  void prepare(const BuildStep& breakThrough) {
+    for (const auto& need : the<BuildManager>().canBuild(breakThrough)) {
+      if (need.kind == NeedKind::Item && _habit != Habit::Casual)
+        request(MallBuyItemReq{.id = need.id, .count = std::int32_t(need.count)});
+      const auto* unit = need.kind == NeedKind::Weapon ? config<WuQiCfg>().find(need.id) : nullptr;
+      const auto factory = unit ? factoryIds[unit->leixing - 1] : 0;
+      if (unit && the<ArmoryManager>().getProduceUnitsByBuildId(factory).empty())
+        request(ProduceReq{factory, {need.id, std::int32_t(need.count)}});
     }
   }
   // All speed-ups shorten the upgrades of the command center.
