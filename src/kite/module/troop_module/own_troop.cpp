@@ -21,18 +21,19 @@ using namespace engine;
 
 namespace {
 
-Ref<look::Button> sideButton(const char* textKey, std::function<void()> pressed,
-                             float height = look::measure::touch) {
-  return look::button(
-      getLang(textKey), std::move(pressed),
-      {.kind = look::ButtonKind::Blue, .height = height, .width = 116, .textSize = 18});
+Ref<look::Button> sideButton(const char* textKey, std::function<void()> pressed) {
+  return look::button(getLang(textKey), std::move(pressed),
+                      {.kind = look::ButtonKind::Blue,
+                       .height = look::measure::touch,
+                       .width = 116,
+                       .textSize = 18});
 }
 
 }  // namespace
 
 OwnTroop::OwnTroop(ArmySettingPage& editor)
     : Box(Flow::Column, {.gap = look::measure::gap, .across = Align::Fill}, {}), _editor(editor) {
-  _fillOfficers = sideButton("army_31", [this] { fillOfficers(); }, look::measure::smallButton);
+  _fillOfficers = sideButton("army_31", [this] { fillOfficers(); });
   _fillOfficers->setName("fillOfficers");
   onTap(*_carrier, [this] { openShipModule(); }, {.look = TapStyle::Look::Bright});
   onTap(*_ammo, [this] { onClickAddAmmo(); }, {.limit = 20, .look = TapStyle::Look::Bright});
