@@ -24,7 +24,7 @@ enum class Queue { Busy, Free };
 PictureRef queue(Queue state);
 
 PictureRef taskBar(float width);
-inline constexpr float chatLineHeight = 38;
+inline constexpr float chatLineHeight = 44;
 PictureRef chatLine();
 inline constexpr float bottomBarHeight = 124;
 PictureRef bottomBar();

@@ -88,21 +88,22 @@ NodeRef MainModule::initUI() {
   auto parts =
       column({.across = Align::Start},
              {player, queues, space(), row({.padding = {0, 0, 0, 10}, .width = 640}, {hint}),
-              row({.padding = {0, 0, 0, 8}, .width = 640}, {task}), chatLine(), bottomBar()});
+              row({.padding = {0, 0, 0, 4}, .width = 640}, {task}), chatLine(), bottomBar()});
   return grow(stack({}, {grow(shades), grow(parts)}));
 }
 
 NodeRef MainModule::chatLine() {
+  constexpr float middle = look::hud::chatLineHeight / 2;
   auto ground = make<Sprite>(look::hud::chatLine());
   auto icon = make<Sprite>(
       look::icon("chat-bubble", 24, {{look::palette::ice, look::palette::steel3}, 0, 2}));
-  icon->setPosition(151, 19);
+  icon->setPosition(151, middle);
   ground->add(icon);
   auto text = look::quietText(16, look::palette::ice);
   text.width = 390;
   text.lines = 1;
   auto line = make<Label>("", text);
-  line->setAnchor(0, 0.5f)->setPosition(168, 19);
+  line->setAnchor(0, 0.5f)->setPosition(168, middle);
   ground->add(line);
   auto arrow = make<Sprite>(look::icon("plain-arrow", 20, {look::brassShades, 0, 2}));
   arrow->setRotation(180);      // it points down
@@ -110,12 +111,12 @@ NodeRef MainModule::chatLine() {
   auto quick = stack(
       {.padding = {0, 0, toEdge, 0}, .width = 48 + toEdge, .height = look::hud::chatLineHeight},
       {arrow});
-  quick->setPosition(580 + toEdge / 2, 19)->setName("quickChat");
+  quick->setPosition(580 + toEdge / 2, middle)->setName("quickChat");
   onTap(*quick,
         [] { isOpen<QuickChatMod>() ? closeModule<QuickChatMod>() : open(QuickChatMod{}); });
   ground->add(quick);
   auto unread = make<look::Badge>();
-  unread->setPosition(618, 19);
+  unread->setPosition(618, middle);
   ground->add(unread);
   ground->setName("chatLine");
   _chatUnread = unread.get();
