@@ -5,6 +5,7 @@
 #include "kite/event/activity/special.h"
 #include "kite/event/commander/commander.h"
 #include "kite/event/event_name.h"
+#include "kite/event/main/guide.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
@@ -19,7 +20,10 @@ AppManager::AppManager() {
   the<engine::Stage>().onKey(guard([this](engine::Key key) {
     if (key == engine::Key::Back) onBackKey();
   }));
-  engine::playClick = guard([](int sound) { the<AudioManager>().playAudio(sound); });
+  engine::playClick = guard([](int sound) {
+    the<AudioManager>().playAudio(sound);
+    dispatchEvent(EventName::CLICKED{});
+  });
   the<SchedulerCaller>().addCaller(*this, "phone", [this] { onPhoneEvents(); }, 0, 0);
 }
 

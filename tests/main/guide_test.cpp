@@ -180,6 +180,28 @@ TEST_F(GuideTest, TheWayToTheMapIsShownWhateverThePlayerDoesFirst) {
   }
 }
 
+TEST_F(GuideTest, MovesOnWithAThumbThatRollsIfTheTargetTakesThatForATap) {
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 3, operate_ids = {301, 302}}}"));
+  ASSERT_TRUE(replaceConfig("YinDaoxiCfg",
+                            "{{id = 301, module = \"BagMod\", node = \"tab2\"}, "
+                            "{id = 302, module = \"BagMod\", node = \"tab3\"}}"));
+  engine::playClick = [](int) { dispatchEvent(EventName::CLICKED{}); };
+  receive(PlayerLoginRes{.guideId = -1});
+  open(MainMod{});
+  open(BagMod{});
+  for (const auto& [way, step] : {std::pair{40.f, 1}, {20.f, 2}}) {
+    dispatchEvent(EventName::ADD_GUIDE{3});
+    play(0.5);
+    const auto* spot = stage.root().find("guideSpot");
+    ASSERT_TRUE(spot);
+    const auto middle = spot->toScreen({spot->size().width / 2, spot->size().height / 2});
+    drag({middle, middle + engine::Point{way, 0}});
+    play(0.5);
+    EXPECT_EQ(guides.getCurIndex(), step);
+  }
+  engine::playClick = [](int) {};
+}
+
 TEST_F(GuideTest, ResumesWhereTheInterruptedStepSays) {
   ASSERT_TRUE(replaceConfig(
       "YinDaozongCfg",

@@ -15,6 +15,7 @@ struct ADD_GUIDE {
   bool checkComplete = false;  // nothing happens when the guide is done
 };
 struct CLEAR_GUIDE {};
+struct CLICKED {};  // something has been tapped, and acts now
 
 }  // namespace EventName
 }  // namespace kite

@@ -12,6 +12,7 @@
 #include "kite/message/main/guide.h"
 #include "kite/module/build_module/build_details.h"
 #include "kite/module/build_module/building_views.h"
+#include "kite/module/main_module/way_in.h"
 #include "look/scenery/officer.h"
 
 namespace kite {
@@ -20,7 +21,7 @@ namespace {
 using namespace engine;
 
 constexpr double lookEvery = 0.05;
-constexpr float margin = 10, tapLimit = 10, pointerRoom = 104;
+constexpr float margin = 10, pointerRoom = 104;
 constexpr int adviser = 64;  // a face that no player, officer or adjutant has
 
 GuideManager& guides() { return the<GuideManager>(); }
@@ -31,8 +32,8 @@ Rect areaOf(const Node& node) {
           std::abs(to.y - from.y)};
 }
 
-bool isTap(const Touch& touch) {
-  return std::abs(touch.moved().x) <= tapLimit && std::abs(touch.moved().y) <= tapLimit;
+bool isTap(const Touch& touch, float limit = TapStyle{}.limit) {
+  return std::abs(touch.moved().x) <= limit && std::abs(touch.moved().y) <= limit;
 }
 
 NodeRef placed(NodeRef node, Rect area) {
@@ -64,6 +65,9 @@ class GuideModule final : public UIModule {
       begin(guide);
     });
     on<EventName::CLEAR_GUIDE>([this] { end(); });
+    on<EventName::CLICKED>([this] {
+      if (std::exchange(_hasRolled, false)) next();
+    });
     on<GuideRewardRsp>(received());
     addCaller("postponed", [this] { resume(); }, 0, 0.5);
   }
@@ -196,6 +200,7 @@ class GuideModule final : public UIModule {
     return {};
   }
   void look() {
+    _hasRolled = false;
     if (_lesson) {
       const auto* first = GuideManager::getStepCfg(_lesson->id, _lesson->index);
       if (first && holeOf(*first)) return show(_lesson->id, _lesson->index);
@@ -261,12 +266,14 @@ class GuideModule final : public UIModule {
     _overlay->add(words);
     if (!isTalk) _overlay->add(pointer(hole, isLow));
 
-    // The tap goes on to the target below, and moves the guide on when it ends.
+    // The tap goes on to the target below, and moves the guide on when it ends. If the thumb has
+    // rolled, only the target knows whether that was a tap.
     auto spot = placed(make<Node>(), isTalk ? Rect{0, 0, width, height} : hole);
     spot->setName("guideSpot");
     spot->listen({.ended =
-                      [this](const Touch& touch) {
-                        if (isTap(touch)) next();
+                      [this, isTalk](const Touch& touch) {
+                        if (isTap(touch, isTalk ? thumbRoll : TapStyle{}.limit)) return next();
+                        _hasRolled = true;
                       },
                   .swallow = isTalk});
     _overlay->add(spot);
@@ -301,7 +308,7 @@ class GuideModule final : public UIModule {
   std::optional<Rect> _hole;
   std::optional<EventName::ADD_GUIDE> _lesson;  // it waits for its target
   double _missingSince = 0;
-  bool _showsReach = false;
+  bool _showsReach = false, _hasRolled = false;
   bool _isSaved = false;  // the server has heard of a step, and so has to hear of the end
 };
 
