@@ -214,6 +214,25 @@ TEST_F(SlowLine, ShowsNamesBeforeTheirHonors) {
   EXPECT_FALSE(the<Answers>().areAwaited(since));
 }
 
+TEST_F(SlowLine, ALetterThatWasSentIsNoDraft) {
+  for (const bool isSent : {false, true}) {
+    open(WriteEMailMod{"Boris"});
+    play(2 * late);
+    if (!isSent) {
+      tap(getLang("mail_text_hint"));
+      stage.type("Hello");
+    }
+    EXPECT_TRUE(showing("Hello"));
+    if (isSent) tap(getLang("mail_send"));
+    play(late / 2);
+    clear();
+    play(late);
+  }
+  open(WriteEMailMod{"Boris"});
+  play(2 * late);
+  EXPECT_FALSE(showing("Hello"));
+}
+
 TEST_F(SlowLine, SuggestsNoNameToANewPlayerWhoHasBegunToType) {
   the<LoginManager>().backToLogin(true);
   the<LoginManager>().login("clara");
