@@ -12,6 +12,7 @@
 #include "server/attempts.h"
 #include "server/build/base.h"
 #include "server/commander/commander.h"
+#include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/phone.h"
@@ -497,6 +498,33 @@ TEST_F(Marching, TheStrongestMateJoinsAnAttackAndTheNearestAMine) {
     }
     EXPECT_EQ(helpers, std::set{helper});
     server.pass(1000);  // until all are home
+  }
+}
+
+TEST_F(Marching, AComradeGuardsABaseWhoseTroopsLeaveWhileItIsAttacked) {
+  joinOneCorps();
+  server->change([](World& world) { populateBy(world, 8); });
+  constexpr RoleId comrade = firstStandInId + 7;
+  server.change(comrade, [](Player& p) { p.role.junTuanId = 7; });
+  server.change(anna.id, [](Player& p) {
+    p.world.all<Corps>().put(7).members = {{p.id}, {comrade}};
+    p.get<Armory>().stock[tank] = 5000;
+  });
+  const auto isGuarded = [&] {
+    return std::ranges::any_of(server.world().all<MarchingTroop>(), [&](auto& march) {
+      return march.roleId == comrade && march.kind == TROOP_GUARDING && march.targetId == anna.id;
+    });
+  };
+  for (const bool leaves : {false, true}) {
+    server.change(firstStandInId + leaves, [&](Player& p) {
+      act(p, marchRequest(TROOP_PLAYER, homeOf(anna), strongestLineUp(p.state())));
+    });
+    server.pass(15);
+    EXPECT_FALSE(isGuarded());
+    if (leaves) server.change(anna.id, [](Player& p) { p.get<Armory>().stock.clear(); });
+    server.pass(wholeWay);
+    EXPECT_EQ(isGuarded(), leaves);
+    server.pass(wholeWay);
   }
 }
 

@@ -75,8 +75,8 @@ void attackCity(Player& standIn, std::int32_t mapId, const ChengShiCfg& city) {
   act(standIn, march);
 }
 
-// Every Saturday the chief of the player's corps attacks the nearest city that suits the player,
-// and calls the members there.
+// Every Saturday the chief of the player's corps and some of its members attack the nearest city
+// that suits the player, and the chief calls everybody there.
 void rally(Player& human) {
   constexpr int saturday = 6;
   constexpr double enoughTime = 900;  // for the way there
@@ -94,6 +94,14 @@ void rally(Player& human) {
   };
   const auto& city = **std::ranges::min_element(targets, {}, distance);
   attackCity(chief, WorldMap, city);
+  int companions = 3;
+  for (const auto& seat : corpsOf(human).members) {
+    if (companions == 0) break;
+    if (!isStandIn(seat.roleId) || !canMarch(human.world, seat.roleId)) continue;
+    Player member(human.world, seat.roleId);
+    attackCity(member, WorldMap, city);
+    --companions;
+  }
   act(chief, CityWarArmyAssemblyReq{city.id});
 }
 

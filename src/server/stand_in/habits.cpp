@@ -19,11 +19,15 @@ std::map<std::string, Habit>& habits() {
 
 std::string deadlineOf(const std::string& name) { return "habit " + name; }
 
-// A deadline that is still ahead stays, so that logging in again brings nothing sooner.
+// A deadline that is still ahead stays, so that logging in again brings nothing sooner. The others
+// are spread, or everything would happen in the same second.
 void awaitHabits(Player& p) {
-  for (const auto& [name, habit] : habits())
+  double share = 0.5;
+  for (const auto& [name, habit] : habits()) {
+    share += 0.5 / double(habits().size());
     if (!p.world.deadlines.when(p.id, deadlineOf(name), 0))
-      p.later(std::min(habit.seconds, longestFirstWait), deadlineOf(name));
+      p.later(std::min(habit.seconds, longestFirstWait) * share, deadlineOf(name));
+  }
 }
 
 const Feature habitsOfStandIns([] {

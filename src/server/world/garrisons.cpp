@@ -24,6 +24,7 @@ using namespace GameDef;
 
 constexpr std::size_t mostInBase = 5, mostInCity = 30;
 constexpr auto comradeGuards = "comradeGuards";
+constexpr double lastMoment = 3;                    // seconds before an attack arrives
 constexpr double standInWatch = 8 * secondsOfHour;  // others stay until they are sent home
 
 bool isGarrison(std::int32_t kind) { return kind == TROOP_GUARD || kind == TROOP_GUARDING; }
@@ -120,14 +121,18 @@ void callGuard(World& world, const MarchingTroop& attack, std::int32_t formerKin
   world.later(std::min(replyDelay(), attack.travel / 2), comradeGuards, attack.id);
 }
 
-// The comrade is chosen when the garrison sets out, and it is hurried to be there before the
-// attack.
+// The comrade is chosen when the garrison sets out, which is hurried to be there before the attack.
+// A base that is strong enough is looked at again at the last moment, since its troops may leave.
 void sendGuard(World& world, std::int64_t attackId) {
   const auto* attack = world.all<MarchingTroop>().find(attackId);
   if (!attack || attack->isHomeward) return;
   const RoleId host = attack->targetId;
   const auto power = attack->troop.power();
-  if (resists(defenceOf(look(world, host), WorldMap), power)) return;
+  if (resists(defenceOf(look(world, host), WorldMap), power)) {
+    const double left = attack->until - world.now - lastMoment;
+    if (left > 0) world.later(left, comradeGuards, attackId);
+    return;
+  }
   const RoleId id = guardAgainst(world, host, power);
   if (id == 0) return;
   Player standIn(world, id);

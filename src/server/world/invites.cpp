@@ -81,31 +81,35 @@ std::vector<RoleId> matesOf(const Player& p, std::int32_t pos) {
   return ids;
 }
 
-// The stand-in who follows: to a mine the nearest, to a fight the strongest. 0: nobody can.
-RoleId helperFor(const World& world, const JointInvite& invite) {
-  auto invited = invite.invited;
-  std::erase_if(invited, [&](RoleId id) { return !isStandIn(id) || !canMarch(world, id); });
-  if (invited.empty()) return 0;
-  if (isToMine(invite)) return invited.front();
-  return *std::ranges::max_element(
-      invited, {}, [&](RoleId id) { return strongestTroop(look(world, id)).power; });
+// The stand-in who follows: to a mine the nearest, to a fight the nearest who is much stronger than
+// the inviter's troop, or else the strongest. 0: nobody can.
+RoleId helperFor(const World& world, const JointInvite& invite, const MarchingTroop& inviters) {
+  RoleId strongest = 0;
+  std::int64_t most = 0;
+  for (const RoleId id : invite.invited) {
+    if (!isStandIn(id) || !canMarch(world, id)) continue;
+    const auto power = strongestTroop(look(world, id)).power;
+    if (isToMine(invite) || power >= 2 * inviters.troop.power()) return id;
+    if (power > most) std::tie(strongest, most) = std::pair(id, power);
+  }
+  return strongest;
 }
 
 // In a fight the helper arrives after the inviter, or he would take the whole victory.
 void joinInviter(World& world, std::int64_t inviteId) {
   const auto* invite = world.all<JointInvite>().find(inviteId);
-  const RoleId id = invite ? helperFor(world, *invite) : 0;
+  if (!invite) return;
+  const auto troops = troopsOf(world, invite->corpsId, invite->pos);
+  const auto inviters = std::ranges::find(troops, invite->inviter, &MarchingTroop::roleId);
+  const RoleId id = inviters == troops.end() ? 0 : helperFor(world, *invite, **inviters);
   if (id == 0) return;
   Player helper(world, id);
-  if (!isToMine(*invite)) {
-    const MarchingTroop wanted{.home = std::int32_t(helper.role.zuoBiao),
-                               .target = invite->pos,
-                               .troop = strongestTroopOf(helper.state())};
-    const double arrival = world.now + marchTime(paceOf(helper.state(), wanted));
-    for (const auto* troop : troopsOf(world, invite->corpsId, invite->pos))
-      if (troop->roleId == invite->inviter && troop->isMoving && troop->until >= arrival)
-        return world.later(troop->until - arrival + 2, comradeJoins, inviteId);
-  }
+  const MarchingTroop wanted{.home = std::int32_t(helper.role.zuoBiao),
+                             .target = invite->pos,
+                             .troop = strongestTroopOf(helper.state())};
+  const double arrival = world.now + marchTime(paceOf(helper.state(), wanted));
+  if (!isToMine(*invite) && (*inviters)->isMoving && (*inviters)->until >= arrival)
+    return world.later((*inviters)->until - arrival + 2, comradeJoins, inviteId);
   act(helper, marchRequest(invite->kind, invite->pos, strongestLineUp(helper.state())));
 }
 

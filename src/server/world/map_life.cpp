@@ -9,6 +9,7 @@
 #include "server/bag/bag.h"
 #include "server/corps/corps.h"
 #include "server/days.h"
+#include "server/main/guide.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
@@ -23,6 +24,7 @@ using namespace GameDef;
 struct MapLife {
   std::vector<std::int32_t> refugeesTaken;  // today
   std::int32_t raidedOnDay = 0;
+  double invitedAt = 0;  // by a comrade, to a mine
 };
 
 std::vector<std::int32_t> waitingRefugees(const Player& p) {
@@ -65,10 +67,13 @@ void gatherNearby(Player& human) {
 }
 
 // A member of the player's corps sets out for a shared mine that suits both, and invites the
-// player: together they gather faster.
+// player, if he has a troop at home and hasn't been asked for a while: together they gather faster.
 void gatherTogether(Player& human) {
+  constexpr double pause = 2 * secondsOfHour;
   const RoleId id = human.role.junTuanId == 0 ? 0 : someStandIn(human);
-  if (id == 0 || !canMarch(human.world, id) || !canMarch(human.world, human.id)) return;
+  if (id == 0 || !canMarch(human.world, id) || !canMarch(human.world, human.id) ||
+      isGuided(human) || human.world.now < human.read<MapLife>().invitedAt + pause)
+    return;
   Player member(human.world, id);
   const auto level = std::min({fairMineLevel(levelOf(human.role)),
                                fairMineLevel(levelOf(member.role)), openMineLevel(human.world)});
@@ -85,6 +90,7 @@ void gatherTogether(Player& human) {
   const auto pos = std::get<2>(std::ranges::min(mines));
   act(member, marchRequest(TROOP_RES, pos, strongestLineUp(member.state())));
   act(member, TeamInviteReq{{human.id}, InviteToMine, pos});
+  human.get<MapLife>().invitedAt = human.world.now;
 }
 
 // Once a day a neighbor attacks: the strongest of those whom the base resists. While nobody is at
@@ -113,7 +119,7 @@ void raid(Player& human) {
 
 const Feature mapLife([] {
   habit("gather", 45, gatherNearby);
-  habit("gatherTogether", 2 * secondsOfHour, gatherTogether);
+  habit("gatherTogether", 300, gatherTogether);
   habit("raid", 1800, raid);
   answer<RefugeeListReq>([](Player& p, auto&) { return RefugeeListRsp{waitingRefugees(p)}; });
   answer<RefugeeRewardReq>([](Player& p, auto& m) {

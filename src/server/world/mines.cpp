@@ -32,7 +32,6 @@ namespace {
 using namespace GameDef;
 
 constexpr std::size_t mostGatherers = std::size(GATHER_SPEED_RATE);
-constexpr double standInShift = 600;  // seconds; a player's troop stays until it is recalled
 constexpr auto sharesEnd = "mineSharesEnd";
 
 // What has been taken out of a mine that runs out. Its id is the tile.
@@ -150,6 +149,16 @@ std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) 
   return ids;
 }
 
+// Stand-ins soon make room for others, but in a shared mine they keep the players of their corps
+// company. A player's own troop stays until it is recalled.
+double standInShift(const Player& p, const KuangDianCfg& mine) {
+  const auto* corps = p.world.all<Corps>().find(p.role.junTuanId);
+  return mine.zudui == mine.shared && corps &&
+                 std::ranges::any_of(corps->members, isHuman, &CorpsSeat::roleId)
+             ? 2 * secondsOfHour
+             : 600;
+}
+
 void arriveAtMine(Player& p, MarchingTroop& march) {
   checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
@@ -160,7 +169,7 @@ void arriveAtMine(Player& p, MarchingTroop& march) {
     const bool isInTerritory = march.kind == TROOP_MANOR_KUANG;
     if (!isInTerritory) reportToWarOffice(p, FightOfficeCfg::Mines, march.targetLv);
     station(p.world, march, isInTerritory ? TROOP_MANOR_KUANG_GATHER : TROOP_GATHER,
-            isStandIn(p) ? standInShift : 0);
+            isStandIn(p) ? standInShift(p, mineOf(march)) : 0);
   }
 }
 
