@@ -3,6 +3,8 @@
 namespace engine {
 namespace {
 
+constexpr float thumbRoll = 30;  // during a click, on either axis
+
 bool isClose(Point one, Point other) {
   return std::hypot(one.x - other.x, one.y - other.y) <= DoubleClick::reach;
 }
@@ -48,7 +50,9 @@ bool DoubleClick::press(Point at, double time, const Node* target,
 }
 
 void DoubleClick::move(Point at) {
-  if (_last && !_last->releasedAt && !isClose(at, _last->at)) _last.reset();
+  if (!_last || _last->releasedAt) return;
+  const Point way = at - _last->at;
+  if (std::max(std::abs(way.x), std::abs(way.y)) > thumbRoll) _last.reset();
 }
 
 void DoubleClick::release(Point at, double time) {

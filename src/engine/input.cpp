@@ -205,6 +205,7 @@ void Stage::cancelLost() {
 bool Stage::awaitsTap() const { return _doubleClick->isPressing(_clock.seconds()); }
 
 void Stage::claim(int finger, const Node& node) {
+  _doubleClick->forget();
   if (Finger* held = holding(finger)) held->claimed = true;
   cancelWhere([&](const Finger& each, const Taker& taker) {
     return each.touch.finger == finger && taker.node.get() != &node &&

@@ -18,15 +18,16 @@ struct Clicker : Screen {
     made->setName(std::move(name));
     auto button = make<Node>(Size{200, 100});
     button->setAnchor(0, 0)->add(make<Label>(std::move(action)));
-    onTap(*button, [this] {
+    const auto tapped = [this] {
       if (++taps == 1) afterFirst(*this);
-    });
+    };
+    onTap(*button, tapped, {.limit = 30});
     made->add(button);
     return made;
   }
-  void click(Point at) {
+  void click(Point at, float roll = 0) {
     stage.press(0, at);
-    stage.release(0, at);
+    stage.release(0, at + Point{roll, 0});
     pass();
   }
 };
@@ -45,6 +46,7 @@ TEST(DoubleClick, TheSecondClickCountsOnlyOnWhatTheFirstOneMet) {
     double pause;
     float away;
     bool counts;
+    float roll = 0;  // of the thumb during the first click
   };
   const Case cases[] = {
       {"the same button", [](Clicker&) {}, 0.1, 0, true},
@@ -53,13 +55,14 @@ TEST(DoubleClick, TheSecondClickCountsOnlyOnWhatTheFirstOneMet) {
       {"a row without a name of its own", replace("row", "Use"), 0.1, 0, false},
       {"another task for the button", replace("item3", "Buy"), 0.1, 0, false},
       {"a window on top that looks the same", cover, 0.35, 5, false},
+      {"a window on top, after a thumb that rolled", cover, 0.1, 0, false, 25},
       {"after time to read", cover, 0.45, 0, true},
       {"after aiming anew", cover, 0.1, 40, true},
   };
   for (const Case& each : cases) {
     Clicker screen;
     screen.afterFirst = each.afterFirst;
-    screen.click({50, 50});
+    screen.click({50, 50}, each.roll);
     screen.pass(each.pause);
     screen.click({50 + each.away, 50});
     EXPECT_EQ(screen.taps, each.counts ? 2 : 1) << each.name;
