@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 constexpr const char* motion = "scroll";
-constexpr float dragLimit = 10;  // taps end beyond it, and drags begin
+constexpr float dragLimit = 14;  // so far a thumb rolls on a button: 1.5 mm on a phone
 constexpr double trailTime = 0.1;
 constexpr float friction = 3, edgeFriction = 25, spring = 10;  // per second
 

@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 constexpr const char* motion = "look";
-constexpr float dragLimit = 10;  // taps end beyond it, and drags begin
+constexpr float dragLimit = 14;  // so far a thumb rolls on a button: 1.5 mm on a phone
 constexpr double trailTime = 0.1, wheelTime = 0.12;
 constexpr float friction = 4, slowest = 12;  // a second; points a second
 constexpr float pointsToDouble = 240;        // of the wheel

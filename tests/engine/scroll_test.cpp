@@ -100,9 +100,11 @@ TEST(Scroll, MovesUnderButtonsWhichThenDoNotTap) {
   onTap(*button, [&] { ++taps; }, {.limit = 100});
   view.tap({50, 100});
   EXPECT_EQ(taps, 1);
+  view.pull({50, 100}, {0, 12});  // a thumb rolls
+  EXPECT_EQ(taps, 2);
   view.pull({50, 100}, {0, 60});
   EXPECT_GT(view.scroll->offset().y, 40);
-  EXPECT_EQ(taps, 1);
+  EXPECT_EQ(taps, 2);
 }
 
 TEST(Scroll, OnlyOneViewMovesWithAFinger) {
