@@ -761,14 +761,19 @@ class Newcomer {
     }
   }
 
+  // Some pirates are easy prey, some take an effort or two, and some resist.
   void checkPirates() {
     constexpr std::int32_t camp = 0;
-    std::int64_t strongest = 0;
-    for (const auto& row : config<HaiDaoCfg>())
-      if (row.hdType == camp)
-        strongest = std::max(strongest, powerOf(armyOf(placedUnits(row.guards))));
-    EXPECT_GT(strongest * 4, powerOfTroop(bestTroop()) * 3)
-        << "day " << _day << ": no pirates resist him";
+    const auto own = double(powerOfTroop(bestTroop()));
+    bool isEasy = false, isHard = false, resists = false;
+    for (const auto& row : config<HaiDaoCfg>()) {
+      if (row.hdType != camp) continue;
+      const auto strength = double(powerOf(armyOf(placedUnits(row.guards)))) / own;
+      isEasy |= strength < 0.33;
+      isHard |= strength >= 0.33 && strength < 2;
+      resists |= strength > 0.75;
+    }
+    EXPECT_TRUE(isEasy && isHard && resists) << "day " << _day << ": pirates for " << own;
   }
 
   void tellProgress() {
