@@ -23,10 +23,6 @@ std::string nameOf(const BubbleColors& colors) {
   return name;
 }
 
-std::string nameOf(Size size) {
-  return std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
-}
-
 class Bubble final : public Plate {
  public:
   Bubble(const BubbleColors& colors, Pointer pointer) : _pointer(pointer) {
@@ -124,7 +120,7 @@ PictureRef emoji(const std::string& name, int quality, float side) {
   const auto* mood = std::ranges::find(moods, name, &Mood::name);
   if (mood == std::end(moods))
     return icon(name, side, {shades(qualityColors(quality).mid), 1.2f, 0});
-  return painted("chat/face/" + name + nameOf(Size{side, side}), {side, side}, [=](Canvas& canvas) {
+  return painted("chat/face/" + name, {side, side}, [=](Canvas& canvas) {
     canvas.translate(side / 2, side / 2);
     canvas.scale(side / 20, side / 20);
     paintFace(canvas, *mood);
@@ -132,7 +128,7 @@ PictureRef emoji(const std::string& name, int quality, float side) {
 }
 
 PictureRef sign(const std::string& icon, int quality, float side) {
-  const auto name = "chat/sign/" + icon + std::to_string(quality) + "/" + nameOf(Size{side, side});
+  const auto name = "chat/sign/" + icon + "/" + std::to_string(quality);
   return painted(name, {side, side}, [=](Canvas& canvas) {
     const auto colors = qualityColors(quality);
     const Point centre{side / 2, side / 2};
@@ -176,7 +172,7 @@ NodeRef redPacket(const std::string& title, const std::function<std::string()>& 
 }
 
 PictureRef envelope(Size size, float flapHeight) {
-  const auto name = "chat/envelope/" + nameOf(size) + "/" + std::to_string(int(flapHeight));
+  const auto name = "chat/envelope/" + std::to_string(int(flapHeight));
   return painted(name, size, [=](Canvas& canvas) {
     const Rect area = inner({0, 0, size.width, size.height}, 1.5f);
     plate(canvas, area, 18, vertical(0, size.height, {crimson, crimsonDeep}));
@@ -197,7 +193,7 @@ PictureRef envelope(Size size, float flapHeight) {
 
 PictureRef seal(float diameter) {
   const Size size{diameter, diameter};
-  return painted("chat/seal/" + nameOf(size), size, [=](Canvas& canvas) {
+  return painted("chat/seal", size, [=](Canvas& canvas) {
     paintSeal(canvas, {diameter / 2, diameter / 2}, diameter / 2 - 2);
   });
 }

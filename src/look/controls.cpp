@@ -11,9 +11,7 @@ PictureRef button(ButtonKind kind, float height, State state) {
   bool pressed = state == State::Pressed;
   float corner = std::min(12.f, height * 0.22f);
   Size size{2 * corner + 16, height};
-  return part("button/" + std::to_string(int(kind)) + (pressed ? "/pressed/" : "/") +
-                  std::to_string(int(height)),
-              size,
+  return part("button/" + std::to_string(int(kind)) + (pressed ? "/pressed" : ""), size,
               [=](Canvas& canvas) {
                 ButtonColors colors = buttonColors(kind);
                 Color middle = colors.face[1], bottom = colors.face[2];
@@ -42,27 +40,26 @@ PictureRef button(ButtonKind kind, float height, State state) {
 
 PictureRef roundButton(ButtonKind kind, float diameter) {
   float radius = diameter / 2;
-  return part("round/" + std::to_string(int(kind)) + "/" + std::to_string(int(diameter)),
-              {diameter, diameter}, [=](Canvas& canvas) {
-                ButtonColors colors = buttonColors(kind);
-                Point centre{radius, radius}, face{radius, radius - 1.5f};
-                canvas.circle({radius, radius + 3}, radius + 1, shadow.fade(0.5));
-                canvas.circle(centre, radius, colors.lip, {abyss, 3});
-                canvas.circle(face, radius - 2, vertical(0, diameter, colors.face));
-                canvas.circle(face, radius - 3, {}, {colors.edge.fade(0.6), 1.5});
-              });
+  return part("round/" + std::to_string(int(kind)), {diameter, diameter}, [=](Canvas& canvas) {
+    ButtonColors colors = buttonColors(kind);
+    Point centre{radius, radius}, face{radius, radius - 1.5f};
+    canvas.circle({radius, radius + 3}, radius + 1, shadow.fade(0.5));
+    canvas.circle(centre, radius, colors.lip, {abyss, 3});
+    canvas.circle(face, radius - 2, vertical(0, diameter, colors.face));
+    canvas.circle(face, radius - 3, {}, {colors.edge.fade(0.6), 1.5});
+  });
 }
 
 PictureRef helpButton(float diameter) {
   float radius = diameter / 2;
-  return part("help/" + std::to_string(int(diameter)), {diameter, diameter}, [=](Canvas& canvas) {
+  return part("help", {diameter, diameter}, [=](Canvas& canvas) {
     canvas.circle({radius, radius}, radius, vertical(0, diameter, {steel5, navy7}), {abyss, 3});
     canvas.circle({radius, radius}, radius - 1.5f, {}, {steel4, 1.5});
   });
 }
 
 PictureRef closeButton(float side) {
-  return part("close/" + std::to_string(int(side)), {side, side}, [=](Canvas& canvas) {
+  return part("close", {side, side}, [=](Canvas& canvas) {
     Rect area{0, 0, side, side};
     plate(canvas, {0, 3, side, side}, 9, shadow.fade(0.6));
     plate(canvas, area, 9,
@@ -81,7 +78,7 @@ PictureRef closeButton(float side) {
 
 PictureRef tab(float height, bool selected) {
   constexpr float corner = 12, width = 2 * corner + 16;
-  return part((selected ? "tab/selected/" : "tab/") + std::to_string(int(height)), {width, height},
+  return part(selected ? "tab/selected" : "tab", {width, height},
               [=](Canvas& canvas) {
                 plate(canvas, {0, 0, width, height}, {corner, corner, 0, 0},
                       selected ? vertical(0, height,
@@ -96,16 +93,15 @@ PictureRef tab(float height, bool selected) {
 }
 
 PictureRef checkBox(float side, bool on) {
-  return part(
-      (on ? "check/on/" : "check/") + std::to_string(int(side)), {side, side}, [=](Canvas& canvas) {
-        Rect area{0, 0, side, side};
-        plate(canvas, area, 6, vertical(0, side, {Color::hex(0x050D18), Color::hex(0x12263F)}),
-              {abyss, 2.5});
-        plate(canvas, inner(area, 1.5f), 5, {}, {on ? brass4 : steel4.fade(0.9), 2});
-        if (on)
-          paintIcon(canvas, "check-mark", {side / 2 + 1, side / 2 - 1}, side * 0.95f,
-                    {{Color::hex(0xD3FFD2), green, Color::hex(0x2FA64F)}, 1.6f, 0});
-      });
+  return part(on ? "check/on" : "check", {side, side}, [=](Canvas& canvas) {
+    Rect area{0, 0, side, side};
+    plate(canvas, area, 6, vertical(0, side, {Color::hex(0x050D18), Color::hex(0x12263F)}),
+          {abyss, 2.5});
+    plate(canvas, inner(area, 1.5f), 5, {}, {on ? brass4 : steel4.fade(0.9), 2});
+    if (on)
+      paintIcon(canvas, "check-mark", {side / 2 + 1, side / 2 - 1}, side * 0.95f,
+                {{Color::hex(0xD3FFD2), green, Color::hex(0x2FA64F)}, 1.6f, 0});
+  });
 }
 
 PictureRef turnArrow() {
@@ -135,7 +131,7 @@ PictureRef sliderKnob() {
 
 PictureRef editBox(float height, bool focused) {
   constexpr float width = 32;
-  return part((focused ? "edit/focused/" : "edit/") + std::to_string(int(height)), {width, height},
+  return part(focused ? "edit/focused" : "edit", {width, height},
               [=](Canvas& canvas) {
                 Rect area{0, 0, width, height};
                 plate(canvas, area, 7,

@@ -23,9 +23,9 @@ Colors metalOf(const Emblem& emblem) {
   return metals[unsigned(emblem.metal) % std::size(metals)];
 }
 
-std::string nameOf(const Emblem& emblem, float size) {
+std::string nameOf(const Emblem& emblem) {
   return emblem.icon + "/" + emblem.border + "/" + std::to_string(emblem.field) + "/" +
-         std::to_string(emblem.metal) + "/" + std::to_string(int(size));
+         std::to_string(emblem.metal);
 }
 
 void shield(Canvas& canvas, float scale, const Paint& fill, const Stroke& edge) {
@@ -124,13 +124,13 @@ void sash(Canvas& canvas, Point centre, Size size, const Colors& colors) {
 
 engine::PictureRef emblem(const Emblem& emblem, float height) {
   const Size size{emblem.border == "wings" ? height * 1.55f : height, height};
-  return engine::painted("emblem/" + nameOf(emblem, height), size, [=](Canvas& canvas) {
+  return engine::painted("emblem/" + nameOf(emblem), size, [=](Canvas& canvas) {
     paintEmblem(canvas, emblem, {size.width / 2, height * 0.51f}, height * 0.62f);
   });
 }
 
 engine::PictureRef emblemScene(const Emblem& emblem, Size size) {
-  return engine::painted("emblemScene/" + nameOf(emblem, size.width), size, [=](Canvas& canvas) {
+  return engine::painted("emblemScene/" + nameOf(emblem), size, [=](Canvas& canvas) {
     const auto [w, h] = size;
     const Colors night = colorsOf("royal");
     backdrop(canvas, size, {colorsOf("ember"), "sea", {w * 0.39f, 200}, 1.6f, 3});

@@ -9,9 +9,8 @@ namespace {
 
 constexpr float cut = 12, rim = 4;
 
-std::string nameOf(const std::string& what, Size size, int quality = 0) {
-  return "formation/" + what + "/" + std::to_string(quality) + "/" +
-         std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
+std::string nameOf(const std::string& what, int quality) {
+  return "formation/" + what + "/" + std::to_string(quality);
 }
 
 // A raised rim in the colors of a quality around a ground, on which `within` paints.
@@ -32,24 +31,25 @@ void framed(Canvas& canvas, Size size, int quality, const Paint& ground,
 }  // namespace
 
 PictureRef unitCard(int quality, Size size, float strip) {
-  return part(nameOf("unit", size, quality), size, [=](Canvas& canvas) {
-    const QualityColors colors = qualityColors(quality);
-    const float width = size.width, height = size.height, floor = height - strip;
-    const Paint ground =
-        vertical(0, height, {mix(colors.dark, navy7, 0.45), mix(colors.deep, navy9, 0.5), ink});
-    framed(canvas, size, quality, ground, [&] {
-      glow(canvas, {width / 2, floor * 0.6f}, 84, colors.mid, 0.5);
-      canvas.polygon({{width / 2, 0}, {width, 0}, {width, height}, {width * 0.18f, height}},
-                     white.fade(0.035));
-      canvas.ellipse({width / 2, floor - 8}, width / 3, 12, shadow.fade(0.45));
-      canvas.rect({0, floor, width, strip}, dimmer);
-      canvas.rect({0, floor, width, 1}, colors.mid.fade(0.8));
-    });
-  });
+  return part(
+      nameOf("unit", quality) + "/" + std::to_string(int(strip)), size, [=](Canvas& canvas) {
+        const QualityColors colors = qualityColors(quality);
+        const float width = size.width, height = size.height, floor = height - strip;
+        const Paint ground =
+            vertical(0, height, {mix(colors.dark, navy7, 0.45), mix(colors.deep, navy9, 0.5), ink});
+        framed(canvas, size, quality, ground, [&] {
+          glow(canvas, {width / 2, floor * 0.6f}, 84, colors.mid, 0.5);
+          canvas.polygon({{width / 2, 0}, {width, 0}, {width, height}, {width * 0.18f, height}},
+                         white.fade(0.035));
+          canvas.ellipse({width / 2, floor - 8}, width / 3, 12, shadow.fade(0.45));
+          canvas.rect({0, floor, width, strip}, dimmer);
+          canvas.rect({0, floor, width, 1}, colors.mid.fade(0.8));
+        });
+      });
 }
 
 PictureRef emptyPlace(Size size) {
-  return part(nameOf("empty", size), size, [=](Canvas& canvas) {
+  return part("formation/empty", size, [=](Canvas& canvas) {
     const Rect area{0, 0, size.width, size.height};
     plate(canvas, area, cut, abyss.fade(0.6));
     plate(canvas, inner(area, 1.5f), cut - 1, {}, {steel4.fade(0.7), 2});
@@ -65,7 +65,7 @@ PictureRef placeTag() {
 
 PictureRef addSign(float diameter) {
   const Size size{diameter, diameter};
-  return part(nameOf("add", size), size, [=](Canvas& canvas) {
+  return part("formation/add", size, [=](Canvas& canvas) {
     const float middle = diameter / 2, arm = diameter * 0.23f, thick = diameter * 0.1f;
     canvas.circle({middle, middle}, middle, vertical(0, diameter, {navy6, navy7}), {abyss, 2.5});
     canvas.circle({middle, middle}, middle - 2, {}, {green, 2});
@@ -75,7 +75,7 @@ PictureRef addSign(float diameter) {
 }
 
 PictureRef carrierStrip(int quality, Size size) {
-  return part(nameOf("carrier", size, quality), size, [=](Canvas& canvas) {
+  return part(nameOf("carrier", quality), size, [=](Canvas& canvas) {
     const Paint sea = vertical(0, size.height,
                                {Color::hex(0x1D5A86), Color::hex(0x134066), Color::hex(0x0B2440)});
     framed(canvas, size, quality, sea, [&] {
@@ -88,7 +88,7 @@ PictureRef carrierStrip(int quality, Size size) {
 }
 
 PictureRef enemyCard(Size size) {
-  return part(nameOf("enemy", size), size, [=](Canvas& canvas) {
+  return part("formation/enemy", size, [=](Canvas& canvas) {
     const Rect area{0, 0, size.width, size.height};
     plate(canvas, {0, 3, size.width, size.height}, 9, shadow.fade(0.5));
     plate(canvas, area, 9,
@@ -102,7 +102,7 @@ PictureRef enemyCard(Size size) {
 PictureRef zone(Color light) {
   constexpr Size size{160, 64};
   const int shade = light.r << 16 | light.g << 8 | light.b;
-  return engine::painted(nameOf("zone", size, shade), size, [=](Canvas& canvas) {
+  return engine::painted(nameOf("zone", shade), size, [=](Canvas& canvas) {
     canvas.rect({0, 0, size.width, size.height},
                 vertical(0, size.height,
                          {darker(light, 0.68), darker(light, 0.8).fade(0.9), ink.fade(0.4)}));
@@ -112,7 +112,7 @@ PictureRef zone(Color light) {
 
 PictureRef powerShare(BarKind kind) {
   constexpr Size size{8, 26};
-  return engine::painted(nameOf("share", size, int(kind)), size,
+  return engine::painted(nameOf("share", int(kind)), size,
                          [=](Canvas& canvas) {
                            canvas.rect({0, 0, size.width, size.height}, shadow.fade(0.6));
                            canvas.rect({0, 3, size.width, size.height - 6},

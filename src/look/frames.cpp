@@ -51,7 +51,7 @@ PictureRef inset() {
 PictureRef pill(float height) {
   float cut = height * 0.3f;
   Size size{2 * cut + 16, height};
-  return part("pill/" + std::to_string(int(height)), size,
+  return part("pill", size,
               [=](Canvas& canvas) {
                 Rect area{0, 0, size.width, size.height};
                 plate(canvas, area, cut, Color::hex(0x061120, 0.78));
@@ -67,7 +67,7 @@ PictureRef row(float height, RowKind kind) {
   float right = band + height / 2 + 2;
   Size size{left + 8 + right, height};
   return part(
-      (fresh ? "row/new/" : "row/") + std::to_string(int(height)), size,
+      fresh ? "row/new" : "row", size,
       [=](Canvas& canvas) {
         float width = size.width, start = width - band;
         Rect area{0, 0, width, height};
@@ -117,7 +117,7 @@ PictureRef chartRings() {
 
 PictureRef titleBar(float width) {
   constexpr float height = measure::titleBar;
-  return part("title/" + std::to_string(int(width)), {width, height}, [=](Canvas& canvas) {
+  return part("title/bar", {width, height}, [=](Canvas& canvas) {
     canvas.rect({0, 0, width, height}, vertical(0, height, {navy6, navy8, ink}));
     hatch(canvas, {0, 0, width, height}, 0.04);
     canvas.rect({0, 0, width, 1.5}, shine.fade(0.4));
@@ -150,19 +150,17 @@ PictureRef titlePlate() {
 }
 
 PictureRef windowTitle(float width, float height) {
-  return part("title/" + std::to_string(int(width)) + "x" + std::to_string(int(height)),
-              {width, height}, [=](Canvas& canvas) {
-                Rect area{0, 0, width, height};
-                Cut top{16, 16, 0, 0};
-                plate(canvas, area, top, vertical(0, height, {steel5, navy7, navy8}), {abyss, 4});
-                canvas.save();
-                canvas.clip(cutCorners(area, top));
-                hatch(canvas, area, 0.04);
-                canvas.restore();
-                plate(canvas, {2, 2, width - 4, height - 2}, {15, 15, 0, 0}, {},
-                      {steel4.fade(0.7), 1.5});
-                canvas.rect({2, height - 3, width - 4, 4}, brass(height - 3, height + 1));
-              });
+  return part("title/window", {width, height}, [=](Canvas& canvas) {
+    Rect area{0, 0, width, height};
+    Cut top{16, 16, 0, 0};
+    plate(canvas, area, top, vertical(0, height, {steel5, navy7, navy8}), {abyss, 4});
+    canvas.save();
+    canvas.clip(cutCorners(area, top));
+    hatch(canvas, area, 0.04);
+    canvas.restore();
+    plate(canvas, {2, 2, width - 4, height - 2}, {15, 15, 0, 0}, {}, {steel4.fade(0.7), 1.5});
+    canvas.rect({2, height - 3, width - 4, 4}, brass(height - 3, height + 1));
+  });
 }
 
 PictureRef chevrons() {

@@ -12,10 +12,6 @@ namespace {
 const std::vector<Color> brassRun{brass1, brass3, brass4, brass5};
 constexpr float screen = 640;
 
-std::string sized(std::string name, Size size) {
-  return name + "/" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
-}
-
 }  // namespace
 
 PictureRef shade(ScreenEdge edge) {
@@ -41,7 +37,7 @@ PictureRef topBar() {
 }
 
 PictureRef nameGround(Size size) {
-  return part(sized("hud/name", size), size, [=](Canvas& canvas) {
+  return part("hud/name", size, [=](Canvas& canvas) {
     auto [width, height] = size;
     plate(canvas, {0, 0, width, height}, {0, 14, 14, 0},
           vertical(0, height, {Color::hex(0x0E1E34, 0.92), Color::hex(0x091424, 0.82)}));
@@ -177,7 +173,7 @@ PictureRef sideButton(const std::string& icon, Color light) {
 }
 
 PictureRef sideName(Size size) {
-  return part(sized("hud/side-name", size), size, [=](Canvas& canvas) {
+  return part("hud/side-name", size, [=](Canvas& canvas) {
     plate(canvas, {0, 0, size.width, size.height}, size.height / 3, Color::hex(0x0A1627, 0.85));
   });
 }
@@ -193,8 +189,7 @@ PictureRef entry(const std::string& icon) {
 PictureRef ring(float radius) {
   constexpr float band = 44;
   const float middle = radius + band / 2 + 2;
-  const auto name = "hud/ring/" + std::to_string(int(radius));
-  return engine::painted(name, {2 * middle, 2 * middle}, [=](Canvas& canvas) {
+  return engine::painted("hud/ring", {2 * middle, 2 * middle}, [=](Canvas& canvas) {
     const Point centre{middle, middle};
     canvas.circle(centre, radius, {}, {ink.fade(0.6), band});
     canvas.circle(centre, radius + band / 2, {}, {brass4.fade(0.9), 2});

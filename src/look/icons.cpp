@@ -140,9 +140,8 @@ void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
 }
 
 engine::PictureRef icon(std::string_view name, float size, IconStyle style) {
-  std::string key = "icon/" + std::string(name) + "/" + std::to_string(int(size * 4)) + "/" +
-                    std::to_string(int(style.outline * 10)) + "/" +
-                    std::to_string(int(style.shadow * 10));
+  std::string key = "icon/" + std::string(name) + "/" + std::to_string(int(style.outline * 10)) +
+                    "/" + std::to_string(int(style.shadow * 10));
   for (Color color : style.shades) key += "/" + hex(color);
   float below = std::max(style.outline, style.shadow);
   float side = size - style.outline - below;

@@ -104,7 +104,7 @@ PictureRef podium() {
 }
 
 PictureRef medal(int rank, float side) {
-  const auto name = "ranks/medal/" + std::to_string(rank) + "/" + std::to_string(int(side));
+  const auto name = "ranks/medal/" + std::to_string(rank);
   return engine::painted(name, {side, side}, [=](Canvas& canvas) {
     paintMedal(canvas, {side / 2, side * 0.41f}, side * 0.36f, rank);
   });
@@ -119,20 +119,19 @@ PictureRef numberPlate(bool isOwn) {
 }
 
 PictureRef ownRow(Size size) {
-  return picture::part(
-      "ranks/ownRow/" + std::to_string(int(size.width)), size, [=](Canvas& canvas) {
-        const Rect all{0, 0, size.width, size.height};
-        const Cut cut{14, 4, 14, 4};
-        plate(canvas, all, cut,
-              linear({0, 0}, {size.width, 0},
-                     {{0, Color::hex(0xB9791C)}, {0.5, Color::hex(0x5E3A0C)}, {1, navy8}}),
-              {abyss, 3});
-        canvas.save();
-        canvas.clip(cutCorners(all, cut));
-        paintRays(canvas, {48, size.height / 2}, 260, 0.3);
-        canvas.restore();
-        plate(canvas, inner(all, 2), {13, 4, 13, 4}, {}, {brass3, 2});
-      });
+  return picture::part("ranks/ownRow", size, [=](Canvas& canvas) {
+    const Rect all{0, 0, size.width, size.height};
+    const Cut cut{14, 4, 14, 4};
+    plate(canvas, all, cut,
+          linear({0, 0}, {size.width, 0},
+                 {{0, Color::hex(0xB9791C)}, {0.5, Color::hex(0x5E3A0C)}, {1, navy8}}),
+          {abyss, 3});
+    canvas.save();
+    canvas.clip(cutCorners(all, cut));
+    paintRays(canvas, {48, size.height / 2}, 260, 0.3);
+    canvas.restore();
+    plate(canvas, inner(all, 2), {13, 4, 13, 4}, {}, {brass3, 2});
+  });
 }
 
 }  // namespace look::ranks

@@ -15,9 +15,8 @@ using namespace palette;
 constexpr float screenWidth = 640;
 constexpr Color dueTop = Color::hex(0xFFE6A0), dueMiddle = Color::hex(0xE3AE48);
 
-std::string nameOf(std::string_view kind, Size size, const Recipe& recipe = {}) {
-  return "festive/" + std::string(kind) + "/" + std::to_string(int(size.width)) + "x" +
-         std::to_string(int(size.height)) + "/" + recipe.palette + "/" + recipe.motif + "/" +
+std::string nameOf(std::string_view kind, const Recipe& recipe = {}) {
+  return "festive/" + std::string(kind) + "/" + recipe.palette + "/" + recipe.motif + "/" +
          recipe.hero + "/" + std::to_string(recipe.seed);
 }
 
@@ -56,7 +55,7 @@ PictureRef entryPicture(const Recipe& recipe, Size size, EntryLook look) {
       nameOf(selected ? "chosen"
              : dimmed ? "entry"
                       : "way",
-             size, recipe),
+             recipe),
       size, [=](Canvas& canvas) {
         constexpr float cut = 10, strip = 30;
         const Colors colors = colorsOf(recipe.palette);
@@ -105,7 +104,7 @@ NodeRef headline(const std::string& text, float size, float room, const Colors& 
 }
 
 PictureRef bannerPicture(const Recipe& recipe, Size size) {
-  return painted(nameOf("banner", size, recipe), size, [=](Canvas& canvas) {
+  return painted(nameOf("banner", recipe), size, [=](Canvas& canvas) {
     const Colors colors = colorsOf(recipe.palette);
     const float side = heroSide(size), cut = size.width < screenWidth ? 12 : 0;
     const Point focus{heroX(size), size.height * 0.52f};
@@ -203,7 +202,7 @@ NodeRef wayEntry(const Recipe& recipe, Size size, const std::string& name) {
 }
 
 PictureRef stageGround(const Recipe& recipe, Size size) {
-  return painted(nameOf("ground", size, recipe), size, [=](Canvas& canvas) {
+  return painted(nameOf("ground", recipe), size, [=](Canvas& canvas) {
     const Point centre{size.width / 2, size.height / 2};
     backdrop(canvas, size,
              {colorsOf(recipe.palette), "rays", centre, size.width / 260, recipe.seed});
@@ -212,7 +211,7 @@ PictureRef stageGround(const Recipe& recipe, Size size) {
 }
 
 PictureRef poster(const Recipe& recipe, Size size) {
-  return painted(nameOf("poster", size, recipe), size, [=](Canvas& canvas) {
+  return painted(nameOf("poster", recipe), size, [=](Canvas& canvas) {
     constexpr float cut = 20, upper = 300, lower = 200;
     const Colors colors = colorsOf(recipe.palette);
     const Point centre{size.width / 2, size.height / 2};
@@ -246,20 +245,22 @@ static PictureRef plateWith(const Recipe& recipe, const std::string& name, Size 
 }
 
 PictureRef heroPlate(const Recipe& recipe, Size size) {
-  return plateWith(recipe, nameOf("plate", size, recipe), size,
+  return plateWith(recipe, nameOf("plate", recipe), size,
                    [recipe](Canvas& canvas, Point centre, float side) {
                      hero(canvas, recipe.hero, centre, side, against(recipe.palette));
                    });
 }
 
 PictureRef stagePlate(const Recipe& recipe, const PictureRef& shown, Size size) {
-  return plateWith(recipe, nameOf("stage/" + shown->name, size, {recipe.palette}), size,
-                   [shown](Canvas& canvas, Point centre, float) { stamp(canvas, shown, centre); });
+  return plateWith(
+      recipe,
+      nameOf("stage/" + shown->name + std::to_string(int(shown->size.width)), {recipe.palette}),
+      size, [shown](Canvas& canvas, Point centre, float) { stamp(canvas, shown, centre); });
 }
 
 PictureRef heroPicture(const Recipe& recipe, float side) {
   const Size size{side, side};
-  return painted(nameOf("hero", size, recipe), size, [=](Canvas& canvas) {
+  return painted(nameOf("hero", recipe), size, [=](Canvas& canvas) {
     hero(canvas, recipe.hero, {side / 2, side / 2}, side * 0.78f, against(recipe.palette));
   });
 }
@@ -272,7 +273,7 @@ NodeRef tag(const std::string& text, ButtonKind kind, float textSize) {
                    vertical(0, size.height, colors.face), {abyss, 2});
   };
   auto ground =
-      picture::part(nameOf("tag" + std::to_string(int(kind)), size), size, paint, {10, 0, 10, 0});
+      picture::part(nameOf("tag" + std::to_string(int(kind))), size, paint, {10, 0, 10, 0});
   const TextStyle style =
       kind == ButtonKind::Yellow ? brassText(textSize) : bodyText(textSize, colors.text);
   return stack({grow(make<Plate>(ground, Size{})),
@@ -282,8 +283,8 @@ NodeRef tag(const std::string& text, ButtonKind kind, float textSize) {
 NodeRef lit(Size size, float cut) {
   constexpr float reach = 10;
   const Size whole{size.width + 2 * reach, size.height + 2 * reach};
-  auto light = make<Sprite>(
-      painted(nameOf("lit" + std::to_string(int(cut)), whole), whole, [=](Canvas& canvas) {
+  auto light =
+      make<Sprite>(painted(nameOf("lit" + std::to_string(int(cut))), whole, [=](Canvas& canvas) {
         const Rect area = inner(areaOf(whole), reach);
         for (auto [width, strength] : {std::pair{18.f, 0.1}, {12.f, 0.16}, {7.f, 0.34}})
           plate(canvas, area, cut, {}, {Color::hex(0xFFC93F, strength), width});
@@ -297,7 +298,7 @@ NodeRef lit(Size size, float cut) {
 
 NodeRef tick(float radius) {
   const Size size{2 * radius + 6, 2 * radius + 6};
-  return make<Sprite>(painted(nameOf("tick", size), size, [=](Canvas& canvas) {
+  return make<Sprite>(painted(nameOf("tick"), size, [=](Canvas& canvas) {
     const Point centre{size.width / 2, size.height / 2};
     canvas.circle(centre, radius,
                   vertical(0, size.height, {Color::hex(0x9BF09A), Color::hex(0x2C9C4C)}),
@@ -309,7 +310,7 @@ NodeRef tick(float radius) {
 }
 
 PictureRef cabinet(const Recipe& recipe, Size size) {
-  return painted(nameOf("cabinet", size, {recipe.palette}), size, [=](Canvas& canvas) {
+  return painted(nameOf("cabinet", {recipe.palette}), size, [=](Canvas& canvas) {
     const Colors colors = colorsOf(recipe.palette);
     const Rect all = inner(areaOf(size), 2);
     const float bottom = size.height;
@@ -324,7 +325,7 @@ PictureRef cabinet(const Recipe& recipe, Size size) {
 }
 
 PictureRef bulbs(Size size, bool odd) {
-  return painted(nameOf(odd ? "bulbs-odd" : "bulbs", size), size, [=](Canvas& canvas) {
+  return painted(nameOf(odd ? "bulbs-odd" : "bulbs"), size, [=](Canvas& canvas) {
     constexpr float edge = 17, first = 42;
     const auto line = [&](float length, auto place) {
       const int gaps = std::max(1, int((length - 2 * first) / 40));
@@ -341,20 +342,18 @@ PictureRef bulbs(Size size, bool odd) {
 }
 
 PictureRef boardCell(const Recipe& recipe, Size size, bool isLit) {
-  return painted(
-      nameOf(isLit ? "cell-lit" : "cell", size, {recipe.palette}), size, [=](Canvas& canvas) {
-        const Colors colors = colorsOf(recipe.palette);
-        const Paint fill =
-            isLit ? vertical(0, size.height, {white, Color::hex(0xFFE08A), Color::hex(0xF2A92E)})
-                  : vertical(
-                        0, size.height,
-                        {mix(colors.dark, colors.mid, 0.15), mix(colors.dark, colors.deep, 0.55)});
-        plate(canvas, inner(areaOf(size), 1), 14, fill, {colors.mid.fade(0.5), 1.5f});
-      });
+  return painted(nameOf(isLit ? "cell-lit" : "cell", {recipe.palette}), size, [=](Canvas& canvas) {
+    const Colors colors = colorsOf(recipe.palette);
+    const Paint fill =
+        isLit ? vertical(0, size.height, {white, Color::hex(0xFFE08A), Color::hex(0xF2A92E)})
+              : vertical(0, size.height,
+                         {mix(colors.dark, colors.mid, 0.15), mix(colors.dark, colors.deep, 0.55)});
+    plate(canvas, inner(areaOf(size), 1), 14, fill, {colors.mid.fade(0.5), 1.5f});
+  });
 }
 
 PictureRef dayCard(Size size, bool isDue) {
-  return painted(nameOf(isDue ? "day-due" : "day", size), size, [=](Canvas& canvas) {
+  return painted(nameOf(isDue ? "day-due" : "day"), size, [=](Canvas& canvas) {
     constexpr float cut = 10, strip = dayCardStrip - 2;
     within(canvas, size, cut, [&] {
       if (isDue) {
@@ -373,7 +372,7 @@ PictureRef dayCard(Size size, bool isDue) {
 
 PictureRef goalRibbon(bool isDue) {
   constexpr Size size{340, 36};
-  return painted(nameOf(isDue ? "ribbon-due" : "ribbon", size), size, [=](Canvas& canvas) {
+  return painted(nameOf(isDue ? "ribbon-due" : "ribbon"), size, [=](Canvas& canvas) {
     const Color color = isDue ? goldMetal.dark : steel5;
     canvas.polygon(
         {{0, 11}, {11, 0}, {size.width, 0}, {size.width - 16, size.height}, {0, size.height}},

@@ -8,9 +8,8 @@ namespace {
 using namespace engine;
 using namespace palette;
 
-std::string nameOf(std::string_view kind, Size size, const std::string& more = {}) {
-  return "festive/" + std::string(kind) + "/" + std::to_string(int(size.width)) + "x" +
-         std::to_string(int(size.height)) + "/" + more;
+std::string nameOf(std::string_view kind, const std::string& more = {}) {
+  return "festive/" + std::string(kind) + "/" + more;
 }
 
 void lattice(Canvas& canvas, float side, Color color) {
@@ -34,7 +33,7 @@ PictureRef boxHalf(BoxKind kind, Half half, float width, const std::string& pale
   const Size size = boxSize(kind, width);
   const auto name = std::string(kind == BoxKind::Chest ? "chest" : "gift") +
                     (half == Half::Lid ? "-lid" : "-body");
-  return painted(nameOf(name, size, palette), size, [=](Canvas& canvas) {
+  return painted(nameOf(name, palette), size, [=](Canvas& canvas) {
     const Point foot{size.width * 0.49f, size.height * 0.87f};
     boxHalf(canvas, kind, half, foot, width, colorsOf(palette));
   });
@@ -42,14 +41,14 @@ PictureRef boxHalf(BoxKind kind, Half half, float width, const std::string& pale
 
 PictureRef daisPicture(float width, const std::string& palette) {
   const Size size{width, width * 0.34f};
-  return painted(nameOf("dais", size, palette), size, [=](Canvas& canvas) {
+  return painted(nameOf("dais", palette), size, [=](Canvas& canvas) {
     const float radius = width * 0.46f;
     dais(canvas, {width / 2, radius * 0.24f}, radius, colorsOf(palette));
   });
 }
 
 PictureRef burst(float side) {
-  return painted(nameOf("burst", {side, side}), {side, side}, [=](Canvas& canvas) {
+  return painted(nameOf("burst"), {side, side}, [=](Canvas& canvas) {
     const Point centre{side / 2, side / 2};
     rays(canvas, centre, side / 2, 14, Color::hex(0xFFF0B0), 0.75);
     glow(canvas, centre, side * 0.4f, Color::hex(0xFFC94A), 0.7);
@@ -61,7 +60,7 @@ PictureRef burst(float side) {
 
 PictureRef festiveTree(float height, bool odd) {
   const Size size{height * 0.8f, height};
-  return painted(nameOf(odd ? "tree-odd" : "tree", size), size, [=](Canvas& canvas) {
+  return painted(nameOf(odd ? "tree-odd" : "tree"), size, [=](Canvas& canvas) {
     const float middle = size.width / 2;
     const auto at = [&](float x, float y) { return Point{middle + x * height, y * height}; };
     canvas.ellipse(at(0, 0.95f), height * 0.26f, height * 0.04f, shadow.fade(0.5));
@@ -104,7 +103,7 @@ PictureRef festiveTree(float height, bool odd) {
 }
 
 PictureRef snowDrift(Size size) {
-  return painted(nameOf("snow", size), size, [=](Canvas& canvas) {
+  return painted(nameOf("snow"), size, [=](Canvas& canvas) {
     const Point centre{size.width / 2, size.height / 2};
     canvas.ellipse(centre, centre.x, centre.y,
                    vertical(0, size.height, {Color::hex(0xF4FBFF), Color::hex(0x9CC4E8)}));
@@ -116,7 +115,7 @@ PictureRef snowDrift(Size size) {
 
 PictureRef cardBack(float side, const std::string& palette, const std::string& icon) {
   const Size size{side, side};
-  return painted(nameOf("card", size, palette + "/" + icon), size, [=](Canvas& canvas) {
+  return painted(nameOf("card", palette + "/" + icon), size, [=](Canvas& canvas) {
     const Colors colors = colorsOf(palette);
     const Rect all{2, 2, side - 4, side - 4};
     plate(canvas, all, side * 0.12f, vertical(0, side, {brass1, brass4, brass7}), {abyss, 2.5f});
@@ -140,14 +139,14 @@ PictureRef cardBack(float side, const std::string& palette, const std::string& i
 }
 
 PictureRef cardFace(float side) {
-  return painted(nameOf("card-face", {side, side}), {side, side}, [=](Canvas& canvas) {
+  return painted(nameOf("card-face"), {side, side}, [=](Canvas& canvas) {
     plate(canvas, {2, 2, side - 4, side - 4}, side * 0.12f,
           vertical(0, side, {Color::hex(0xFFFDF0), Color::hex(0xE8D9B0)}), {abyss, 2.5f});
   });
 }
 
 PictureRef cardTable(Size size, const std::string& palette) {
-  return painted(nameOf("card-table", size, palette), size, [=](Canvas& canvas) {
+  return painted(nameOf("card-table", palette), size, [=](Canvas& canvas) {
     const Colors colors = colorsOf(palette);
     const Rect all{2, 2, size.width - 4, size.height - 4}, field = inner(all, 6);
     plate(canvas, all, 20, vertical(0, size.height, {brass3, brass5, brass7}), {abyss, 4});

@@ -9,10 +9,6 @@ namespace {
 using namespace engine;
 using namespace palette;
 
-std::string sizeName(Size size) {
-  return std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
-}
-
 template <class Sides>
 std::string looksName(const Sides& sides) {
   std::string name;
@@ -32,40 +28,39 @@ Paint placeFill(SideLook look, float top) {
 }  // namespace
 
 PictureRef versusGround(Size size, std::array<SideLook, 2> sides) {
-  return painted(
-      "festive/versus/" + sizeName(size) + "/" + looksName(sides), size, [=](Canvas& canvas) {
-        constexpr float cut = 12;
-        const Rect all{0, 0, size.width, size.height};
-        const float middle = size.width / 2, slant = size.height * 0.16f;
-        const bool isDecided = sides[0] == SideLook::Lost || sides[1] == SideLook::Lost;
-        canvas.save();
-        canvas.clip(cutCorners(inner(all, 1), cut));
-        for (const int side : {0, 1}) {
-          Colors colors = colorsOf(side == 0 ? "ocean" : "crimson");
-          if (sides[std::size_t(side)] == SideLook::Lost) {
-            const auto gray = qualityColors(1);
-            colors = {darker(gray.light, 0.45), darker(gray.mid, 0.45), darker(gray.dark, 0.45),
-                      darker(gray.deep, 0.45)};
-          }
-          const float edge = side == 0 ? 0 : size.width;
-          canvas.save();
-          canvas.clip(
-              {{middle + slant, 0}, {edge, 0}, {edge, size.height}, {middle - slant, size.height}});
-          canvas.rect(all, linear({middle, 0}, {edge, 0},
-                                  {{0, mix(colors.mid, colors.dark, 0.45)},
-                                   {0.5, colors.dark},
-                                   {1, colors.deep}}));
-          rays(canvas, {middle, size.height / 2}, size.width * 0.55f, 20, colors.light, 0.2);
-          canvas.restore();
-        }
-        canvas.line({{middle + slant, 0}, {middle - slant, size.height}}, {abyss, 7});
-        canvas.line({{middle + slant, 0}, {middle - slant, size.height}}, {brass3, 2.5f});
-        glow(canvas, {middle, size.height / 2}, size.height * 0.6f, amber, isDecided ? 0.3 : 0.8);
-        canvas.restore();
-        plate(canvas, inner(all, 1.5f), cut, {}, {abyss, 3});
-        plate(canvas, inner(all, 3.2f), cut - 1, {},
-              isDecided ? Stroke{steel4.fade(0.7), 1.5f} : Stroke{brass4, 2});
-      });
+  return painted("festive/versus/" + looksName(sides), size, [=](Canvas& canvas) {
+    constexpr float cut = 12;
+    const Rect all{0, 0, size.width, size.height};
+    const float middle = size.width / 2, slant = size.height * 0.16f;
+    const bool isDecided = sides[0] == SideLook::Lost || sides[1] == SideLook::Lost;
+    canvas.save();
+    canvas.clip(cutCorners(inner(all, 1), cut));
+    for (const int side : {0, 1}) {
+      Colors colors = colorsOf(side == 0 ? "ocean" : "crimson");
+      if (sides[std::size_t(side)] == SideLook::Lost) {
+        const auto gray = qualityColors(1);
+        colors = {darker(gray.light, 0.45), darker(gray.mid, 0.45), darker(gray.dark, 0.45),
+                  darker(gray.deep, 0.45)};
+      }
+      const float edge = side == 0 ? 0 : size.width;
+      canvas.save();
+      canvas.clip(
+          {{middle + slant, 0}, {edge, 0}, {edge, size.height}, {middle - slant, size.height}});
+      canvas.rect(
+          all,
+          linear({middle, 0}, {edge, 0},
+                 {{0, mix(colors.mid, colors.dark, 0.45)}, {0.5, colors.dark}, {1, colors.deep}}));
+      rays(canvas, {middle, size.height / 2}, size.width * 0.55f, 20, colors.light, 0.2);
+      canvas.restore();
+    }
+    canvas.line({{middle + slant, 0}, {middle - slant, size.height}}, {abyss, 7});
+    canvas.line({{middle + slant, 0}, {middle - slant, size.height}}, {brass3, 2.5f});
+    glow(canvas, {middle, size.height / 2}, size.height * 0.6f, amber, isDecided ? 0.3 : 0.8);
+    canvas.restore();
+    plate(canvas, inner(all, 1.5f), cut, {}, {abyss, 3});
+    plate(canvas, inner(all, 3.2f), cut - 1, {},
+          isDecided ? Stroke{steel4.fade(0.7), 1.5f} : Stroke{brass4, 2});
+  });
 }
 
 PictureRef bracketCell(const std::vector<SideLook>& places, bool isToday) {
@@ -92,7 +87,7 @@ PictureRef bracketCell(const std::vector<SideLook>& places, bool isToday) {
 }
 
 PictureRef bracketGround(Size size, float split) {
-  const auto name = "festive/bracket/" + sizeName(size) + "/" + std::to_string(int(split));
+  const auto name = "festive/bracket/" + std::to_string(int(split));
   return painted(name, size, [=](Canvas& canvas) {
     canvas.save();
     canvas.clip(Rect{0, 0, size.width, split});
@@ -110,7 +105,7 @@ PictureRef bracketGround(Size size, float split) {
 }
 
 PictureRef bracketLines(Size size, const std::vector<BracketLine>& lines) {
-  auto name = "festive/lines/" + sizeName(size);
+  std::string name = "festive/lines";
   for (const auto& [from, to, isTaken] : lines)
     for (const float number : {from.x, from.y, to.x, to.y, float(isTaken)})
       name += "/" + std::to_string(int(number));
@@ -136,32 +131,29 @@ PictureRef bracketLines(Size size, const std::vector<BracketLine>& lines) {
 }
 
 PictureRef championCup(float width) {
-  return painted(
-      "festive/champion/" + std::to_string(int(width)), {width, width}, [=](Canvas& canvas) {
-        const Point centre{width / 2, width / 2};
-        haze(canvas, centre, width * 0.5f, Color::hex(0xFF9A3B), 1);
-        paintIcon(canvas, "laurels", centre, width * 0.94f, {{brass3, brass4, brass5}, 1.5f, 3});
-        relief(canvas, "trophy-cup", centre - Point{0, 3}, width * 0.68f, goldMetal);
-        spark(canvas, {width * 0.33f, width * 0.2f}, width * 0.07f);
-        spark(canvas, {width * 0.62f, width * 0.34f}, width * 0.04f);
-      });
+  return painted("festive/champion", {width, width}, [=](Canvas& canvas) {
+    const Point centre{width / 2, width / 2};
+    haze(canvas, centre, width * 0.5f, Color::hex(0xFF9A3B), 1);
+    paintIcon(canvas, "laurels", centre, width * 0.94f, {{brass3, brass4, brass5}, 1.5f, 3});
+    relief(canvas, "trophy-cup", centre - Point{0, 3}, width * 0.68f, goldMetal);
+    spark(canvas, {width * 0.33f, width * 0.2f}, width * 0.07f);
+    spark(canvas, {width * 0.62f, width * 0.34f}, width * 0.04f);
+  });
 }
 
 PictureRef dayPlate(Size size, bool isToday) {
-  return picture::part(
-      "festive/day/" + sizeName(size) + (isToday ? "t" : ""), size, [=](Canvas& canvas) {
-        const float tip = size.height / 2;
-        canvas.polygon({{0, 0},
-                        {size.width - tip, 0},
-                        {size.width, tip},
-                        {size.width - tip, size.height},
-                        {0, size.height},
-                        {tip, tip}},
-                       isToday
-                           ? vertical(0, size.height, {Color::hex(0xFFE6A0), Color::hex(0xC98B2A)})
+  return picture::part(isToday ? "festive/day/today" : "festive/day", size, [=](Canvas& canvas) {
+    const float tip = size.height / 2;
+    canvas.polygon({{0, 0},
+                    {size.width - tip, 0},
+                    {size.width, tip},
+                    {size.width - tip, size.height},
+                    {0, size.height},
+                    {tip, tip}},
+                   isToday ? vertical(0, size.height, {Color::hex(0xFFE6A0), Color::hex(0xC98B2A)})
                            : vertical(0, size.height, {navy6, navy8}),
-                       {abyss, 2.5f});
-      });
+                   {abyss, 2.5f});
+  });
 }
 
 }  // namespace look::festive

@@ -88,13 +88,11 @@ Color laneColor(int lane) {
 }
 
 PictureRef laneNumber(int lane, float side) {
-  return painted("race/number/" + std::to_string(lane % 4) + "/" + std::to_string(int(side)),
-                 {side, side}, [=](Canvas& canvas) {
-                   const Color color = laneColor(lane);
-                   plate(canvas, {1, 1, side - 2, side - 2}, {5, 0, 0, 5},
-                         vertical(0, side, {lighter(color, 0.2), darker(color, 0.25)}),
-                         {abyss, 1.5f});
-                 });
+  return painted("race/number/" + std::to_string(lane % 4), {side, side}, [=](Canvas& canvas) {
+    const Color color = laneColor(lane);
+    plate(canvas, {1, 1, side - 2, side - 2}, {5, 0, 0, 5},
+          vertical(0, side, {lighter(color, 0.2), darker(color, 0.25)}), {abyss, 1.5f});
+  });
 }
 
 PictureRef raceBoat(int lane) {
@@ -123,7 +121,7 @@ PictureRef raceBoat(int lane) {
 
 PictureRef raceWake(float length) {
   const Size size{length, 30};
-  return painted("race/wake/" + std::to_string(int(length)), size, [=](Canvas& canvas) {
+  return painted("race/wake", size, [=](Canvas& canvas) {
     const Color foam = Color::hex(0xE6FFFF);
     canvas.polygon({{0, 2}, {length, 9}, {length, 22}, {0, 29}},
                    linear({0, 0}, {length, 0}, {{0, foam.fade(0)}, {1, foam.fade(0.5)}}));
@@ -137,8 +135,7 @@ PictureRef raceWake(float length) {
 PictureRef raceSea(const RaceSea& sea) {
   const auto& size = sea.size;
   auto name = "race/sea/" + std::to_string(int(sea.shore));
-  for (const float number : {size.width, size.height, sea.lineAt, sea.slant})
-    name += "/" + std::to_string(int(number));
+  for (const float number : {sea.lineAt, sea.slant}) name += "/" + std::to_string(int(number));
   for (const float y : sea.buoys) name += "/" + std::to_string(int(y));
   return painted(name, size, [=](Canvas& canvas) {
     canvas.rect({0, 0, size.width, size.height},

@@ -99,9 +99,7 @@ Point regionLabel(Size size, int region) {
 }
 
 engine::PictureRef regionMap(Size size, const RegionMap& map) {
-  const auto name = "regionMap" + std::to_string(int(size.width)) + "x" +
-                    std::to_string(int(size.height)) + ":" + std::to_string(map.restored) + ":" +
-                    std::to_string(map.current);
+  const auto name = "regionMap/" + std::to_string(map.restored) + "/" + std::to_string(map.current);
   return engine::painted(name, size, [size, map](Canvas& canvas) {
     const Rect whole{0, 0, size.width, size.height};
     canvas.save();

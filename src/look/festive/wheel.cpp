@@ -106,7 +106,7 @@ PictureRef wheelHub() {
 
 PictureRef wheelStand(float width) {
   const Size size{width, 190};
-  return painted(named("stand", int(width)), size, [=](Canvas& canvas) {
+  return painted(named("stand"), size, [=](Canvas& canvas) {
     const float x = width / 2, floor = 94, radius = width / 2 - 22;
     dais(canvas, {x, floor}, radius, colorsOf("crimson"));
     canvas.moveTo({x - 50, 0});
@@ -126,7 +126,7 @@ PictureRef goldBars(int count, float widthOfOne) {
   const int layers = ingotLayers(count);
   const float unit = widthOfOne / 40;
   const Size size{(float(layers) * 40 + 34) * unit, (float(layers) * 19 + 26) * unit};
-  return painted(named("gold", count, int(widthOfOne)), size, [=](Canvas& canvas) {
+  return painted(named("gold", count), size, [=](Canvas& canvas) {
     const Point foot{size.width / 2 - 2 * unit, size.height - 6 * unit};
     haze(canvas, foot - Point{0, 20 * unit}, size.width * 0.5f, Color::hex(0xFFC93F), 0.25);
     ingots(canvas, foot, widthOfOne, count);

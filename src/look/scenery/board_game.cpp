@@ -181,26 +181,24 @@ PictureRef namePlate(bool isOwn) {
 
 PictureRef die(int top, float side) {
   top = std::clamp(top, 1, 6);
-  return painted(
-      "board/die/" + std::to_string(top) + "/" + std::to_string(int(side)), {side, side},
-      [=](Canvas& canvas) {
-        constexpr int neighbors[6][2] = {{2, 3}, {6, 3}, {1, 2}, {2, 1}, {3, 6}, {5, 3}};
-        constexpr Point left{-0.866f, -0.5f}, right{0.866f, -0.5f}, down{0, 1};
-        canvas.translate(side / 2, side / 2);
-        canvas.scale(side / 112, side / 112);
-        std::vector<Point> outline;
-        for (int corner = 0; corner < 6; ++corner)
-          outline.push_back(festive::polar({}, 47, (float(corner) + 0.5f) * festive::fullTurn / 6));
-        canvas.polygon(outline, abyss, {abyss, 14, true});
-        canvas.polygon(outline, rgb(0xAEBFD2), {rgb(0xAEBFD2), 7, true});
-        dieFace(canvas, right, left, white, top);
-        dieFace(canvas, left, down, rgb(0xE4ECF5), neighbors[top - 1][0]);
-        dieFace(canvas, right, down, rgb(0xBCCBDD), neighbors[top - 1][1]);
-      });
+  return painted("board/die/" + std::to_string(top), {side, side}, [=](Canvas& canvas) {
+    constexpr int neighbors[6][2] = {{2, 3}, {6, 3}, {1, 2}, {2, 1}, {3, 6}, {5, 3}};
+    constexpr Point left{-0.866f, -0.5f}, right{0.866f, -0.5f}, down{0, 1};
+    canvas.translate(side / 2, side / 2);
+    canvas.scale(side / 112, side / 112);
+    std::vector<Point> outline;
+    for (int corner = 0; corner < 6; ++corner)
+      outline.push_back(festive::polar({}, 47, (float(corner) + 0.5f) * festive::fullTurn / 6));
+    canvas.polygon(outline, abyss, {abyss, 14, true});
+    canvas.polygon(outline, rgb(0xAEBFD2), {rgb(0xAEBFD2), 7, true});
+    dieFace(canvas, right, left, white, top);
+    dieFace(canvas, left, down, rgb(0xE4ECF5), neighbors[top - 1][0]);
+    dieFace(canvas, right, down, rgb(0xBCCBDD), neighbors[top - 1][1]);
+  });
 }
 
 PictureRef burst(float side) {
-  return painted("board/burst/" + std::to_string(int(side)), {side, side}, [=](Canvas& canvas) {
+  return painted("board/burst", {side, side}, [=](Canvas& canvas) {
     const Point middle{side / 2, side / 2};
     festive::rays(canvas, middle, side / 2, 14, rgb(0xFFF0B0), 0.7);
     haze(canvas, middle, side * 0.4f, rgb(0xFFC93F), 0.5);

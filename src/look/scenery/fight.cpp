@@ -114,8 +114,7 @@ void paintSoil(Canvas& canvas, Size size, float horizon, const Soil& soil) {
 }  // namespace
 
 engine::PictureRef fightLand(Size size, Landscape landscape) {
-  const auto name = "fight/land/" + std::to_string(int(landscape)) + "/" +
-                    std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
+  const auto name = "fight/land/" + std::to_string(int(landscape));
   return engine::painted(name, size, [=](Canvas& canvas) {
     const float horizon = size.height / 6;
     const Soil soil = soilOf(landscape);
@@ -142,9 +141,7 @@ engine::PictureRef fightLand(Size size, Landscape landscape) {
 }
 
 engine::PictureRef fightSea(Size size) {
-  std::string name =
-      "fight/sea/" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
-  return engine::painted(name, size, [size](Canvas& canvas) {
+  return engine::painted("fight/sea", size, [size](Canvas& canvas) {
     float horizon = size.height / 6, sun = size.width * 0.67f;
     paintEvening(canvas, size, horizon, sun);
     canvas.rect(

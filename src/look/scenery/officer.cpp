@@ -56,15 +56,11 @@ void paintBust(Canvas& canvas, Point capTop, float head, const Person& who) {
   canvas.restore();
 }
 
-std::string key(Size size) {
-  return std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
-}
-
 }  // namespace
 
 static engine::PictureRef bustOf(const std::string& name, const Person& who, float width) {
   Size size{width, width * 0.98f};
-  return engine::painted("officer/" + name + "/" + key(size), size, [=](Canvas& canvas) {
+  return engine::painted("officer/" + name, size, [=](Canvas& canvas) {
     float head = width / 2.15f;
     paintBust(canvas, {width / 2, head * 0.03f}, head, who);
   });
@@ -85,7 +81,7 @@ engine::PictureRef officerBust(int number, float width, Color uniform, Color cap
 }
 
 engine::PictureRef officerMedal(int number, float side) {
-  const std::string name = "medal/" + std::to_string(number) + "/" + std::to_string(int(side));
+  const std::string name = "medal/" + std::to_string(number);
   return engine::painted(name, {side, side}, [=](Canvas& canvas) {
     const Person who = person(number);
     const Point middle{side / 2, side * 0.6f};
@@ -119,8 +115,7 @@ engine::PictureRef officerMedal(int number, float side) {
 }
 
 engine::PictureRef officerPortrait(int number, int quality, Size size) {
-  std::string name =
-      "portrait/" + std::to_string(number) + "/" + std::to_string(quality) + "/" + key(size);
+  const auto name = "portrait/" + std::to_string(number) + "/" + std::to_string(quality);
   return engine::painted(name, size, [=](Canvas& canvas) {
     QualityColors colors = qualityColors(quality);
     Rect all{1.5f, 1.5f, size.width - 3, size.height - 3};

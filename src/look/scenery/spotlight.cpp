@@ -11,10 +11,6 @@ namespace {
 
 constexpr float turn = 2 * std::numbers::pi_v<float>;
 
-std::string nameOf(const std::string& kind, Size size) {
-  return kind + "/" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
-}
-
 Point onCircle(Point centre, float angle, float radius) {
   return centre + Point{std::cos(angle), std::sin(angle)} * radius;
 }
@@ -50,7 +46,7 @@ void sparks(Canvas& canvas, Size size, Color color) {
 }  // namespace
 
 engine::PictureRef spotlight(int quality, Size size) {
-  const auto name = nameOf("spotlight/" + std::to_string(quality), size);
+  const auto name = "spotlight/" + std::to_string(quality);
   return engine::painted(name, size, [=](Canvas& canvas) {
     const QualityColors colors = qualityColors(quality);
     const Point centre{size.width / 2, size.height * 0.52f};
@@ -67,21 +63,20 @@ engine::PictureRef spotlight(int quality, Size size) {
 }
 
 engine::PictureRef showcase(int quality, Size size) {
-  return engine::painted(
-      nameOf("showcase/" + std::to_string(quality), size), size, [=](Canvas& canvas) {
-        constexpr float cut = 14;
-        const QualityColors colors = qualityColors(quality);
-        const Rect area = inner({0, 0, size.width, size.height}, 2);
-        const Point centre{size.width / 2, size.height * 0.55f};
-        plate(canvas, area, cut, vertical(0, size.height, {colors.dark, colors.deep}),
-              {palette::abyss, 4});
-        canvas.save();
-        canvas.clip(cutCorners(area, cut));
-        rays(canvas, centre, size.width + size.height, colors.light.fade(0.08));
-        glow(canvas, centre, size.width * 0.6f, colors.mid, 0.45);
-        canvas.restore();
-        plate(canvas, inner(area, 1), cut - 1, {}, {palette::brass4, 2});
-      });
+  return engine::painted("showcase/" + std::to_string(quality), size, [=](Canvas& canvas) {
+    constexpr float cut = 14;
+    const QualityColors colors = qualityColors(quality);
+    const Rect area = inner({0, 0, size.width, size.height}, 2);
+    const Point centre{size.width / 2, size.height * 0.55f};
+    plate(canvas, area, cut, vertical(0, size.height, {colors.dark, colors.deep}),
+          {palette::abyss, 4});
+    canvas.save();
+    canvas.clip(cutCorners(area, cut));
+    rays(canvas, centre, size.width + size.height, colors.light.fade(0.08));
+    glow(canvas, centre, size.width * 0.6f, colors.mid, 0.45);
+    canvas.restore();
+    plate(canvas, inner(area, 1), cut - 1, {}, {palette::brass4, 2});
+  });
 }
 
 engine::PictureRef showcaseTag() {
@@ -95,7 +90,7 @@ engine::PictureRef showcaseTag() {
 }
 
 engine::PictureRef footlight(Size size) {
-  return engine::painted(nameOf("footlight", size), size, [=](Canvas& canvas) {
+  return engine::painted("footlight", size, [=](Canvas& canvas) {
     const float dark = size.height * 0.7f;
     canvas.rect(
         {0, dark, size.width, size.height - dark},

@@ -9,8 +9,8 @@ namespace look {
 
 engine::PictureRef verdictSky(Verdict verdict, Size size, float centre) {
   const bool won = verdict == Verdict::Victory;
-  const auto name = std::string(won ? "verdict/sky/won/" : "verdict/sky/lost/") +
-                    std::to_string(int(size.height)) + "/" + std::to_string(int(centre));
+  const auto name =
+      std::string(won ? "verdict/sky/won/" : "verdict/sky/lost/") + std::to_string(int(centre));
   return engine::painted(name, size, [=](Canvas& canvas) {
     constexpr int rays = 24;
     const Point middle{size.width / 2, centre};

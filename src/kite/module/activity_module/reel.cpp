@@ -9,9 +9,7 @@ using namespace engine;
 namespace {
 
 PictureRef drum(Size size, bool isShade) {
-  const auto name = std::string(isShade ? "reel-shade/" : "reel/") +
-                    std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
-  return painted(name, size, [=](Canvas& canvas) {
+  return painted(isShade ? "reel/shade" : "reel", size, [=](Canvas& canvas) {
     const Color dark = look::palette::abyss, clear = dark.fade(0);
     const Rect all{0, 0, size.width, size.height};
     if (!isShade) return canvas.rect(all, look::palette::brass1);

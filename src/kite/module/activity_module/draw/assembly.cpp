@@ -103,7 +103,7 @@ const ViewRow lions(warLions, {.stage = stageOf<LionStage>});
 
 PictureRef ringPicture(float radius) {
   const float side = 2 * radius + 40;
-  return painted("assembly-ring/" + std::to_string(int(radius)), {side, side}, [=](Canvas& canvas) {
+  return painted("assembly/ring", {side, side}, [=](Canvas& canvas) {
     const Point centre{side / 2, side / 2};
     canvas.circle(centre, radius, look::palette::abyss.fade(0.35), {look::palette::brass4, 4});
     canvas.circle(centre, radius - 12, {}, {look::palette::brass3.fade(0.4), 1.5f});

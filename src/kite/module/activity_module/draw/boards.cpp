@@ -61,8 +61,7 @@ const ViewRow dailyDraw(GameDef::YYHD_DAILY_DRAW_ID, {.parts = {{"counts", daily
                                                       .goalList = dailyReward});
 
 PictureRef radarPicture(float side, bool isBeam) {
-  const auto name = std::string(isBeam ? "radar-beam/" : "radar/") + std::to_string(int(side));
-  return painted(name, {side, side}, [=](Canvas& canvas) {
+  return painted(isBeam ? "radar/beam" : "radar", {side, side}, [=](Canvas& canvas) {
     const auto colors = look::festive::colorsOf("jade");
     const Point centre{side / 2, side / 2};
     const float radius = side / 2 - 6;
