@@ -499,7 +499,8 @@ class Newcomer {
       if (base.getBuildState(building) == BuildState::EndsFree) base.reqSpeedUpUpgrade(building.id);
       if (building.isTuPo == Running && building.leftTime.sent == 0)
         request(BuildTupoReq{building.id});
-      if (awaitsBreakThrough(building) && !isBusy(building)) prepare(*base.getNextStep(building));
+      const auto step = base.getNextStep(building);
+      if (step && awaitsBreakThrough(building) && !isBusy(building)) prepare(*step);
     }
     pass();
     constexpr std::int32_t mines[] = {OilWell, CopperMine, SiliconMine, IronMine};
