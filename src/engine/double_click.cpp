@@ -1,9 +1,9 @@
 #include "engine/double_click.h"
 
+#include "engine/thumb.h"
+
 namespace engine {
 namespace {
-
-constexpr float thumbRoll = 30;  // during a click, on either axis
 
 bool isClose(Point one, Point other) {
   return std::hypot(one.x - other.x, one.y - other.y) <= DoubleClick::reach;

@@ -1,12 +1,12 @@
 #include "engine/scroll.h"
 
 #include "engine/stage.h"
+#include "engine/thumb.h"
 
 namespace engine {
 namespace {
 
 constexpr const char* motion = "scroll";
-constexpr float dragLimit = 14;  // so far a thumb rolls on a button: 1.5 mm on a phone
 constexpr double trailTime = 0.1;
 constexpr float friction = 3, edgeFriction = 25, spring = 10;  // per second
 
@@ -76,8 +76,8 @@ void Scroll::stopScrolling() {
 bool Scroll::startsDrag(Point way) const {
   if (!_style.bounce && _range == Point{}) return false;
   float x = std::abs(way.x), y = std::abs(way.y);
-  if (_style.axes == Axes::Both) return std::max(x, y) > dragLimit;
-  return _style.axes == Axes::Vertical ? y > dragLimit && y >= x : x > dragLimit && x > y;
+  if (_style.axes == Axes::Both) return std::max(x, y) > dragBegins;
+  return _style.axes == Axes::Vertical ? y > dragBegins && y >= x : x > dragBegins && x > y;
 }
 
 void Scroll::press(const Touch& touch) {

@@ -1,12 +1,12 @@
 #include "engine/zoom_view.h"
 
 #include "engine/stage.h"
+#include "engine/thumb.h"
 
 namespace engine {
 namespace {
 
 constexpr const char* motion = "look";
-constexpr float dragLimit = 14;  // so far a thumb rolls on a button: 1.5 mm on a phone
 constexpr double trailTime = 0.1, wheelTime = 0.12;
 constexpr float friction = 4, slowest = 12;  // a second; points a second
 constexpr float pointsToDouble = 240;        // of the wheel
@@ -105,7 +105,7 @@ void ZoomView::drag(const Touch& touch) {
                              [&](auto& each) { return each.finger == touch.finger; });
   if (finger == _fingers.end()) return;
   if (!_dragging) {
-    if (std::max(std::abs(touch.moved().x), std::abs(touch.moved().y)) <= dragLimit) return;
+    if (std::max(std::abs(touch.moved().x), std::abs(touch.moved().y)) <= dragBegins) return;
     _dragging = true;
     stage()->claim(touch.finger, *this);
   }

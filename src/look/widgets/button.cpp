@@ -1,6 +1,7 @@
 #include "look/widgets/button.h"
 
 #include "engine/stage.h"
+#include "engine/thumb.h"
 
 namespace look {
 
@@ -35,7 +36,7 @@ Button::Button(std::string text, std::function<void()> pressed, ButtonStyle styl
   // A thumb rolls on a button; a mere sign, such as that for closing, is small.
   const bool isMereSign = _text.empty() && _style.icon.empty();
   onTap(*this, tapped,
-        {.limit = isMereSign ? TapStyle{}.limit : 30,
+        {.limit = isMereSign ? TapStyle{}.limit : thumbRoll,
          .look = TapStyle::Look::None,
          .sound = noSound,  // press() knows whether it counts
          .pressed = [this](bool down) { hold(down); }});

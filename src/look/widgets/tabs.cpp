@@ -1,6 +1,7 @@
 #include "look/widgets/tabs.h"
 
 #include "engine/sprite.h"
+#include "engine/thumb.h"
 #include "look/widgets/button.h"
 
 namespace look {
@@ -18,7 +19,7 @@ Tab::Tab(std::string text, std::function<void()> chosen) : _text(std::move(text)
           if (!_selected) playClick(clickSound);
           chosen();
         },
-        {.limit = 30, .look = TapStyle::Look::None, .sound = noSound});
+        {.limit = thumbRoll, .look = TapStyle::Look::None, .sound = noSound});
 }
 
 void Tab::setText(std::string text) {

@@ -122,6 +122,10 @@ std::string nameOfCorps(const World& world, std::int64_t corpsId) {
 
 bool isFull(const Corps& corps) { return std::ssize(corps.members) >= memberLimit(corps.level()); }
 
+bool hasHumans(const Corps& corps) {
+  return std::ranges::any_of(corps.members, isHuman, &CorpsSeat::roleId);
+}
+
 std::int64_t awaySeconds(const World& world, RoleId id) {
   const double seenAt = look(world, id).get<CorpsLife>().seenAt;
   if (isOnline(world, id) || seenAt == 0) return 0;
@@ -204,8 +208,7 @@ void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
   withdrawApplications(p.world, p.id);
   Corps& corps = p.world.all<Corps>().change(corpsId);
   // Stand-ins let the spoils pile up. Whoever left today has had a part in the present ones.
-  if (isHuman(p.id) && readToday<CorpsDay>(p).leftCorps != corpsId &&
-      std::ranges::none_of(corps.members, isHuman, &CorpsSeat::roleId)) {
+  if (isHuman(p.id) && readToday<CorpsDay>(p).leftCorps != corpsId && !hasHumans(corps)) {
     corps.spoils.clear();
     corps.warGifts.clear();
   }

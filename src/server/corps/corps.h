@@ -100,6 +100,7 @@ RoleId chiefOf(const World& world, const Corps& corps);
 std::int64_t corpsPower(const World& world, const Corps& corps);  // of all members
 RoleId someStandIn(Player& member);  // of the member's corps, at random; 0: it has none
 bool isFull(const Corps& corps);
+bool hasHumans(const Corps& corps);
 std::int64_t awaySeconds(const World& world, RoleId id);
 CorpsApplicant playerLine(const World& world, RoleId id);
 CorpsMember memberLine(const World& world, const Corps& corps, const CorpsSeat& seat);

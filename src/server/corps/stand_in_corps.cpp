@@ -182,9 +182,7 @@ const Feature standInCorps([] {
   furnishes([](Player& standIn, Dice& dice) {
     if (standIn.role.junTuanId == 0) return;
     const auto& corps = corpsOf(standIn);
-    const bool isTheirs =
-        std::ranges::none_of(corps.members, [](const auto& seat) { return isHuman(seat.roleId); });
-    if (isTheirs && chiefOf(standIn.world, corps) == standIn.id)
+    if (!hasHumans(corps) && chiefOf(standIn.world, corps) == standIn.id)
       develop(changeCorps(standIn), standIn, dice);
   });
   habit("corpsApply", 900, attractApplicant);

@@ -153,10 +153,7 @@ std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) 
 // company. A player's own troop stays until it is recalled.
 double standInShift(const Player& p, const KuangDianCfg& mine) {
   const auto* corps = p.world.all<Corps>().find(p.role.junTuanId);
-  return mine.zudui == mine.shared && corps &&
-                 std::ranges::any_of(corps->members, isHuman, &CorpsSeat::roleId)
-             ? 2 * secondsOfHour
-             : 600;
+  return mine.zudui == mine.shared && corps && hasHumans(*corps) ? 2 * secondsOfHour : 600;
 }
 
 void arriveAtMine(Player& p, MarchingTroop& march) {

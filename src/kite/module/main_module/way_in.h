@@ -1,15 +1,14 @@
 #pragma once
+#include "engine/thumb.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/kit/screen/module_manager.h"
 
 namespace kite {
 
-constexpr float thumbRoll = 30;  // how far a thumb may stray on what is large and stands still
-
 // A tap on the node opens the window.
 inline void wayInto(engine::Node& node, std::string_view moduleName) {
   engine::onTap(node, [name = std::string(moduleName)] { the<ModuleManager>().open(name); },
-                {.limit = thumbRoll});
+                {.limit = engine::thumbRoll});
 }
 
 // Whether something waits in a window. What is counted there changes with messages of many names.

@@ -78,8 +78,7 @@ void cancelTroops(Player& p, CorpsWarKind war) {
 // Whether the corps takes part without signing up, as long as a stand-in leads it.
 bool joinsByItself(CorpsWarKind war, const Corps& corps) {
   constexpr std::size_t crossServerCrew = 10;
-  return war == LocalWar || corps.members.size() >= crossServerCrew ||
-         std::ranges::any_of(corps.members, isHuman, &CorpsSeat::roleId);
+  return war == LocalWar || corps.members.size() >= crossServerCrew || hasHumans(corps);
 }
 
 // A corps whose stand-in chief is replaced still takes part.
