@@ -81,15 +81,16 @@ std::vector<RoleId> matesOf(const Player& p, std::int32_t pos) {
   return ids;
 }
 
-// The stand-in who follows: to a mine the nearest, to a fight the nearest who is much stronger than
-// the inviter's troop, or else the strongest. 0: nobody can.
+// The stand-in who follows: to a mine the nearest, to a fight the nearest who surely wins it, or
+// else the strongest. 0: nobody can.
 RoleId helperFor(const World& world, const JointInvite& invite, const MarchingTroop& inviters) {
+  constexpr int surely = 10;  // times the power that the inviter has sent
   RoleId strongest = 0;
   std::int64_t most = 0;
   for (const RoleId id : invite.invited) {
     if (!isStandIn(id) || !canMarch(world, id)) continue;
     const auto power = strongestTroop(look(world, id)).power;
-    if (isToMine(invite) || power >= 2 * inviters.troop.power()) return id;
+    if (isToMine(invite) || power >= surely * inviters.troop.power()) return id;
     if (power > most) std::tie(strongest, most) = std::pair(id, power);
   }
   return strongest;
