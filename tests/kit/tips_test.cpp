@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/campaign/fight.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/layer_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -77,6 +79,22 @@ TEST(Tips, PiecesOfNewsComeOneAfterTheOtherAndAlarmsFirst) {
     client.play(5.8);
   }
   EXPECT_TRUE(shownTips().empty());
+}
+
+TEST(Tips, NewsWaitForTheEndOfABattleAndAlarmsDoNot) {
+  Client client;
+  open(FightMod{});
+  showBulletin("news");
+  client.play(0.5);
+  EXPECT_TRUE(shownTips().empty());
+  showBulletin("alarm", Bulletin::Danger);
+  client.play(0.5);
+  ASSERT_EQ(shownTips().size(), 1);
+  EXPECT_EQ(shownTips().front()->name(), "alarm");
+  closeModule<FightMod>();
+  client.play(1);
+  ASSERT_EQ(shownTips().size(), 1);
+  EXPECT_EQ(shownTips().front()->name(), "news") << "the main screen shows the alarm by itself";
 }
 
 TEST(Tips, HideNeitherTheTitleNorTheButtonsOfAPage) {

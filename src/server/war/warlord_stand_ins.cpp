@@ -21,6 +21,7 @@ using namespace GameDef;
 constexpr std::int32_t lowestLevel = 15;
 constexpr double roundSeconds = 600;
 constexpr int attacksPerRound = 16;
+constexpr double talkPause = 300;  // seconds
 
 std::int32_t placeFor(const World& world, const Role& role) {
   for (const auto id : warlords(world))
@@ -128,7 +129,7 @@ void hearCall(Player& speaker, const ChatData& line) {
   }
 }
 
-// A warlord says something in the chat of the map.
+// A warlord says something in the chat of the map, one line after the other.
 void talk(World& world) {
   constexpr const char* lines[] = {"Who left a base unguarded? Thank you! <e>15</e>",
                                    "Hands off my copper! <e>11</e>",
@@ -136,14 +137,23 @@ void talk(World& world) {
                                    "Hold the line, everyone. <e>26</e>",
                                    "The first ten are easy to find. <e>34</e>",
                                    "Repairs cost me a fortune today. <e>4</e>",
-                                   "Well fought, whoever that was! <e>20</e>"};
+                                   "Well fought, whoever that was! <e>20</e>",
+                                   "My score was higher yesterday. <e>10</e>",
+                                   "A truce with the north, war with the rest.",
+                                   "I can see your carrier from here. <e>25</e>",
+                                   "One more attack, then I'm out of units. <e>37</e>",
+                                   "Whoever holds the middle, enjoy it while it lasts.",
+                                   "That was my last shield. <e>33</e>",
+                                   "See you all in the rankings! <e>35</e>"};
   auto ids = warlords(world);
   std::erase_if(ids, [](RoleId id) { return !isStandIn(id); });
   if (!isWarlordOpen(warlordState(world)) || ids.empty()) return;
   Player standIn(world, someOf(ids, 1).front());
-  act(standIn, ChatReq{{.channel = WorldChannel,
-                        .mapId = CrossServerMap,
-                        .contentInfo = {TypedContent, lines[random(0, std::ssize(lines) - 1)]}}});
+  act(standIn,
+      ChatReq{{.channel = WorldChannel,
+               .mapId = CrossServerMap,
+               .contentInfo = {TypedContent,
+                               lines[std::size_t(world.now / talkPause) % std::size(lines)]}}});
 }
 
 const Feature warlordStandIns([] {
@@ -160,7 +170,7 @@ const Feature warlordStandIns([] {
   });
   due("warlordRound", [](World& world, auto) { fightRound(world); });
   habit("warlordRaid", 1200, raidHuman);
-  serverHabit("warlordTalk", 300, talk);
+  serverHabit("warlordTalk", talkPause, talk);
   onChat(hearCall);
   due("warlordRescue", [](Player& rescuer, RoleId id) {
     const auto& base = warlordBase(rescuer.world, id);
