@@ -103,6 +103,14 @@ TEST_F(CityClient, ACrossServerWarKeepsNobodyFromTheCitiesAtHome) {
   EXPECT_TRUE(isOpen<ArmyMod>());
 }
 
+TEST_F(CityClient, MeritRanksAreThoseOfTheLatestWar) {
+  receive(CityMeritListRsp{.mapId = WorldMap, .type = 1});
+  for (const bool isRunning : {true, false}) {
+    receive(CityWarStateNotify{.mapId = WorldMap, .isRunning = isRunning});
+    EXPECT_EQ(sent<CityMeritListReq>().size(), 1);
+  }
+}
+
 TEST_F(CityClient, TheGuideOpensOnceALoginUntilThePlayerSilencesIt) {
   the<Greetings>().enable();
   const auto opensGuide = [] {

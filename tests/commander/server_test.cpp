@@ -313,7 +313,7 @@ TEST(Prosperity, TakesItsTroopsAlongWhenItIsLostAndRepaired) {
 TEST(Square, PutsOneQuestionADayAndCountsTheFirstReply) {
   LocalServer server;
   Phone anna(server, "anna");
-  const auto pending = [&] { return anna.ask(AskAnswerInfoReq{}).get<AskAnswerInfoNotify>().id; };
+  const auto pending = [&] { return anna.ask(AskAnswerInfoReq{}).last<AskAnswerInfoNotify>().id; };
   EXPECT_EQ(pending(), 1);
   const auto wrong = anna.ask(AskAnswerReplyReq{1});
   EXPECT_EQ(wrong.get<AskAnswerReplyRsp>().result, 0);
@@ -330,6 +330,17 @@ TEST(Square, PutsOneQuestionADayAndCountsTheFirstReply) {
   EXPECT_EQ(anna.ask(AskAnswerInfoReq{}).get<AskAnswerInfoNotify>().leftTime.sent, 5);
   server.pass(15);
   EXPECT_EQ(anna.ask(AskAnswerReplyReq{1}).get<AskAnswerInfoNotify>().id, 0) << "too late";
+
+  const auto midnight = [&] { return timeOn(dayOf(server.world()) + 1) - server.world().now; };
+  server.pass(midnight() + 1);
+  const auto question = pending();
+  server.pass(midnight() - 5);
+  anna.ask(AskAnswerOpenReq{});
+  server.pass(10);
+  EXPECT_EQ(pending(), question) << "it is open at midnight";
+  anna.ask(AskAnswerReplyReq{1});
+  server.pass(20);
+  EXPECT_EQ(pending(), question + 1) << "that of the new day";
 
   EXPECT_EQ(anna.ask(PlayerDecorateReq{2}).refusal(), Code::Impossible) << "of a higher level";
 }

@@ -21,8 +21,8 @@ namespace {
 double secondsLeft(const Player& p) {
   return p.read<Square>().openedAt + requiredRow<wendacommonCfg>(1).WentiTime - p.world.now;
 }
+constexpr double grace = 5;  // seconds, for a slow connection
 bool waits(const Player& p) {
-  constexpr double grace = 5;  // seconds, for a slow connection
   const auto& square = p.read<Square>();
   return square.waits && (square.openedAt == 0 || secondsLeft(p) > -grace);
 }
@@ -32,6 +32,19 @@ AskAnswerInfoNotify notice(const Player& p) {
   const auto& square = p.read<Square>();
   if (square.openedAt == 0) return {square.question};
   return {square.question, {std::max<std::int64_t>(1, std::int64_t(secondsLeft(p)))}};
+}
+
+// The day's question follows one that is open at midnight as soon as its time is over.
+void putNextQuestion(Player& p) {
+  if (waits(p)) {
+    if (p.read<Square>().openedAt != 0) p.later(secondsLeft(p) + grace + 1, "cityQuestion");
+    return;
+  }
+  auto& square = p.get<Square>();
+  square.question = config<zhuchengwendaCfg>().find(square.question + 1) ? square.question + 1 : 1;
+  square.waits = true;
+  square.openedAt = 0;
+  p.push(notice(p));
 }
 
 }  // namespace
@@ -64,15 +77,8 @@ const Feature square([] {
     did(p, Deed::QuizAnswered);
     p.push(AskAnswerReplyRsp{isRight, m.answerId});
   });
-  due("day", [](Player& p, auto) {
-    if (waits(p)) return;
-    auto& square = p.get<Square>();
-    square.question =
-        config<zhuchengwendaCfg>().find(square.question + 1) ? square.question + 1 : 1;
-    square.waits = true;
-    square.openedAt = 0;
-    p.push(notice(p));
-  });
+  for (const auto* when : {"day", "cityQuestion"})
+    due(when, [](Player& p, auto) { putNextQuestion(p); });
 });
 
 }  // namespace server

@@ -28,9 +28,10 @@ const KuaFuChatRow chatRow{CrossServerMap,
 void CityWarManager::registerAll() {
   on<CityWarStateNotify>([this](auto& war) {
     const auto before = std::exchange(_session->wars[war.mapId != WorldMap], war);
+    if (before.isRunning == war.isRunning) return;
     // The lists of cities say which of them can be attacked.
-    if (before.isRunning != war.isRunning && !_session->states.empty())
-      reqCityStateListReq(war.mapId);
+    if (!_session->states.empty()) reqCityStateListReq(war.mapId);
+    results.askAgain(war.mapId);  // each war has merit ranks of its own
   });
   on<HkfActInfoNotity>(keep(_session->edition));
   on<PlayerBuyEnergyRsp>([](auto& bought) {

@@ -54,6 +54,7 @@ class CityWarResults final : public BaseManager {
   void reqCityMeritListReq(std::int32_t page, std::int32_t type, std::int32_t mapId = WorldMap) {
     request(CityMeritListReq{page, type, mapId});
   }
+  void askAgain(std::int32_t mapId);  // for the ranks that were asked for before
   void reqCityLastMeritListReq(std::int32_t mapId) { request(CityLastMeritListReq{mapId}); }
   void reqCityRewardInfoReq(std::int32_t mapId) { request(CityRewardInfoReq{mapId}); }
 

@@ -21,6 +21,11 @@ std::vector<CityMeritRow> CityWarResults::getCityWarMeritList(std::int32_t mapId
   return found == _session->merits.end() ? std::vector<CityMeritRow>{} : found->second;
 }
 
+void CityWarResults::askAgain(std::int32_t mapId) {
+  for (const auto& [list, ranks] : _session->merits)
+    if (list.first == mapId) reqCityMeritListReq(1, list.second, mapId);
+}
+
 std::vector<std::string> CityWarResults::getTopThreeList(std::int32_t mapId) const {
   const auto found = _session->topThree.find(mapId);
   return found == _session->topThree.end() ? std::vector<std::string>{} : found->second;
