@@ -88,7 +88,9 @@ const std::map<std::string_view, std::string_view> steps{
     {Deed::Scouted,
      "tap #search\nwait Mine level\ntap Find\nwait Gather\nwait 0.5\n"
      "tap \"Scout\"\nwait 1\nmaybe tap Confirm"},
-    {Deed::BaseBeaten, "tap DarioMarsh\nwait 0.5\ntap Attack\ntap #autoFill\nwait 0.5\ntap #march"},
+    {Deed::BaseBeaten,
+     "tap DarioMarsh\nwait 0.5\ntap Attack\ntap #autoFill\nwait 0.5\ntap #march\nwait 0.5\n"
+     "maybe tap Go alone"},
     {Deed::GoodsMade, "tap #produce"},
     {Deed::ArmyTechRaised, "tap Light Armor\ntap #skill1\ntap \"Upgrade\" near Test Data"},
     {Deed::AmmoProduced, "maybe tap Activate\nwait 3\ntap #produce"},
@@ -128,7 +130,7 @@ const std::map<std::string_view, std::string_view> steps{
     {"TreasureFound",
      "maybe tap #useMap0\nmaybe tap #useMap1\nwait Treasure located\n"
      "tap \"Go\" near Treasure located\nwait 1\ntap #visited\nwait 0.5\ntap \"Attack\"\n"
-     "tap #autoFill\nwait 0.5\ntap #march"},
+     "tap #autoFill\nwait 0.5\ntap #march\nwait 0.5\nmaybe tap Go alone"},
     {Deed::AdjutantDrawn, "tap Free\nwait 2\nmaybe tap #faceDown\nwait 1\ntap Tap anywhere"},
     {"DeviceLevel", "tap #device101\nwait 0.5\ntap \"Upgrade\"\nwait 0.5\ntap #feed"},
     {"CrystalsSet",
