@@ -162,6 +162,26 @@ TEST_F(CityWar, AMailTellsWhyATroopReturnsWithoutABattle) {
   EXPECT_EQ(record(millbrook).damage, 0) << "an attack of the war must not become a raid";
 }
 
+TEST_F(CityWar, ACorpsMeetsAtACityWithThoseWhoseLevelAllowsIt) {
+  while (weekdayOf(dayOf(server.world())) != 6) server.pass(secondsOfDay);
+  cheat(anna, "stage cityWar 1");
+  server.change(anna.id, [](Player& p) {
+    populateBy(p.world, 3);
+    for (const int number : {0, 1, 2}) {
+      Player standIn(p.world, firstStandInId + number);
+      standIn.role.dengJi = number == 1 ? cityWarLevel - 1 : cityWarLevel;
+      enterCorps(standIn, p.role.junTuanId);
+    }
+    makeChief(p.world, changeCorps(p), firstStandInId);
+  });
+  anna.heard();
+  cheat(anna, "habit cityRally");
+  EXPECT_NE(anna.heard().get<CityWarArmyAssemblyNotify>().cityId, 0);
+  std::set<RoleId> attackers;
+  for (const auto& march : server.world().all<MarchingTroop>()) attackers.insert(march.roleId);
+  EXPECT_EQ(attackers, (std::set<RoleId>{firstStandInId, firstStandInId + 2}));
+}
+
 TEST_F(CityWar, EnergyIsSoldInAWarAtARisingPrice) {
   const PlayerBuyEnergyReq purchase{cityEnergyKind(WorldMap)};
   EXPECT_EQ(anna.ask(purchase).refusal(), Code::CityWarNotOn);

@@ -75,6 +75,10 @@ void attackCity(Player& standIn, std::int32_t mapId, const ChengShiCfg& city) {
   act(standIn, march);
 }
 
+bool canAttackCity(const World& world, RoleId id) {
+  return isStandIn(id) && levelOf(roleAt(world, id)) >= cityWarLevel && canMarch(world, id);
+}
+
 // Every Saturday the chief of the player's corps and some of its members attack the nearest city
 // that suits the player, and the chief calls everybody there.
 void rally(Player& human) {
@@ -86,7 +90,7 @@ void rally(Player& human) {
     return;
   const RoleId id = chiefOf(human.world, corpsOf(human));
   const auto targets = targetsFor(human.world, WorldMap, human.role);
-  if (!isStandIn(id) || !canMarch(human.world, id) || targets.empty()) return;
+  if (!canAttackCity(human.world, id) || targets.empty()) return;
   Player chief(human.world, id);
   if (std::exchange(ofToday<CorpsDay>(chief).hasCalled, true)) return;
   const auto distance = [&](const ChengShiCfg* city) {
@@ -97,7 +101,7 @@ void rally(Player& human) {
   int companions = 3;
   for (const auto& seat : corpsOf(human).members) {
     if (companions == 0) break;
-    if (!isStandIn(seat.roleId) || !canMarch(human.world, seat.roleId)) continue;
+    if (!canAttackCity(human.world, seat.roleId)) continue;
     Player member(human.world, seat.roleId);
     attackCity(member, WorldMap, city);
     --companions;
