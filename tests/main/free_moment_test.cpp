@@ -12,6 +12,7 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/corps/joining.h"
 #include "kite/message/corps/news.h"
+#include "kite/message/login/local_server.h"
 #include "kite/message/login/login.h"
 #include "kite/message/main/notices.h"
 #include "kite/message/war/capital_war.h"
@@ -66,6 +67,17 @@ TEST_F(FreeMoment, IsWhatWindowsThatNobodyAskedForWaitFor) {
     play(1);
     EXPECT_TRUE(isShown(window));
     the<ModuleManager>().close(window);
+  }
+}
+
+TEST_F(FreeMoment, BringsEachWarningOfTheServer) {
+  open(BagMod{});
+  for (const auto code : {Code::NotSaved, Code::PartLost}) receive(ServerWarningNotify{code});
+  closeModule<BagMod>();
+  for (const auto code : {Code::NotSaved, Code::PartLost}) {
+    play(1);
+    EXPECT_TRUE(showing(getLang("error_" + std::to_string(code))));
+    tap(getLang("common_sure"));
   }
 }
 

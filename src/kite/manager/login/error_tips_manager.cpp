@@ -98,7 +98,7 @@ void ErrorTipsManager::registerAll() {
       if (code == Code::PartLost) request(PartLostShownReq{});
     };
     // New players read it before they choose a name.
-    isOpen<MainMod>() ? openWhenFree("serverWarning", show) : show();
+    isOpen<MainMod>() ? openWhenFree("serverWarning" + std::to_string(warning.code), show) : show();
   });
   on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });
 }
