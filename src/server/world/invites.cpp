@@ -86,7 +86,7 @@ std::vector<RoleId> matesOf(const Player& p, std::int32_t pos) {
 RoleId helperFor(const World& world, const JointInvite& invite, const MarchingTroop& inviters) {
   constexpr int surely = 10;  // times the power that the inviter has sent
   RoleId strongest = 0;
-  std::int64_t most = 0;
+  std::int64_t most = inviters.troop.power() / 4;  // whoever is weaker would only be lost
   for (const RoleId id : invite.invited) {
     if (!isStandIn(id) || !canMarch(world, id)) continue;
     const auto power = strongestTroop(look(world, id)).power;
