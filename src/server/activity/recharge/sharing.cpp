@@ -114,10 +114,9 @@ struct Envelope {
   std::string giver;
 };
 
-double openingOf(const Envelope& envelope, Cell hours) {
-  const auto hour = std::int64_t(timeOfDay(envelope.givenAt) / secondsOfHour);
-  const auto day = dayOf(envelope.givenAt) + (hour > hours[2].number());
-  return std::max(envelope.givenAt, timeOn(day, double(hours[1].number()) * secondsOfHour));
+double openingOf(const Run& run, const Envelope& envelope) {
+  return envelopeOpens(run.state, envelope.givenAt,
+                       [](double time) { return timeOn(dayOf(time)); });
 }
 
 void putOutEnvelope(Run& run, const std::string& giver) {
@@ -125,13 +124,12 @@ void putOutEnvelope(Run& run, const std::string& giver) {
   auto& envelope = ofRun<Envelope>(world, run.id);
   envelope = {envelope.number + 1, world.now, giver};
   tellActivities(world);
-  world.later(openingOf(envelope, run.state.cell("time")) - world.now, "activitiesChanged", run.id);
+  world.later(openingOf(run, envelope) - world.now, "activitiesChanged", run.id);
 }
 
 void showEnvelope(Run& run) {
   const auto& envelope = readRun<Envelope>(run.p.world, run.id);
-  const bool isOpen = envelope.number > 0 &&
-                      run.p.world.now >= openingOf(envelope, run.state.cell("time")) &&
+  const bool isOpen = envelope.number > 0 && run.p.world.now >= openingOf(run, envelope) &&
                       run.takenToday(envelopeKey) < run.state.cell("shangxian").number();
   ActDetailRow& row = run.state.put(envelopeKey);
   row.value = std::int64_t(envelope.givenAt);

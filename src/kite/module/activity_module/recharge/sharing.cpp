@@ -122,14 +122,6 @@ NodeRef rechargedTotal(const Context& context) {
   return infoRow(std::move(row));
 }
 
-// At night, envelopes wait for the next opening hour.
-double openingOf(const ActivityState& state, const ActDetailRow& envelope) {
-  const auto givenAt = double(envelope.value);
-  const auto first = state.cell("time")[1].number(), last = state.cell("time")[2].number();
-  const auto day = getZeroTime(givenAt + (getHour(givenAt) > last ? 86400 : 0));
-  return std::max(givenAt, double(day + first * 3600));
-}
-
 NodeRef latestEnvelope(const Context& context) {
   const auto& state = context.state;
   const auto* latest = state.find(envelopeKey);
@@ -139,7 +131,8 @@ NodeRef latestEnvelope(const Context& context) {
                            ? getLang("activity_1610")
                            : getLang("activity_1609", colored(latest->value1, COLOR_5));
     // The server's clock may be ahead.
-    const double opening = openingOf(state, *latest), now = getServerTime();
+    const double opening = envelopeOpens(state, double(latest->value), getZeroTime),
+                 now = getServerTime();
     const bool waits = latest->status == ActUnmet && opening > now;
     const bool opensToday = getZeroTime(opening) == getZeroTime(now);
     const Goal envelope{.key = envelopeKey,

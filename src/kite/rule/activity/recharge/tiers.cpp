@@ -49,6 +49,16 @@ Goals rechargeTargets(std::string tab) {
           .counterIn = 4};
 }
 
+double envelopeOpens(const ActivityState& state, double givenAt,
+                     const std::function<double(double time)>& midnightBefore) {
+  constexpr double hour = 3600, day = 24 * hour;
+  const Cell hours = state.cell("time");
+  const double today = midnightBefore(givenAt);
+  const bool isLate = givenAt >= today + double(hours[2].number() + 1) * hour;
+  const double opens = isLate ? midnightBefore(givenAt + day) : today;
+  return std::max(givenAt, opens + double(hours[1].number()) * hour);
+}
+
 std::int64_t getExpBonusValue(const ActivityState& state, std::int64_t levelGap) {
   for (Cell bracket : state.cell("levelIf").entries()) {
     if (bracket[1].number() <= levelGap && levelGap <= bracket[2].number())

@@ -44,6 +44,11 @@ std::int64_t getExpBonusValue(const ActivityState& state, std::int64_t levelGap)
 // The present stage of the merit track (1) and of the recharge track (2) of the monthly tracks.
 std::vector<Goal> monthlyTracks(const ActivityState& state);
 
+// When a red envelope that was given at that time opens: at night it waits for the next opening
+// hour. Each side names the midnight before a time by its own clock.
+double envelopeOpens(const ActivityState& state, double givenAt,
+                     const std::function<double(double time)>& midnightBefore);
+
 // Keys of rows and claims beside the numbered tiers.
 inline constexpr std::int32_t streakDays = 7, streakPrizeKey = 11, fiveDaysPrizeKey = 100,
                               gridCounterBase = 100, envelopeKey = 100, luckGiftBase = 10;
