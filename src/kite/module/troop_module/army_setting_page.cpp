@@ -385,7 +385,6 @@ void ArmySettingPage::onMaxPower() {
   showTip(whyEmpty());
 }
 
-// Where the units are, for a player who has none to place.
 const char* ArmySettingPage::whyEmpty() const {
   const auto& marches = the<WorldManager>().marches;
   const bool isAway = marches.getTaskTroopSize() > 0 ||

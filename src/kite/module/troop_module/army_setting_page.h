@@ -49,6 +49,7 @@ class ArmySettingPage final : public BasePage {
   void sideClosed();  // one of those, or the window of carriers
 
   void onMaxPower();                          // fills for power and for load in turn
+  const char* whyEmpty() const;               // the text for a player who has no units to place
   void useSomeWeapon(std::int64_t num = 15);  // for a guide
   void onSelectCommandar(std::int32_t officerId, int loc);
   // The player has changed nothing, and only a part of the stored troop can be fielded now.
@@ -74,7 +75,6 @@ class ArmySettingPage final : public BasePage {
   engine::NodeRef initFigures();
   engine::NodeRef initBottomBar();
   void showMaxBtn();
-  const char* whyEmpty() const;
 
   void begin();
   void keepUp();

@@ -114,9 +114,10 @@ class ArmyChoiceModule final : public SidePage {
           (id == slot().weaponId || troop.getStandbyNum(id) > 0))
         offered.push_back(id);
     }
-    const bool areAllPlaced = _kind == 0 && !troop.getWeaponList().empty();
-    _cards->showCards({{.none = areAllPlaced ? "army_all_placed" : "army_no_units",
-                        .cards = std::move(offered)}});
+    const char* none = _kind != 0          ? "army_no_units"
+                       : troop.canAttack() ? "army_all_placed"
+                                           : _editor.whyEmpty();
+    _cards->showCards({{.none = none, .cards = std::move(offered)}});
 
     _isWriting = true;
     _slider->setRange(1, int(most()));
