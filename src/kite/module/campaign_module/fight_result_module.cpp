@@ -17,6 +17,7 @@
 #include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/module/campaign_module/fight_script.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/breakthrough.h"
@@ -276,14 +277,18 @@ class FightResultModule final : public UIModule {
     const auto injured = injuredUnits();
     const bool repairsFirst = injured > fought;  // more of them than have fought
     if (repairsFirst) adviseRepair();
-    if (const auto kind = counterTo(fight().data.record.defender); kind != 0) {
+    const auto& [attacker, defender, salvos] = fight().data.record;
+    if (std::ssize(attacker.unitList) < troopPlaces &&
+        the<WorldManager>().marches.getTaskTroopSize() > 0) {
+      advise("fight_toMarches", "return-arrow", leaveFor(ArmyMod{.tabId = 2}));
+    } else if (const auto kind = counterTo(defender); kind != 0) {
       advise("fight_toCounter" + std::to_string(kind), unitKind(kind).icon,
              leaveFor(ArmoryMod{.index = kind}));
     } else {
       advise("fight_toFactory", "factory", leaveFor(ArmoryMod{.index = TankKind}));
     }
     advise("fight_toOfficers", "police-officer-head", leaveFor(CommanderListMod{}));
-    if (hasAmmunition(languageCode()) && !fight().data.record.attacker.generalUnitList.empty())
+    if (hasAmmunition(languageCode()) && !attacker.generalUnitList.empty())
       advise("fight_toAmmo", "artillery-shell", leaveFor(AmmunitionMod{}));
     if (injured > 0 && !repairsFirst) adviseRepair();
   }
