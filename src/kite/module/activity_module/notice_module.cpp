@@ -17,7 +17,7 @@ class ActivityNoticeModule final : public UIModule {
     on<ActRewardPlayerInfoRsp>([this](auto& answer) {
       _winners = answer.infoList;
       _shownLast = _winners.size();
-      if (!_strip->visible()) showNext();
+      if (_strip->children().empty()) showNext();
     });
     on<EventName::Modulable_Unloaded>([this](auto& closed) {
       if (closed.moduleName == loadData<ActivityNoticeMod>().modName) close();
@@ -33,6 +33,7 @@ class ActivityNoticeModule final : public UIModule {
     if (!asked.place) return;
     asked.place->add(_strip);
     if (!the<InstallManager>().isOn(PlayerOption::ActivityNotices)) return;
+    _strip->setVisible(true);  // before the answer, so that the page below doesn't move then
     const auto ask = [id = asked.id] { the<ActivityManager>().reqActRewardPlayerInfo(id); };
     ask();
     removeCaller("ask");
