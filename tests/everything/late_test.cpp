@@ -58,14 +58,18 @@ struct LateAnswers : Visitor {
     clear();
     ASSERT_TRUE(inGame());
     const auto base = texts();
-    open();
-    EXPECT_EQ(takenBack(base), Texts{});
-    for (const bool isAgain : {false, true})
-      for (std::size_t i = isAgain ? 0 : 1; i < tabs().size(); ++i) {
-        const auto former = texts();
-        press(*tabs()[i]);
-        EXPECT_EQ(takenBack(former), Texts{}) << "in tab " << i + 1 << (isAgain ? ", again" : "");
-      }
+    for (const int visit : {1, 2}) {  // the second time, much is known already
+      SCOPED_TRACE(visit);
+      clear();
+      open();
+      EXPECT_EQ(takenBack(base), Texts{});
+      for (const bool isAgain : {false, true})
+        for (std::size_t i = isAgain ? 0 : 1; i < tabs().size(); ++i) {
+          const auto former = texts();
+          press(*tabs()[i]);
+          EXPECT_EQ(takenBack(former), Texts{}) << "in tab " << i + 1 << (isAgain ? ", again" : "");
+        }
+    }
   }
   void expectNothingTakenBackInWindows() {
     for (const auto& [name, row] : moduleTable()) {

@@ -1,4 +1,5 @@
 #include "kite/event/role/role.h"
+#include "kite/game/answers.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -106,6 +107,7 @@ const auto window = dataWindow<CreateTeamMod>(
                    [] {
                      team().joining.cleanTeamListInfo();
                      team().joining.reqCorpsListReq();
+                     the<Answers>().forgetAskedNow();
                    }},
               {.page = [] { return std::make_unique<FoundPage>(); },
                .labelNow = [] { return isMember() ? "" : "team_found_tab"; }}},

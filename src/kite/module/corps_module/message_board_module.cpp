@@ -100,6 +100,7 @@ class MessageBoardModule final : public TabUIModule {
                    board.setReplyRedIconStatus(false);
                    board.cleanReplyListInfo();
                    board.reqCorpsPlayerReplyReq();
+                   the<Answers>().forgetAskedNow();
                  },
              .badge = [&board] { return board.getReplyRedIconStatus(); },
              .dotOnly = true}};

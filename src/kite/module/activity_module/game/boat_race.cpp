@@ -2,6 +2,7 @@
 
 #include "kite/config/chat/chat.h"
 #include "kite/event/activity/game.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -123,7 +124,9 @@ class RacePage final : public ActivityPage {
     _news.clear();
     ActivityPage::load();
     _map->refresh(0);
+    the<Answers>().expect({opcodeOf<ActBeachInfoNotify>()});
     request(ActBeachSceneReq{1});
+    the<Answers>().forgetAskedNow();
     addCaller("race", [this](double dt, int) { return pass(dt), false; }, 0, 0);
   }
   void unload() override {

@@ -1,5 +1,6 @@
 #include "kite/event/activity/activity.h"
 #include "kite/event/activity/rank.h"
+#include "kite/game/answers.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/pieces.h"
@@ -56,6 +57,7 @@ class RankingWindow : public BaseWindow {
     setTitle(title());
     BaseWindow::doLoad();
     if (the<ActivityManager>().isRunning(asked().id)) ask();
+    the<Answers>().forgetAskedNow();
   }
 
   void ask() const { the<ActivityManager>().reqActTopRankReq(asked().id, asked().index); }

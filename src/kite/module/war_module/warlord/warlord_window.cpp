@@ -1,5 +1,6 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/war/event_state.h"
+#include "kite/game/answers.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -128,7 +129,9 @@ void showRanking(WarlordRank type) {
   constexpr int exposedGuide = 28001;
   if (type == WarlordRank::Players && warlord().isInPunishment())
     dispatchEvent(EventName::ADD_GUIDE{.id = exposedGuide, .checkComplete = true});
-  if (!warlord().getRankInfoByType(type)) warlord().reqWarlordRank(type);
+  if (warlord().getRankInfoByType(type)) return;
+  warlord().reqWarlordRank(type);
+  the<Answers>().forgetAskedNow();  // the window keeps no ranking
 }
 
 Tab rankTab(const char* label, WarlordRank type) {
