@@ -1,13 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/corps/war.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/corps/war/army_group_vie_war_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/troop_manager.h"
+#include "kite/message/activity/activity.h"
 #include "kite/message/corps/contest.h"
 #include "kite/message/corps/cross_war.h"
 #include "kite/message/corps/local_war.h"
+#include "kite/message/corps/war.h"
 #include "kite/message/login/login.h"
 
 namespace kite {
@@ -73,6 +76,16 @@ TEST_F(Warrior, CrossServerChatOpensWithTheSignUp) {
     receive(KfCorpsWarStateNotify{stage});
     EXPECT_EQ(ChatManager::isKuaFu1Open(), isOpen) << stage;
   }
+}
+
+TEST_F(Warrior, ANewDayLeavesPlayersAtTheirPageOfTheSignUp) {
+  open(TeamSignUpMod{LocalWar});
+  play(0.5);
+  tap(getLang("team_1250"));
+  play(0.5);
+  sent<CorpsMemberSignUpInfoReq>();
+  receive(ActStateNotify{{.id = GameDef::ACTIVITY_TEAMWAR_ID, .status = 1}});
+  EXPECT_EQ(sent<CorpsMemberSignUpInfoReq>().size(), 1);
 }
 
 TEST_F(Warrior, AContestTroopIsDeniedOnlyWhatTheOtherTwoHold) {

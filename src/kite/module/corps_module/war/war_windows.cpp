@@ -56,10 +56,13 @@ class TeamSignUpModule final : public WarWindow<TeamSignUpMod> {
       showTip("team_signUp");
       tabs().setSelectedIndex(TroopPage);
     } else if (what == News::Stage || what == News::Withdrawn) {
-      if (tabs().getSelectedIndex() == TroopPage && war().isSignUpOver())
-        showTip("teamBattle_1097");
-      tabs().getSelectedIndex() == SignUpPage ? war().reqSignUpInfo()
-                                              : tabs().setSelectedIndex(SignUpPage);
+      // A new day leaves players where they are reading or changing their troop.
+      const bool isLate = tabs().getSelectedIndex() == TroopPage && war().isSignUpOver();
+      if (isLate) showTip("teamBattle_1097");
+      war().reqSignUpInfo();
+      if (isLate || what == News::Withdrawn) tabs().setSelectedIndex(SignUpPage);
+      if (tabs().getSelectedIndex() == MembersPage) war().reqMemberSignUpInfo();
+      if (tabs().getSelectedIndex() == TroopPage) war().reqTroops();
     }
   }
 };
