@@ -149,6 +149,14 @@ TEST(ServiceRules, TurnTheirThresholdsIntoValues) {
     EXPECT_EQ(levelPrice(goods, level), price);
 }
 
+TEST_F(Daily, ThePaceIsJudgedByThePlacesInQueuesThatThereAreNow) {
+  constexpr std::int32_t buildingPlaces = 45;
+  receive(ActivityInfoRsp{.pace = 0.5});
+  const int before = the<HelperManager>().getDevelopState();
+  receive(PlayerAttrNotify{{{buildingPlaces, 20}}});
+  EXPECT_LT(the<HelperManager>().getDevelopState(), before);
+}
+
 TEST_F(Daily, VipPackagesAreCountedByEditionAndNotForATrial) {
   const std::tuple<const char*, std::int64_t, std::vector<std::int32_t>, int> cases[] = {
       {"english", 2000, {1, 3, 105}, 3},

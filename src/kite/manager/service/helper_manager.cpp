@@ -45,7 +45,6 @@ void HelperManager::registerAll() {
 
 void HelperManager::registerDevelopment() {
   on<ActivityInfoRsp>([this](auto& info) {
-    onMaxQueueChange();
     _session->lastMilestone = info.rewardProgress;
     onPace(info.pace, info.progress);
     checkDevelopReward();
@@ -54,30 +53,25 @@ void HelperManager::registerDevelopment() {
   on<ActivityPaceNotify>([this](auto& push) { onPace(push.pace, push.progress); });
   on<ActivityRewardRsp>(received(), set(_session->lastMilestone, &ActivityRewardRsp::value),
                         &HelperManager::checkDevelopReward);
-  // After the managers that own these messages.
-  const Hearing late{.priority = NORMAL_LEVEL};
-  addEvent<BuildAddQueueRsp>(&HelperManager::onMaxQueueChange, late);
-  addEvent<BuildUpgrateNotify>(&HelperManager::onMaxQueueChange, late);
-  addEvent<ShipBuyRsp>(&HelperManager::onMaxQueueChange, late);
   askAt(When::Entry, ActivityInfoReq{});
   askAt(When::Midnight, ActivityInfoReq{});
 }
 
-void HelperManager::onMaxQueueChange() {
-  const auto factories = std::ranges::count_if(
-      factoryIds, [](std::int32_t id) { return the<BuildManager>().isBuilt(id); });
-  _session->bestPace =
-      developPace(the<ShipManager>().getTotalXingJunNum(), role().jianZaoDL, factories);
-}
-
 void HelperManager::onPace(double pace, double progress) {
+  const int before = getDevelopState();
   _session->pace = pace;
   _session->progress = progress;
   _session->stamp = getTimerS();
-  if (!_session->bestPace) return;
-  const int state = developState(pace, *_session->bestPace);
-  if (std::exchange(_session->state, state) != state)
+  if (const int state = getDevelopState(); state != before)
     dispatchEvent(EventName::DEVELOP_STATE_CHANGE{state});
+}
+
+int HelperManager::getDevelopState() const {
+  if (_session->stamp == 0) return 0;
+  const auto factories = std::ranges::count_if(
+      factoryIds, [](std::int32_t id) { return the<BuildManager>().isBuilt(id); });
+  return developState(_session->pace, developPace(the<ShipManager>().getTotalXingJunNum(),
+                                                  role().jianZaoDL, factories));
 }
 
 double HelperManager::getCurDevelopProgress() const {

@@ -22,7 +22,7 @@ class HelperManager final : public BaseManager {
 
   double getCurDevelopProgress() const;  // goes on between the server's reports
   double getDevelopSpeed() const { return _session->pace; }
-  int getDevelopState() const { return _session->state; }  // 1 to 6; 0: not known yet
+  int getDevelopState() const;  // 1 to 6; 0: not known yet
   std::int32_t getDevelopRewardId() const { return _session->lastMilestone; }
   ChestTrack getMilestones() const;
   int getDevelopRewardCount() const { return _session->waitingMilestones; }
@@ -42,14 +42,12 @@ class HelperManager final : public BaseManager {
  private:
   struct Session {
     double pace = 0, progress = 0, stamp = 0;
-    std::optional<double> bestPace;
-    int state = 0, waitingMilestones = 0;
+    int waitingMilestones = 0;
     std::int32_t lastMilestone = 0;
   };
   void registerAll() override;
   void registerDevelopment();
   void onPace(double pace, double progress);
-  void onMaxQueueChange();
   void checkDevelopReward();
 
   PerLogin<Session> _session{this};
