@@ -179,11 +179,14 @@ TEST_F(Daily, VipPackagesAreCountedByEditionAndNotForATrial) {
   EXPECT_FALSE(isOpen<VipRewardMod>());
 }
 
-TEST_F(Daily, MarketGoodsAreOfferedUntilTheirTimeIsUpIfTheyHaveOne) {
+TEST_F(Daily, MarketGoodsAreOfferedUntilTheirTimeIsUpIfTheyHaveOneAndADotTellsOfTheNext) {
   for (const auto& [seconds, offers] : {std::pair{0, 1u}, {5, 0u}}) {
     receive(HeishiInfoRsp{{seconds}, {{1}}});
     EXPECT_EQ(the<StoreManager>().getFlushItemList().size(), 1u);
+    the<StoreManager>().clearRedIconState();
+    EXPECT_FALSE(the<StoreManager>().getRedIconState());
     clock.advance(6);
+    EXPECT_EQ(the<StoreManager>().getRedIconState(), offers == 0);
     EXPECT_EQ(the<StoreManager>().getFlushItemList().size(), offers);
   }
 }

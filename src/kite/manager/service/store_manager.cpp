@@ -41,10 +41,13 @@ std::int32_t StoreManager::getTeHuiHasBuyNum(std::int32_t id) const {
   return bought ? bought->value : 0;
 }
 
+bool StoreManager::areGoodsOutdated() const {
+  return getFlushTime().sent > 0 && getFlushTime().left() <= 0;
+}
+
 std::vector<StoreManager::MarketOffer> StoreManager::getFlushItemList() const {
   std::vector<MarketOffer> offers;
-  const auto& time = getFlushTime();
-  if (time.sent > 0 && time.left() <= 0) return offers;  // others take their place
+  if (areGoodsOutdated()) return offers;
   for (const auto& [key, bought] : _session->market.rows()) {
     const auto* goods = config<HSshangpinCfg>().find(key);
     if (goods && (goods->quality == 1 || goods->quality == 2)) offers.push_back({*goods, bought});

@@ -32,7 +32,7 @@ class StoreManager final : public BaseManager {
   };
   std::vector<MarketOffer> getFlushItemList() const;  // premium goods first
   const Countdown& getFlushTime() const { return _session->flushTime; }
-  bool getRedIconState() const { return _session->hasNewGoods; }
+  bool getRedIconState() const { return _session->hasNewGoods || areGoodsOutdated(); }
   void clearRedIconState() { _session->hasNewGoods = false; }
   void reqHeishiInfoReq() { request(HeishiInfoReq{}); }
   void reqHeishiBuyReq(std::int32_t key) { requestOnce<HeishiBuyRsp>(HeishiBuyReq{key}, key); }
@@ -44,6 +44,7 @@ class StoreManager final : public BaseManager {
     bool hasNewGoods = false;
   };
   void registerAll() override;
+  bool areGoodsOutdated() const;  // others have taken their place
 
   PerLogin<Session> _session{this};
   TableIndex<ShopCfg> _tabs{{.group = &ShopCfg::type,
