@@ -221,8 +221,10 @@ TEST_F(Screens, LeaveOtherFightsToTheList) {
   win({.id = 4, .type = TowerFight}, 3);
   EXPECT_FALSE(shown);
   show(ChapterMod{});
+  the<FightManager>().setIsCanFight(false);
   win({.id = 4, .type = TowerFight}, 3);
   EXPECT_EQ(shown->zhanyiId, 0);
+  EXPECT_TRUE(the<FightManager>().isCanFight());
 }
 
 TEST_F(Screens, ShowAVictoryOnlyWhenThePlayerIsBackOnTheMap) {

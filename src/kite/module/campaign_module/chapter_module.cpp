@@ -14,6 +14,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/campaign/tower_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/campaign_module/chapter_cell.h"
@@ -211,6 +212,7 @@ class ChapterModule final : public TabUIModule {
         [](auto& result) {
           open(FightMod{.data = result});
           closeModule<ArmyMod>();
+          the<FightManager>().setIsCanFight(true);
         },
         {.priority = LOW_LEVEL});
   }
