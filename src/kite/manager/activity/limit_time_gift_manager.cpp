@@ -52,6 +52,7 @@ std::int32_t LimitedGift::giftId() const { return activity::giftIdOf(seriesId(),
 
 void LimitTimeGiftManager::registerAll() {
   on<ActGiftListRsp>([this](auto& list) { onList(list); });
+  askAt(When::Midnight, ActGiftListReq{});  // some are offered anew after a pause
   on<ActGiftListUpdate>([this](auto& update) { onActGiftListUpdate(update); });
   on<ActGetGiftRsp>(received());
   on<ActStateListRsp>([this](auto& list) { addActivityGiftList(list); });
