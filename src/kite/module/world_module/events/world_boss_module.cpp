@@ -1,3 +1,4 @@
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/unit_figure.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -151,13 +152,16 @@ NodeRef battlePage() {
 NodeRef battleBar() {
   if (!isBossHere()) return nullptr;
   const bool isAuto = boss().getAutoStatus() != 0;
-  auto automatic = wideButton(
-      isAuto ? "boss_auto_stop" : "boss_auto",
-      [isAuto] { boss().reqWorldBossAutoFightReq(!isAuto); }, ButtonKind::Blue, 200);
+  const auto whyNot = [] {
+    return boss().getFormationInfo().unitList.empty() ? "error_22221" : "";
+  };
+  auto automatic = pressUnless(
+      whyNot, wideButton(isAuto ? "boss_auto_stop" : "boss_auto", {}, ButtonKind::Blue, 200),
+      [isAuto] { boss().reqWorldBossAutoFightReq(!isAuto); });
   if (boss().getLeftTime().sent <= 0)
     return barOfButtons(
-        {automatic,
-         wideButton("property_gongji", [] { boss().reqWorldBossFightReq(); }, ButtonKind::Red)});
+        {automatic, pressUnless(whyNot, wideButton("property_gongji", {}, ButtonKind::Red),
+                                [] { boss().reqWorldBossFightReq(); })});
   const auto gold = [] { return boss().getSpeedCostValue(); };
   auto time = countdownLabel(boss().getLeftTime(),
                              [](double left) { return getLang("boss_arrives", formatTime(left)); });
