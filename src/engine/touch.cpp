@@ -1,6 +1,7 @@
 #include "engine/touch.h"
 
 #include "engine/node.h"
+#include "engine/thumb.h"
 
 namespace engine {
 namespace {
@@ -22,8 +23,10 @@ class Tap {
   }
   void move(const Touch& touch) {
     if (_finger != touch.finger) return;
-    Point way = touch.moved();
-    if (std::abs(way.x) > _style.limit || std::abs(way.y) > _style.limit) disarm();
+    // No list or map moves before `dragBegins`, so until then the finger can only mean a tap.
+    const float limit = std::max(_style.limit, dragBegins);
+    const Point way = touch.moved();
+    if (std::abs(way.x) > limit || std::abs(way.y) > limit) disarm();
   }
   void release(const Touch& touch) {
     if (_finger != touch.finger) return;

@@ -126,12 +126,13 @@ TEST(Tap, NeedsAFingerThatNeverStraysBeyondTheLimit) {
   };
   const Case cases[] = {
       {10, {{50, 50}}, 1},
-      {10, {{50, 50}, {60, 40}}, 1},  // exactly the limit on both axes
-      {10, {{50, 50}, {60.5f, 50}}, 0},
-      {10, {{50, 50}, {50, 39}, {50, 50}}, 0},  // came back
-      {20, {{50, 50}, {35, 70}}, 1},
-      {60, {{50, 50}, {50, 108}}, 1},  // ends outside
-      {10, {{150, 50}, {50, 50}}, 0},  // began outside
+      {10, {{50, 50}, {64, 36}}, 1},  // nothing follows the finger yet
+      {10, {{50, 50}, {64.5f, 50}}, 0},
+      {20, {{50, 50}, {70, 30}}, 1},  // exactly the limit on both axes
+      {20, {{50, 50}, {70.5f, 50}}, 0},
+      {20, {{50, 50}, {50, 29}, {50, 50}}, 0},  // came back
+      {60, {{50, 50}, {50, 108}}, 1},           // ends outside
+      {10, {{150, 50}, {50, 50}}, 0},           // began outside
   };
   for (auto& each : cases) {
     Screen screen;
