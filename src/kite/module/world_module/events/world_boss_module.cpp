@@ -155,9 +155,10 @@ NodeRef battleBar() {
   const auto whyNot = [] {
     return boss().getFormationInfo().unitList.empty() ? "error_22221" : "";
   };
-  auto automatic = pressUnless(
-      whyNot, wideButton(isAuto ? "boss_auto_stop" : "boss_auto", {}, ButtonKind::Blue, 200),
-      [isAuto] { boss().reqWorldBossAutoFightReq(!isAuto); });
+  auto automatic =
+      pressUnless([=] { return isAuto ? "" : whyNot(); },
+                  wideButton(isAuto ? "boss_auto_stop" : "boss_auto", {}, ButtonKind::Blue, 200),
+                  [isAuto] { boss().reqWorldBossAutoFightReq(!isAuto); });
   if (boss().getLeftTime().sent <= 0)
     return barOfButtons(
         {automatic, pressUnless(whyNot, wideButton("property_gongji", {}, ButtonKind::Red),
