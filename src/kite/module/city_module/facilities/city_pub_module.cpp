@@ -76,7 +76,7 @@ NodeRef pubChoices(const CityPubSelectMod&) {
 const auto chooser =
     sheetWindow<CityPubSelectMod>({.title = "cityExpand_20",
                                    .content = pubChoices,
-                                   .refreshOn = messages<CityEpPubListRsp>(),
+                                   .refreshOn = messages<CityEpPubListRsp, CityWarStateNotify>(),
                                    .opened = [](auto&) { cityExpand().reqCityEpPubListReq(); }});
 
 void openChooser(const ChatTarget&) {
