@@ -8,6 +8,7 @@
 #include "kite/message/commander/commander.h"
 #include "kite/message/error.h"
 #include "kite/module/main_module/guide_targets.h"
+#include "look/widgets/check_box.h"
 #include "troop/editor.h"
 
 namespace kite {
@@ -116,6 +117,22 @@ TEST_F(Attack, SweepsOnlyMainBattlesWithAllStars) {
     EXPECT_EQ(isOpen<SweepMod>(), sweeps) << battleId << " " << stars << " " << level;
     EXPECT_FALSE(troop().unitList.empty()) << "the next battle begins with it";
   }
+}
+
+// A finger that misses "Sweep" by a little would choose to pay for it.
+TEST_F(Attack, LeavesTheGoldRepairsAloneWhenTheSweepIsJustMissed) {
+  win(1301, 3);
+  ready(firstBattle);
+  const auto* sweep = showing(getLang("chapter_1007"))->parent();
+  const auto* label = showing(getLang("army_39"));
+  const auto& goldRepairs = dynamic_cast<const look::CheckBox&>(*label->parent());
+  for (const float above : {1.f, 4.f, 8.f}) {
+    tap(sweep->toScreen({sweep->size().width / 2, sweep->size().height + above}));
+    play(0.4);
+    EXPECT_FALSE(goldRepairs.on()) << above;
+  }
+  tap(getLang("army_39"));
+  EXPECT_TRUE(goldRepairs.on());
 }
 
 TEST_F(Attack, ResumesASweepAsASweep) {

@@ -58,7 +58,7 @@ Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind, s
   const bool isFinal = kind != look::ButtonKind::Blue;
   auto button = look::button(getLang(textKey), std::move(pressed),
                              {.kind = kind,
-                              .height = 78,
+                              .height = 72,
                               .icon = std::move(icon),
                               .textSize = isFinal ? 30.f : 22.f,
                               .sound = isFinal ? marchSound : clickSound});
@@ -241,8 +241,8 @@ void ArmySettingPage::registerAll() {
 NodeRef ArmySettingPage::initUI() {
   constexpr float margin = look::measure::screenMargin;
   _ownTroop = make<OwnTroop>(*this);
-  auto middle =
-      column({.gap = 8, .padding = {margin, 8}, .across = Align::Fill}, {initFigures(), _ownTroop});
+  auto middle = column({.gap = 8, .padding = {margin, 4, margin, 8}, .across = Align::Fill},
+                       {initFigures(), _ownTroop});
   auto bottom = initBottomBar();
   auto sides = column({.across = Align::Fill}, {grow(_view->initTop()), middle});
   bottom->setVisible(!_mode.hidden.bottomBar);
@@ -251,8 +251,9 @@ NodeRef ArmySettingPage::initUI() {
 
 NodeRef ArmySettingPage::initFigures() {
   const auto opener = [this](const char* textKey, auto page) {
-    return look::button(getLang(textKey), [=, this] { openSide(page(*this)); },
-                        {.kind = look::ButtonKind::Blue, .height = 40, .width = 124});
+    return look::button(
+        getLang(textKey), [=, this] { openSide(page(*this)); },
+        {.kind = look::ButtonKind::Blue, .height = look::measure::touch, .width = 124});
   };
   _fanganBtn = opener("commander_10214", planPanel);
   _gatherBtn = opener("army_gather", gatherPanel);
@@ -264,9 +265,10 @@ NodeRef ArmySettingPage::initFigures() {
     shown->setVisible(!_mode.hidden.figures);
     return shown;
   };
-  return row({.gap = 12}, {row({.gap = 8}, {_fanganBtn, _gatherBtn}), space(),
-                           figure("minions", "army_43", _daibingLabel),
-                           figure("cargo-crate", "army_44", _zaizhongLabel)});
+  return row({.gap = 12, .padding = {0, 0, 0, 4}},
+             {row({.gap = 12}, {_fanganBtn, _gatherBtn}), space(),
+              figure("minions", "army_43", _daibingLabel),
+              figure("cargo-crate", "army_44", _zaizhongLabel)});
 }
 
 NodeRef ArmySettingPage::initBottomBar() {
@@ -276,9 +278,14 @@ NodeRef ArmySettingPage::initBottomBar() {
   _maxBtn->guard(0.3);  // a double tap would go on to the weaker fill
   auto buttons = _view->initButtons();
   buttons.insert(buttons.begin(), _maxBtn);
+  // Taps just above the buttons must not reach what the notes offer for gold.
+  auto shielded = row({.gap = 10, .padding = {0, 10, 0, 0}}, std::move(buttons));
+  onTap(*shielded, {}, {.look = TapStyle::Look::None, .sound = noSound});
   auto content =
-      column({.gap = 4, .padding = {look::measure::screenMargin, 12}, .across = Align::Fill},
-             {_view->initNotes(), row({.gap = 10}, std::move(buttons))});
+      column({.gap = 4,
+              .padding = {look::measure::screenMargin, 10, look::measure::screenMargin, 12},
+              .across = Align::Fill},
+             {_view->initNotes(), shielded});
   return stack({.across = Align::Fill}, {grow(make<Sprite>(look::picture::band())), content});
 }
 

@@ -140,6 +140,7 @@ class ChapterView final : public ModeView {
       facts.note = checkPassDesc(*row);
     }
     auto restraint = look::helpButton([this] { _editor.openSide(restraintAlert(_editor)); });
+    restraint->setPicture(look::picture::helpButton(signSide), look::picture::bleed);
     restraint->setName("restraint");
     _enemy =
         make<EnemySide>(facts, std::vector<NodeRef>{rewardButton(target().battleId), restraint});

@@ -89,22 +89,25 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
       row({.gap = 10, .padding = {margin, 0}},
           {enemy.head != 0 ? playerHead({enemy.head}, 60)
                            : make<Sprite>(look::officerPortrait(enemy.face, hostile, {58, 60})),
-           grow(names), _verdict, row({.gap = 8}, std::move(buttons))});
+           grow(names), _verdict, row({.gap = 12}, std::move(buttons))});
   const auto noteStyle = look::fitted(enemy.note, look::bodyText(16, COLOR_5), 640 - 2 * margin);
   auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, noteStyle);
 
   add(grow(make<Sprite>(look::formation::zone(look::palette::red))));
-  add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Align::Fill, .across = Align::Fill},
+  add(column({.gap = 4, .padding = {0, 8, 0, 2}, .along = Align::Fill, .across = Align::Fill},
              {head, ranks(_cells, size), note ? row({note}) : nullptr, _bar}));
 }
 
 NodeRef rewardsButton(std::int64_t experience, std::function<void()> show) {
   auto button =
       experience == 0
-          ? look::roundButton("present", std::move(show))
-          : look::button(
-                getLang("army_experience", formatNumber(double(experience))), std::move(show),
-                {.kind = look::ButtonKind::Blue, .height = 42, .icon = "present", .textSize = 16});
+          ? look::roundButton("present", std::move(show), look::ButtonKind::Blue, signSide)
+          : look::button(getLang("army_experience", formatNumber(double(experience))),
+                         std::move(show),
+                         {.kind = look::ButtonKind::Blue,
+                          .height = signSide,
+                          .icon = "present",
+                          .textSize = 16});
   button->setName("rewards");
   return button;
 }

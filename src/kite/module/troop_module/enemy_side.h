@@ -34,6 +34,8 @@ class EnemySide final : public engine::Box {
   const engine::Ref<Spot> _verdict = engine::make<Spot>(), _bar = engine::make<Spot>();
 };
 
+constexpr float signSide = 46;  // of the small buttons beside the enemy's name
+
 // Shows what a victory brings. Experience stands on the button itself; 0: there is none.
 engine::NodeRef rewardsButton(std::int64_t experience, std::function<void()> show);
 

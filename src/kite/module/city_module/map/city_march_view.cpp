@@ -36,7 +36,7 @@ class CityMarchView final : public MarchView {
   NodeRef initNotes() override {
     _ownEnergy = make<Label>("", look::bodyText(look::type::body, COLOR_7));
     _more = look::roundButton(
-        "health-normal", [this] { offerWarEnergy(target().mapId); }, look::ButtonKind::Yellow, 30);
+        "health-normal", [this] { offerWarEnergy(target().mapId); }, look::ButtonKind::Yellow, 36);
     _more->setName("buyWarEnergy");
     return row({.gap = 8}, {_ownEnergy, _more, grow(MarchView::initNotes())});
   }
