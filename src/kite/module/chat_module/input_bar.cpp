@@ -39,7 +39,7 @@ class ChatDrafts final : public BaseManager {
 const ManagerRow<ChatDrafts> chatDrafts;
 
 constexpr std::string_view versionPassPhrase = "lemurik314";
-constexpr float roundSide = 48;
+constexpr float roundSide = 54;
 
 bool takeVersionPassPhrase(std::string_view text) {
   if (text != versionPassPhrase) return false;
@@ -152,9 +152,9 @@ NodeRef ChatInputBar::initUI() {
     refresh();
   });
   _send = look::button(getLang("chat_send"), send, {.height = 52, .width = 108});
-  _writing = grow(row({.gap = 7}, {grow(_compose), emoji, more, _send}));
+  _writing = grow(row({.gap = 10}, {grow(_compose), emoji, more, _send}));
   _talking = grow(talkButton());
-  auto line = row({.gap = 8, .height = 54}, {_toVoice, _toKeyboard, _writing, _talking});
+  auto line = row({.gap = 10, .height = 54}, {_toVoice, _toKeyboard, _writing, _talking});
   return stack({.width = 640},
                {grow(make<look::Plate>(look::picture::band())),
                 column({.gap = 8, .padding = {14, 12, 14, 10}, .across = Align::Fill, .width = 640},

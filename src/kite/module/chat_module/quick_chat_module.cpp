@@ -12,7 +12,7 @@ namespace {
 
 using namespace engine;
 
-constexpr float linesHeight = 223;
+constexpr float linesHeight = 219, buttonSide = 48;
 
 // The latest lines of the world and the corps chat, which the player can follow beside the scene.
 class QuickChatModule final : public UIModule {
@@ -25,13 +25,14 @@ class QuickChatModule final : public UIModule {
     _tabs = look::tabs({getLang("chat_tab_world"), getLang("chat_tab_corps")},
                        [this](int tab) { showPageOf(tab == 1 ? WorldList : CorpsList); },
                        {.width = 300, .height = 44});
-    auto whole = look::roundButton("expand", [this] { open(ChatMod{_list}); });
+    auto whole = look::roundButton(
+        "expand", [this] { open(ChatMod{_list}); }, look::ButtonKind::Blue, buttonSide);
     whole->setName("wholeChat");
-    auto panel =
-        look::panel({.gap = 4, .padding = {0, 6}, .across = Align::Fill, .width = 640},
-                    {row({.gap = 10, .padding = {12, 0}},
-                         {_tabs, space(), whole, look::closeButton([this] { close(); }, 40)}),
-                     _room});
+    auto panel = look::panel(
+        {.gap = 4, .padding = {0, 6}, .across = Align::Fill, .width = 640},
+        {row({.gap = 18, .padding = {12, 0}},
+             {_tabs, space(), whole, look::closeButton([this] { close(); }, buttonSide)}),
+         _room});
     panel->listen({});
     return grow(
         column({.padding = {0, 0, 0, look::hud::bottomBarHeight + look::hud::chatLineHeight},
