@@ -13,8 +13,8 @@ namespace {
 
 using namespace engine;
 
-constexpr float rowHeight = 84, timeWidth = 84, sideWidth = 140, versusWidth = 30, resultWidth = 88,
-                buttonsWidth = 98;
+constexpr float rowHeight = 108, timeWidth = 84, sideWidth = 140, versusWidth = 30,
+                resultWidth = 88, buttonsWidth = 98;
 
 // The whole war names the corps. Otherwise the player's corps stands on the left.
 enum class Layout : bool { OwnSide, WholeWar };
@@ -70,11 +70,12 @@ NodeRef fightRow(const CorpsWarBattlePair& pair, Layout layout) {
   auto result = make<Label>(getLang(leftWon ? "teamBattle_win1" : "teamBattle_win2"),
                             look::bodyText(19, leftWon ? COLOR_5 : COLOR_7));
   const auto button = [](const char* key, look::ButtonKind kind, std::function<void()> pressed) {
-    return look::button(getLang(key), std::move(pressed),
-                        {.kind = kind, .height = 34, .width = buttonsWidth - 4, .textSize = 15});
+    return look::button(
+        getLang(key), std::move(pressed),
+        {.kind = kind, .height = look::measure::touch, .width = buttonsWidth - 4, .textSize = 16});
   };
   auto buttons =
-      column({.gap = 4, .width = buttonsWidth},
+      column({.gap = 8, .width = buttonsWidth},
              {button("teamBattle_1049", look::ButtonKind::Blue,
                      [id = pair.battleId] { the<MailManager>().reports.reqFightReportReq(id); }),
               button("teamBattle_1048", look::ButtonKind::Blue, [pair] { shareFight(pair); })});
