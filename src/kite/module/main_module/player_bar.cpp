@@ -47,9 +47,11 @@ void PlayerBar::addResources() {
                           {ITEM_IRON, "BagMod"},      {ITEM_PETROLEUM, "BagMod"},
                           {ITEM_COPPER, "BagMod"},    {ITEM_SILICON, "BagMod"}};
   constexpr float left = 104, step = 88.5f, middle = 22, iconSize = 26;
+  constexpr Size whereTapsCount{step, 48};  // from the edge of the screen
   float x = left;
   for (const Row& row : rows) {
-    auto area = make<Node>(Size{step - 4, 42});
+    auto area = make<Node>(whereTapsCount);
+    const float inArea = whereTapsCount.height - middle;
     if (x > left) {
       auto line = make<Fill>(Size{1, 26}, look::palette::steel4.fade(0.45));
       lay(*this, line, {x - 1, middle});
@@ -57,12 +59,12 @@ void PlayerBar::addResources() {
     const Thing thing = itemThing(row.itemId);
     auto icon = make<Sprite>(look::icon(
         thing.icon, iconSize, {look::shades(thing.color.value_or(look::palette::ice)), 1.4f, 2}));
-    icon->setAnchor(0, 0.5f)->setPosition(1, 21);
+    icon->setAnchor(0, 0.5f)->setPosition(1, inArea);
     area->add(icon);
     auto counter = make<look::Counter>(look::bodyText(17), formatNumber, step - iconSize - 8);
-    counter->setAnchor(0, 0.5f)->setPosition(iconSize + 3, 21);
+    counter->setAnchor(0, 0.5f)->setPosition(iconSize + 3, inArea);
     area->add(counter);
-    lay(*this, area, {x, middle});
+    lay(*this, area, {x, whereTapsCount.height / 2});
     wayInto(*area, row.source);
     _resources.push_back({resourceItem(row.itemId)->attribute, counter.get()});
     x += step;
@@ -87,8 +89,11 @@ void PlayerBar::addPlayer() {
   vipText->setPosition(vip->size().width / 2, vip->size().height / 2);
   vip->add(vipText);
   _vip = vipText.get();
-  lay(*this, vip, {252, middle});
-  wayInto(*vip, "VipMod");
+  // The whole end of the name's ground belongs to it.
+  auto aroundVip = lay(*this, make<Node>(Size{112, 54}), {244, middle});
+  vip->setAnchor(0, 0.5f)->setPosition(8, aroundVip->size().height / 2);
+  aroundVip->add(vip);
+  wayInto(*aroundVip, "VipMod");
   auto packages = dotOf("VipMod");
   packages->setPosition(vip->size().width - 4, vip->size().height - 2);
   vip->add(packages);

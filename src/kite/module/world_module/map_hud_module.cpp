@@ -115,7 +115,7 @@ class MapHudModule final : public UIModule {
 
   NodeRef initUI() override {
     auto place = look::inset(
-        {}, {row({.gap = 8, .padding = {10, 0}, .width = MiniMap::side + 8, .height = 40},
+        {}, {row({.gap = 8, .padding = {10, 0}, .width = MiniMap::side + 8, .height = 48},
                  {grow(_place), brassIcon("magnifying-glass", 22)})});
     onTap(*place, [] { open(MapSearchMod{.index = 3}); });
     place->setName("coordinates");
