@@ -16,8 +16,8 @@ bool isMainScreenFree();
 void openWhenFree(std::string_view name, std::function<void()> open);
 
 // A step for results that players look at, and that also come by themselves when something ends:
-//   on<CityRewardInfoRsp>(opensResults([](auto& record) { return CityBattleRewardMod{record.type};
-//   }));
+//   on<CityRewardInfoRsp>(
+//       opensResults([](auto& record) { return CityBattleRewardMod{record.type}; }));
 template <class Window>
 auto opensResults(Window windowOf) {
   return [windowOf](auto& results) {
