@@ -70,6 +70,17 @@ TEST_F(FreeMoment, IsWhatWindowsThatNobodyAskedForWaitFor) {
   }
 }
 
+TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {
+  receive(CorpsKickoutNotify{});
+  receive(CorpsInviteNotify{.corpsId = 3});
+  for (const std::size_t joins : {0, 1}) {
+    play(joins == 0 ? 0.1 : 0.5);
+    ASSERT_TRUE(isOpen<TeamInvitedMod>());
+    tap(getLang("member_join"));
+    EXPECT_EQ(sent<ApplyInviteReq>().size(), joins);
+  }
+}
+
 TEST_F(FreeMoment, BringsEachWarningOfTheServer) {
   open(BagMod{});
   for (const auto code : {Code::NotSaved, Code::PartLost}) receive(ServerWarningNotify{code});

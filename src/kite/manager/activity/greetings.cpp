@@ -5,6 +5,7 @@
 #include "kite/event/activity/sign_in.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/screen/ui_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/campaign/fight_manager.h"
@@ -49,10 +50,13 @@ void Greetings::addWaiting(std::string_view name, std::function<void()> open) {
 }
 
 void Greetings::openWaiting() {
+  constexpr double timeToNotice = 0.4;
   while (!_waiting->empty() && isMainScreenFree()) {
     const auto next = std::move(_waiting->front());
     _waiting->erase(_waiting->begin());
     the<Visits>().lookAt(getTimerS(), next.open);
+    // A tap that was meant for the main screen must accept nothing in the window.
+    if (!isMainScreenFree()) addMaskTouch(timeToNotice);
   }
   if (_waiting->empty()) removeCaller("openWaiting");
 }
