@@ -280,7 +280,7 @@ NodeRef ArmySettingPage::initBottomBar() {
   buttons.insert(buttons.begin(), _maxBtn);
   // Taps just above the buttons must not reach what the notes offer for gold.
   auto shielded = row({.gap = 10, .padding = {0, 10, 0, 0}}, std::move(buttons));
-  onTap(*shielded, {}, {.look = TapStyle::Look::None, .sound = noSound});
+  shielded->listen({.began = [](const Touch&) { return true; }});
   auto content =
       column({.gap = 4,
               .padding = {look::measure::screenMargin, 10, look::measure::screenMargin, 12},
