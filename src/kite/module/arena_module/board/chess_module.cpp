@@ -1,5 +1,6 @@
 #include "kite/event/arena/board.h"
 #include "kite/event/event_name.h"
+#include "kite/game/answers.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/arena/chess_manager.h"
 #include "kite/manager/corps/corps_windows.h"
@@ -55,6 +56,7 @@ class ChessModule final : public BaseWindow {
     chess().reqBfSceneNotifyReq(true);
     chess().reqBigRicherRedDotReq(DotsOnRankButton);
     chess().reqCorpsBigRicherSkinListReq();
+    the<Answers>().forgetAskedNow();
   }
 
   void doUnLoad(Reopen reopen) override {
