@@ -377,8 +377,10 @@ TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
       marchRequest(TROOP_PLAYER, homeOf(boris), {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
   server.pass(wholeWay);
   for (auto* phone : {&anna, &boris}) {
-    const auto brief = phone->heard().get<ReportBriefNotify>().reportBriefList.at(0);
+    const auto heard = phone->heard();
+    const auto brief = heard.get<ReportBriefNotify>().reportBriefList.at(0);
     EXPECT_EQ(brief.result, 1);
+    EXPECT_EQ(heard.all<GarrisonStateNotify>().size(), phone == &boris) << "its power has changed";
     const auto report = phone->ask(ReportInfoReq{brief.id}).get<ReportFightInfoRsp>().report;
     EXPECT_EQ(report.defId, anna.id);
     EXPECT_EQ(phone->ask(FightReportReq{report.fight.battleId}).refusal(), 0);

@@ -159,6 +159,15 @@ const Feature garrisons([] {
   watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {
     if (isGarrison(march.kind) || isGarrison(formerKind)) showGarrison(world, march);
   });
+  // A garrison that has held its ground is weaker than before.
+  fightWatchers().push_back([](World& world, const Clash& fought) {
+    const auto& report = fought.report;
+    if (fought.won) return;
+    for (const auto id : troopsAt(world, report.mapId, report.pos)) {
+      const auto& march = world.all<MarchingTroop>().at(id);
+      if (isGarrison(march.kind) && march.roleId == report.defId) showGarrison(world, march);
+    }
+  });
   changed<Role>([](Player& p, const Role& was) {
     if (was.zuoBiao != p.role.zuoBiao || was.junTuanId != p.role.junTuanId)
       dismissGarrisons(p.world, p.id);
