@@ -891,6 +891,7 @@ class Newcomer {
     do {
       ranks.reqRankInfo(type);
       pass();
+      for (int frames = 0; !ranks.getSelfRank(type) && frames < 20; ++frames) pass();
     } while (ranks.hasMore(type));
     const auto* own = ranks.getSelfRank(type);
     if (!own) return "?";
