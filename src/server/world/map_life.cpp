@@ -93,28 +93,30 @@ void gatherTogether(Player& human) {
   human.get<MapLife>().invitedAt = human.world.now;
 }
 
-// Once a day a neighbor attacks: the strongest of those whom the base resists. While nobody is at
-// home, it takes a comrade to resist, and the neighbors come less often.
+// Once a day a neighbor attacks: the strongest of those whom the base resists. While too few units
+// are at home to resist anybody, it takes a comrade, and the neighbors come less often.
 void raid(Player& human) {
   constexpr std::int64_t firstRaidLevel = 15;
-  const auto today = dayOf(human.world);
-  const Troop defense = defenceOf(human.state());
-  const int pause = defense.stands() ? 1 : 3;  // days
+  const auto daysAgo = dayOf(human.world) - human.read<MapLife>().raidedOnDay;
   if (levelOf(human.role) < firstRaidLevel || !looksAtWorldMap(human) ||
-      isShielded(human.state(), WorldMap) || today - human.read<MapLife>().raidedOnDay < pause)
+      isShielded(human.state(), WorldMap) || daysAgo < 1)
     return;
+  const Troop defense = defenceOf(human.state());
   const auto powerOf = [&](RoleId id) { return strongestTroopOf(look(human.world, id)).power(); };
   auto ids = neighborsOf(human, 10);
+  std::erase_if(ids, [&](RoleId id) { return areAllies(human.role, roleAt(human.world, id)); });
+  const bool isWeak =
+      std::ranges::none_of(ids, [&](RoleId id) { return resists(defense, powerOf(id)); });
+  if (isWeak && daysAgo < 3) return;
   std::erase_if(ids, [&](RoleId id) {
-    return areAllies(human.role, roleAt(human.world, id)) ||
-           !(defense.stands() ? resists(defense, powerOf(id))
-                              : guardAgainst(human.world, human.id, powerOf(id)) != 0);
+    return isWeak ? guardAgainst(human.world, human.id, powerOf(id)) == 0
+                  : !resists(defense, powerOf(id));
   });
   if (ids.empty()) return;
   Player standIn(human.world, std::ranges::max(ids, {}, powerOf));
   act(standIn, marchRequest(TROOP_PLAYER, std::int32_t(human.role.zuoBiao),
                             strongestLineUp(standIn.state())));
-  human.get<MapLife>().raidedOnDay = today;
+  human.get<MapLife>().raidedOnDay = dayOf(human.world);
 }
 
 const Feature mapLife([] {
