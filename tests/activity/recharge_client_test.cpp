@@ -70,6 +70,10 @@ TEST_F(Recharging, ANewGiftOpensTheWindowOutsideOfBattlesAndTheLastOneClosesIt) 
   EXPECT_FALSE(isOpen<RechargeMod>());
   open(RechargeMod{.index = 1});
   receive(Update{Update::Add, {series, 1, 100}});
+  closeModule<RechargeMod>();
+  play(1);
+  EXPECT_FALSE(isOpen<RechargeMod>()) << "the player has seen the gift there";
+  open(RechargeMod{.index = 1});
   receive(Update{Update::Remove, {series}});
   EXPECT_TRUE(isOpen<RechargeMod>()) << "the player buys gold there";
 }

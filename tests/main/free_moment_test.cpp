@@ -70,6 +70,19 @@ TEST_F(FreeMoment, IsWhatWindowsThatNobodyAskedForWaitFor) {
   }
 }
 
+TEST_F(FreeMoment, BringsNothingThatThePlayerHasOpenedMeanwhile) {
+  for (const bool isSeen : {false, true}) {
+    open(BagMod{});
+    receive(CorpsBossRewardInfoRsp{.bossId = 1});
+    if (isSeen) open(TeamYanxiJieSuanMod{});
+    closeModule<TeamYanxiJieSuanMod>();
+    closeModule<BagMod>();
+    play(1);
+    EXPECT_EQ(isOpen<TeamYanxiJieSuanMod>(), !isSeen);
+    closeModule<TeamYanxiJieSuanMod>();
+  }
+}
+
 TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {
   receive(CorpsKickoutNotify{});
   receive(CorpsInviteNotify{.corpsId = 3});

@@ -3,6 +3,7 @@
 #include "engine/stage.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/activity/sign_in.h"
+#include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/ui_manager.h"
@@ -66,6 +67,10 @@ bool Greetings::isSignInDue() const {
 }
 
 void Greetings::registerAll() {
+  // What the player has opened meanwhile needs no second look.
+  on<EventName::Modulable_Loaded>([this](auto& opened) {
+    std::erase_if(*_waiting, [&](auto& waiting) { return waiting.name == opened.moduleName; });
+  });
   on<ActFestivalRsp>([this] { showFestivalIcon(); });
   on<ActStateListRsp>([this] {
     addCaller("greet", [this] { the<Visits>().lookAt(getTimerS(), [this] { greet(); }); }, 0, 1);

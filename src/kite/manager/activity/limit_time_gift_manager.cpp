@@ -171,6 +171,7 @@ void LimitTimeGiftManager::openForNewGift() {
 }
 
 void LimitTimeGiftManager::openWindow(const RechargeMod& mod) {
+  if (isOpen<RechargeMod>()) return;  // the player sees the new gift there
   openWhenFree(typeName<RechargeMod>(), [this, mod] {
     if (_gifts->empty()) return;
     open(mod);
