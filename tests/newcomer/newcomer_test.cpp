@@ -521,10 +521,21 @@ class Newcomer {
     for (const auto& building : buildings) {
       if (base.getFreeListNum() == 0) return;
       const bool isLot = building.type == EmptyLot;
-      if (isBusy(building) || (!isLot && !base.checkCanUpgrade(building))) continue;
+      if (isBusy(building)) continue;
+      if (!isLot && !base.checkCanUpgrade(building)) {
+        if (wanted.contains(building.type) && lacksOnlyResourcesToBreakThrough(building)) return;
+        continue;
+      }
       request(BuildUpgrateReq{building.id, isLot ? mines[_lots++ % 4] : building.type});
       pass();
     }
+  }
+  // Whoever is that near to a breakthrough saves for it.
+  static bool lacksOnlyResourcesToBreakThrough(const BuildingRecord& building) {
+    const auto step = the<BuildManager>().getNextStep(building);
+    return step && awaitsBreakThrough(building) &&
+           std::ranges::all_of(the<BuildManager>().canBuild(*step),
+                               [](auto& need) { return need.kind == NeedKind::Resource; });
   }
   // Orders the units and buys the things that are missing for a breakthrough.
   void prepare(const BuildStep& breakThrough) {
