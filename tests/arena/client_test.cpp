@@ -15,6 +15,7 @@
 #include "kite/message/corps/corps.h"
 #include "kite/message/error.h"
 #include "kite/message/login/login.h"
+#include "kite/message/role/role.h"
 #include "kite/message/war/event_state.h"
 #include "kite/module/arena_module/arena_share.h"
 #include "kite/rule/arena/fair_play.h"
@@ -54,6 +55,14 @@ struct Contender : testing::Test, Client {
         RankInfoRsp{.type = RankType::Race, .rankList = {{.id = me, .value = 4, .value1 = power}}});
   }
 };
+
+TEST_F(Contender, OpenRankingsOfTheBoardAreThoseOfTheNewDay) {
+  open(ChessRankMod{});
+  play(0.5);
+  sent<CorpsBigRicherStepRankReq>();
+  receive(TimeTriggerNotify{});
+  EXPECT_EQ(sent<CorpsBigRicherStepRankReq>().size(), 1);
+}
 
 TEST_F(Contender, AChallengeIsCheckedInOrder) {
   const struct {

@@ -2,6 +2,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/arena/chess_manager.h"
 #include "kite/manager/service/rank_manager.h"
+#include "kite/message/role/role.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/module/rank_board.h"
@@ -128,12 +129,15 @@ class ChessRankModule final : public TabUIModule {
             {"activity_1674", scrollPage(dailyTargets)}};
   }
   int firstTab() const override { return loadData<ChessRankMod>().index; }
-  void doLoad() override {
-    TabUIModule::doLoad();
+  static void askServer() {
     the<RankManager>().reqRankInfo(RankType::Race);
     chess().reqBigRicherDailyReq();
     chess().reqBigRicherRedDotReq(DotsOnRankTabs);
     chess().reqCorpsBigRicherStepRankReq();
+  }
+  void doLoad() override {
+    TabUIModule::doLoad();
+    askServer();
   }
   void doUnLoad(Reopen reopen) override {
     chess().reqBigRicherRedDotReq(DotsOnRankButton);
@@ -141,6 +145,9 @@ class ChessRankModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<RankInfoRsp, BfRewardRsp, BigRicherDailyRsp, CorpsBigRicherStepRankRsp>();
+    on<TimeTriggerNotify>([](auto& trigger) {
+      if (trigger.hours == 0) askServer();  // a new race has begun
+    });
   }
 };
 const ModuleRow<ChessRankModule, ChessRankMod> table;
