@@ -5,6 +5,7 @@
 #include "kite/kit/screen/player_card.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/rank_manager.h"
+#include "kite/message/role/role.h"
 #include "kite/module/data_window.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/sheet_window.h"
@@ -105,7 +106,12 @@ class RankModule final : public TabUIModule {
   }
   look::TabsStyle tabsStyle() const override { return {.height = 46, .columns = 5}; }
   int firstTab() const override { return loadData<RankMod>().index; }
-  void registerAll() override { refreshOn<RankInfoRsp, ShipRankSetStateRsp>(); }
+  void registerAll() override {
+    refreshOn<RankInfoRsp, ShipRankSetStateRsp>();
+    on<TimeTriggerNotify>([this](auto& trigger) {
+      if (trigger.hours == 0) tabs().askAgain();  // a week may have ended
+    });
+  }
 };
 const ModuleRow<RankModule, RankMod> table{{.number = 704}};
 const MainEntry<RankMod> entry{{.name = "rank_title", .icon = "trophy", .order = 21}};
