@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "kite/event/bag/bag.h"
+#include "kite/event/chat/chat.h"
 #include "kite/event/corps/corps.h"
 #include "kite/event/corps/drill.h"
 #include "kite/event/main/main.h"
@@ -91,6 +92,21 @@ TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {
     ASSERT_TRUE(isOpen<TeamInvitedMod>());
     tap(getLang("member_join"));
     EXPECT_EQ(sent<ApplyInviteReq>().size(), joins);
+  }
+}
+
+TEST_F(FreeMoment, BringsNoLineOfTheChatThatIsOldByThen) {
+  open(ChatNoticeMod{});
+  for (const double wait : {10, 60}) {
+    const std::string words = "Said " + std::to_string(wait);
+    ChatMessage line;
+    line.contentInfo = {.msg = words, .sendTime = std::int64_t(getServerTime())};
+    open(BagMod{});
+    dispatchEvent(EventName::CHAT_SHOW_DANMU{std::make_shared<ChatMessage>(line)});
+    play(wait);
+    closeModule<BagMod>();
+    play(1);
+    EXPECT_EQ(showing("[World] System: " + words) != nullptr, wait < 30) << wait;
   }
 }
 

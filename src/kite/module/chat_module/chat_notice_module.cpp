@@ -17,6 +17,7 @@ constexpr Rect tickerPlace{140, 222, 334, 36};
 constexpr float widestBarrage = 400;
 constexpr float barrageFrom = 300;        // above the warnings of attacks, which mustn't be hidden
 constexpr std::size_t longestQueue = 10;  // in a flood the oldest lines that wait are dropped
+constexpr double longestWait = 30;        // seconds; who wants to know older lines opens the chat
 
 // What passes over the main screen: announcements in the ticker, and chat lines as a barrage.
 class ChatNoticeModule final : public UIModule {
@@ -68,6 +69,9 @@ class ChatNoticeModule final : public UIModule {
 
   // Lines of one sender rise in the same column. They wait while a window or a guide is shown.
   void showDanMuNotice() {
+    while (!_waiting.empty() &&
+           double(_waiting.front()->contentInfo.sendTime) < getServerTime() - longestWait)
+      _waiting.pop_front();
     _isRising = !_waiting.empty();
     if (!_isRising) return;
     if (!isMainScreenFree()) return tryLater();
