@@ -177,6 +177,8 @@ TEST_F(CityWar, ACorpsMeetsAtACityWithThoseWhoseLevelAllowsIt) {
   anna.heard();
   cheat(anna, "habit cityRally");
   EXPECT_NE(anna.heard().get<CityWarArmyAssemblyNotify>().cityId, 0);
+  EXPECT_EQ(std::ranges::distance(server.world().all<MarchingTroop>()), 0);
+  server.pass(181);  // the others leave Anna time to be there, too
   std::set<RoleId> attackers;
   for (const auto& march : server.world().all<MarchingTroop>()) attackers.insert(march.roleId);
   EXPECT_EQ(attackers, (std::set<RoleId>{firstStandInId, firstStandInId + 2}));

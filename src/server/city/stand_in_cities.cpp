@@ -18,6 +18,7 @@ using namespace GameDef;
 
 constexpr std::int32_t newcomerGrade = 5;
 constexpr int attacksAtOnce = 3;
+constexpr auto chiefAttacks = "chiefAttacksCity";
 
 // The first corps, which most players join, has all its cities still to win.
 std::vector<std::int64_t> landedCorps(const World& world, std::int32_t mapId) {
@@ -53,15 +54,19 @@ auto anyOf(const List& list) {
   return list[std::size_t(random(0, std::ssize(list) - 1))];
 }
 
+bool canTake(const World& world, std::int64_t corpsId, const ChengShiCfg& city) {
+  const auto& record = cityRecord(world, city.id);
+  return record.holder != corpsId && record.occupier == 0 && record.protectedUntil <= world.now &&
+         !isCityClosed(world, city);
+}
+
 // Stand-ins pick on cities that match their level.
 std::vector<const ChengShiCfg*> targetsFor(const World& world, std::int32_t mapId,
                                            const Role& role) {
   std::vector<const ChengShiCfg*> targets;
   for (const auto& city : config<ChengShiCfg>()) {
-    const auto& record = cityRecord(world, city.id);
-    if (city.kuafu == mapId && record.holder != role.junTuanId && record.occupier == 0 &&
-        record.protectedUntil <= world.now && !isCityClosed(world, city) &&
-        (record.holder != 0 || city.jibie < newcomerGrade) &&
+    if (city.kuafu == mapId && canTake(world, role.junTuanId, city) &&
+        (cityRecord(world, city.id).holder != 0 || city.jibie < newcomerGrade) &&
         std::abs(levelOf(role) / 6 - city.lvl) <= 2)
       targets.push_back(&city);
   }
@@ -79,11 +84,12 @@ bool canAttackCity(const World& world, RoleId id) {
   return isStandIn(id) && levelOf(roleAt(world, id)) >= cityWarLevel && canMarch(world, id);
 }
 
-// Every Saturday the chief of the player's corps and some of its members attack the nearest city
-// that suits the player, and the chief calls everybody there.
+// Every Saturday the chief of the player's corps calls everybody to the nearest city that suits the
+// player. He and some members set out a little later, so that the player can be there in time.
 void rally(Player& human) {
   constexpr int saturday = 6;
   constexpr double enoughTime = 900;  // for the way there
+  constexpr double headStart = 180;
   if (human.role.junTuanId == 0 || levelOf(human.role) < cityWarLevel || isGuided(human) ||
       weekdayOf(dayOf(human.world)) != saturday || !isCityWar(human.world, WorldMap) ||
       stageOf(human.world, cityWarOn(WorldMap)).until < human.world.now + enoughTime)
@@ -97,16 +103,25 @@ void rally(Player& human) {
     return WorldUtil::squaredDistance(std::int32_t(human.role.zuoBiao), tileOf(*city));
   };
   const auto& city = **std::ranges::min_element(targets, {}, distance);
-  attackCity(chief, WorldMap, city);
-  int companions = 3;
-  for (const auto& seat : corpsOf(human).members) {
-    if (companions == 0) break;
-    if (!canAttackCity(human.world, seat.roleId)) continue;
-    Player member(human.world, seat.roleId);
-    attackCity(member, WorldMap, city);
-    --companions;
-  }
   act(chief, CityWarArmyAssemblyReq{city.id});
+  chief.later(headStart, chiefAttacks, city.id);
+}
+
+void attackTogether(Player& chief, std::int64_t cityId) {
+  const auto* city = config<ChengShiCfg>().find(std::int32_t(cityId));
+  if (!city || !isCityWar(chief.world, WorldMap) || chief.role.junTuanId == 0 ||
+      !canTake(chief.world, chief.role.junTuanId, *city))
+    return;
+  int places = 4;
+  const auto attack = [&](RoleId id) {
+    if (places == 0 || !canAttackCity(chief.world, id)) return;
+    Player member(chief.world, id);
+    attackCity(member, WorldMap, *city);
+    --places;
+  };
+  attack(chief.id);
+  for (const auto& seat : corpsOf(chief).members)
+    if (seat.roleId != chief.id) attack(seat.roleId);
 }
 
 void contest(World& world, std::int32_t mapId) {
@@ -130,6 +145,7 @@ const Feature standInCities([] {
   serverHabit("cityAssault", 120, [](World& world) { contest(world, WorldMap); });
   serverHabit("crossCityAssault", 120, [](World& world) { contest(world, CrossServerMap); });
   habit("cityRally", 600, rally);
+  due(chiefAttacks, attackTogether);
   // takeCity CITY gives it to the player's corps.
   command("takeCity", [](Player& p, const Words& words) {
     passCity(p.world, requiredRow<ChengShiCfg>(words.number(0)), corpsOf(p).id, p.id);
