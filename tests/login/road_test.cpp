@@ -120,6 +120,7 @@ TEST_F(RoadTest, AnInvitationOutlastsALostConnectionUntilItIsRead) {
   boris.ask(InviteMemberReq{the<RoleManager>().getRoleId(), "Join us"}).get<InviteMemberRsp>();
   for (const bool isRead : {false, true}) {
     EXPECT_TRUE(until([] { return isOpen<TeamInvitedMod>(); }, 10));
+    until([] { return false; }, 0.5);  // what has just opened by itself keeps taps away
     if (isRead) closeModule<TeamInvitedMod>();
     server.restart();
     settings.port = server->port();
