@@ -115,7 +115,7 @@ constexpr const char* corpsTalk[] = {
     "Small steps, every day. That's how we got here.",
     "Tea for everybody who donated. <e>40</e>",
     "I keep one troop at home, just in case.",
-    "My new officer already gives orders to me. <e>41</e>",
+    "My new officer already gives orders to me. <e>4</e>",
     "That last battle was closer than it looks in the report. <e>13</e>",
     "One more upgrade, then I'll sleep. <e>37</e>",
     "Silicon again. It's always silicon.",
