@@ -2,6 +2,7 @@
 
 #include "kite/message/chat/chat.h"
 #include "kite/message/war/rewards.h"
+#include "kite/message/world/world.h"
 #include "kite/rule/item_sum.h"
 #include "server/armory/armory.h"
 #include "server/city/cities.h"
@@ -24,18 +25,19 @@ struct CapitalWar : testing::Test {
   Phone anna{server, "anna"}, boris{server, "boris"};
 
   CapitalWar() {
-    for (auto [phone, name, units] :
-         {std::tuple{&anna, "Anna", 30}, std::tuple{&boris, "Boris", 600}}) {
-      server.change(phone->id, [&](Player& p) {
-        p.role.jueSeMing = name;
-        runCommand(p, "setLevel 30");
-        p.get<Armory>().stock = {{heavyTank, units}};
-        foundCorps(p, name);
-      });
-    }
+    lead(anna, "Anna", 30);
+    lead(boris, "Boris", 600);
     server.pass(60);
     stage(1);
     beatMilitia();
+  }
+  void lead(Phone& phone, const char* name, std::int64_t units) {
+    server.change(phone.id, [&](Player& p) {
+      p.role.jueSeMing = name;
+      runCommand(p, "setLevel 30");
+      p.get<Armory>().stock = {{heavyTank, units}};
+      if (p.role.junTuanId == 0) foundCorps(p, name);
+    });
   }
   void beatMilitia() {
     server.change(anna.id, [](Player& p) {
@@ -100,6 +102,21 @@ TEST_F(CapitalWar, TheSideThatHoldsTheCapitalAtTheEndWinsIt) {
   for (const auto& [id, count] : promised) EXPECT_EQ(gained(id), count) << id;
   server.pass(wholeWay);
   EXPECT_GT(unitsOf(boris), 500) << "the troops inside have come home";
+}
+
+TEST_F(CapitalWar, OnlyTheOtherSideAlarmsThoseInside) {
+  ASSERT_EQ(march(anna), 0);
+  beatMilitia();
+  ASSERT_EQ(march(boris), 0);
+  Phone clara(server, "clara");
+  lead(clara, "Clara", 30);
+  lead(anna, "Anna", 30);
+  server.pass(wholeWay);
+  boris.heard();
+  ASSERT_EQ(setOut(clara), 0);
+  EXPECT_TRUE(boris.heard().all<AtkAlarmNotify>().empty());
+  ASSERT_EQ(setOut(anna), 0);
+  EXPECT_EQ(boris.heard().get<AtkAlarmNotify>().alarmInfo.at(0).atkerName, "Anna");
 }
 
 TEST_F(CapitalWar, WhoeverIsStillOnTheWayWhenTheSiegeEndsGoesHomeWithoutAFight) {

@@ -162,12 +162,16 @@ void rewardDefender(World& world, const Clash& clash) {
 
 // Those whose troops stand in the city, and the corps that holds it.
 std::vector<RoleId> threatenedBy(const World& world, const MarchingTroop& march) {
+  const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
+  const auto own = roleAt(world, march.roleId).junTuanId;
+  const auto* siege = siegeOf(world, city);
+  if (siege && siege->isInside(world, own)) return {};
   auto ids = enemiesAt(world, march);
-  const auto& record = cityRecord(world, std::int32_t(march.targetId));
+  const auto& record = cityRecord(world, city.id);
   const auto inside = record.occupier != 0 ? record.occupier : record.holder;
   const auto* corps = world.all<Corps>().find(inside);
   // During a siege the attackers come without a pause, and its window shows how it goes.
-  if (!corps || march.isForSiege || inside == roleAt(world, march.roleId).junTuanId) return ids;
+  if (!corps || march.isForSiege || inside == own) return ids;
   for (const auto& seat : corps->members)
     if (isHuman(seat.roleId) && std::ranges::count(ids, seat.roleId) == 0)
       ids.push_back(seat.roleId);

@@ -72,6 +72,8 @@ std::vector<ItemCount> lootOf(const World& world, const ChengShiCfg& city);  // 
 struct SiegeRules {
   std::function<Stage(const World&)> stage;  // state 0: it is not on
   std::function<std::int64_t(const World&)> holder;
+  // Whether the troops of this corps join those inside.
+  std::function<bool(const World&, std::int64_t corpsId)> isInside;
   // `check` and `arrive` replace what a city war does with a march to the city.
   std::function<void(Player&, MarchingTroop&)> check, arrive;
 };

@@ -313,6 +313,7 @@ const Feature capitalWars([] {
   besieges(CITY_CAPITAL_ID,
            {.stage = [](const World& world) { return stageOf(world, capitalWarEvent); },
             .holder = holderOf,
+            .isInside = isInside,
             .check = checkMarch,
             .arrive = arrive});
   fightBonuses().push_back(strengthenSides);
