@@ -86,6 +86,25 @@ TEST_F(TowerServer, KeepsTheLossesOfATrialBossAndPaysEachStageOnce) {
   EXPECT_EQ(anna.ask(TriRewardDrawReq{}).refusal(), Code::NoTrialReward);
 }
 
+TEST_F(TowerServer, TheTrialGoesOnAfterAnUpdate) {
+  const auto info = [&] { return anna.ask(TrialFieldInfoReq{}).get<TrialFieldInfoRsp>(); };
+  replaceConfig("SLCBossCfg", "{[11] = {monster_id = 111183}}");
+  attack(TrialFight, 1, 1);
+  useResources("res");
+  EXPECT_EQ(info().bossList.at(0).value, 100) << "more were left than it has now";
+
+  replaceConfig("SLCGuanqiaCfg", "{[1] = {bosslist = {11, 12, 13}}}");
+  for (int boss = 0; boss < 3; ++boss) {
+    anna.cheat("weakenBoss");
+    attack(TrialFight, 1);
+  }
+  EXPECT_EQ(attack(TrialFight, 1).refusal(), Code::BattleClosed);
+  EXPECT_EQ(info().currIndex, 1);
+  useResources("res");
+  server.pass(86400);
+  EXPECT_EQ(info().currIndex, 2);
+}
+
 using TowerClient = Campaigner;
 
 TEST_F(TowerClient, FindsTheNextBossAndNoticesSkippedStages) {

@@ -33,8 +33,14 @@ const SLCBossCfg* nextBoss(const TrialField& field) {
   return config<SLCBossCfg>().find(bosses[std::size_t(field.beaten)]);
 }
 
+// An update can give a boss fewer units than it had left.
 std::vector<WeaponUnit> unitsOf(const TrialField& field, const SLCBossCfg& boss) {
-  return field.unitsLeft.empty() ? lineUp(boss.monster_id) : field.unitsLeft;
+  auto units = lineUp(boss.monster_id);
+  for (const auto& left : field.unitsLeft)
+    if (const auto now = std::ranges::find(units, left.index, &WeaponUnit::index);
+        now != units.end())
+      now->amount = std::min(now->amount, left.amount);
+  return units;
 }
 
 // Rounded up, because 0 means destroyed.
@@ -83,14 +89,17 @@ std::vector<WeaponUnit> survivors(const FightRecord& record) {
   return units;
 }
 
+void leaveClearedStage(TrialField& field) {
+  if (nextBoss(field) || !config<SLCGuanqiaCfg>().find(field.stage + 1)) return;
+  ++field.stage;
+  field.beaten = 0;
+}
+
 void passBoss(TrialField& field) {
   field.unitsLeft.clear();
   ++field.beaten;
-  if (nextBoss(field)) return;
-  field.unclaimed.push_back(field.stage);
-  if (!config<SLCGuanqiaCfg>().find(field.stage + 1)) return;
-  ++field.stage;
-  field.beaten = 0;
+  if (!nextBoss(field)) field.unclaimed.push_back(field.stage);
+  leaveClearedStage(field);
 }
 
 void fightBoss(Player& p, const FightReq& request) {
@@ -123,7 +132,11 @@ const Feature trial([] {
     for (const auto stage : stages) giveAll(p, stageRow(stage).reward);
     return TriRewardDrawRsp{TrialBoxClaimed};
   });
-  due("day", [](Player& p, auto) { p.get<TrialField>().attemptsUsed = 0; });
+  due("day", [](Player& p, auto) {
+    auto& field = p.get<TrialField>();
+    field.attemptsUsed = 0;
+    leaveClearedStage(field);  // an update can add stages after the last one
+  });
   // weakenBoss: leaves one unit in each place of the next boss.
   command("weakenBoss", [](Player& p, const Words&) {
     auto& field = p.get<TrialField>();
