@@ -1,4 +1,5 @@
 #include "kite/config/arena/arena.h"
+#include "kite/data/resources.h"
 #include "kite/message/arena/fair_play.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/service/mail.h"
@@ -230,6 +231,20 @@ TEST_F(Rivals, FairPlayLendsOfficersAndCarriersButNoUnits) {
   EXPECT_EQ(report.defList.at(0).amount, 2);
   anna.ask(FairPlayMatchReq{});
   EXPECT_EQ(anna.ask(FairPlayFightReq{}).refusal(), Code::TroopIsResting);
+}
+
+TEST_F(Rivals, AFairPlayTroopKeepsItsOfficersUntilTheSeasonEnds) {
+  const auto save = [&](std::int64_t officer) {
+    return anna.ask(FairPlayArmySetReq{{{1, titan, 40}}, {{1, officer}}}).refusal();
+  };
+  cheat(anna, "stage fairPlay 1");
+  EXPECT_EQ(save(120), 0);
+  replaceConfig("GPsaijiCfg", "{{junguan = {119}}}");  // as an update can
+  EXPECT_EQ(save(120), 0);
+  cheat(anna, "stage fairPlay 0");
+  cheat(anna, "stage fairPlay 1");
+  EXPECT_EQ(save(120), Code::Impossible);
+  useResources("res");
 }
 
 TEST_F(Rivals, FairPlayFindsEqualsAlsoForWhoHidesUnits) {

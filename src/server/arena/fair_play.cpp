@@ -94,7 +94,7 @@ Board ranking(const World& world, std::int32_t server) {
 State withSeasonRoster(const World& world, RoleId id, const FairArmy& army) {
   State role = look(world, id);
   auto& serving = role.get<Officers>().serving = {};
-  for (const auto& officer : seasonOfficers(seasonOf(world)))
+  for (const auto& officer : seasonOfficers(seasonOf(world), army.lineUp))
     serving[officer.info.id] = officer.info;
   auto& fleet = role.get<Fleet>();
   fleet.ships.clear();

@@ -18,16 +18,18 @@ class SeasonRoster final : public Roster {
   explicit SeasonRoster(std::int32_t armyType) : _armyType(armyType) {}
 
   std::vector<OfficerView> officers() const override {
-    return seasonOfficers(the<FairPlayManager>().getSeason());
+    return seasonOfficers(the<FairPlayManager>().getSeason(), army().troop);
   }
   std::vector<Carrier> carriers(AttackType) const override {
-    const auto& fairPlay = the<FairPlayManager>();
-    const auto* army = fairPlay.getFairPlayArmyInfo(_armyType);
-    return seasonCarriers(fairPlay.getSeason(),
-                          army ? army->shipList : std::vector<FairShipInfo>());
+    return seasonCarriers(the<FairPlayManager>().getSeason(), army().shipList);
   }
 
  private:
+  FairPlayManager::Army army() const {
+    const auto* army = the<FairPlayManager>().getFairPlayArmyInfo(_armyType);
+    return army ? *army : FairPlayManager::Army();
+  }
+
   const std::int32_t _armyType;
 };
 

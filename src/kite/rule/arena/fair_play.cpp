@@ -1,6 +1,7 @@
 #include "kite/rule/arena/fair_play.h"
 
 #include "kite/config/bag/item.h"
+#include "kite/core/find.h"
 #include "kite/rule/bands.h"
 
 namespace kite {
@@ -34,9 +35,12 @@ std::int32_t fairBattlesLeft(std::int32_t fought, std::int32_t bought) {
   return std::int32_t(std::clamp<std::int64_t>(left, 0, INT32_MAX));
 }
 
-std::vector<OfficerView> seasonOfficers(std::int32_t season) {
+std::vector<OfficerView> seasonOfficers(std::int32_t season, const WeaponFormation& saved) {
+  auto ids = seasonRow(season).junguan;
+  for (const auto& placed : saved.generalUnitList)
+    if (!contains(ids, placed.id)) ids.push_back(std::int32_t(placed.id));
   std::vector<OfficerView> officers;
-  for (const auto id : seasonRow(season).junguan) {
+  for (const auto id : ids) {
     auto officer = officerView({.id = id, .lv = levelCap(), .qual = GENERAL_MAX_QUALITY});
     if (!officer) continue;
     for (const auto& skill : skillsOf(*officer)) learn(officer->info, skill.pos, skill.top);

@@ -18,7 +18,8 @@ std::optional<std::int64_t> fairBattlePrice(std::int32_t bought);  // none: no m
 std::int64_t rematchPrice(std::int32_t rematches);
 std::int32_t fairBattlesLeft(std::int32_t fought, std::int32_t bought);
 
-std::vector<OfficerView> seasonOfficers(std::int32_t season);
+// An update can change whom a season lends. A saved troop keeps its officers until the season ends.
+std::vector<OfficerView> seasonOfficers(std::int32_t season, const WeaponFormation& saved = {});
 // A carrier's index is its place in the season's list, from 1.
 std::vector<Carrier> seasonCarriers(std::int32_t season,
                                     const std::vector<FairShipInfo>& equipment = {});
