@@ -26,6 +26,7 @@
 #include "server/command.h"
 #include "server/corps/benefits.h"
 #include "server/deeds.h"
+#include "server/stand_in/belongings.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
 
@@ -818,6 +819,21 @@ TEST(StandInCorps, InviteALonePlayerOnceADayAndDuringNoLesson) {
     anna.ask(SaveGuideStepReq{guide, 1});
     EXPECT_EQ(anna.cheat("habit corpsInvite").all<CorpsInviteNotify>().size(), invitations);
   }
+}
+
+TEST(StandInCorps, RiseByOneLevelANight) {
+  LocalServer server;
+  server->change(populate);
+  Phone anna(server, "anna");
+  server.change(anna.id, [](Player& p) {
+    constexpr std::int64_t first = 1;
+    p.world.all<Corps>().change(first).halls = {{CorpsHall, 1}};
+    p.role.dengJi = 90;
+    followPlayers(p.world, 1);
+    Player chief(p.world, chiefOf(p.world, p.world.all<Corps>().at(first)));
+    growUp(chief);
+    EXPECT_EQ(p.world.all<Corps>().at(first).level(), 2);
+  });
 }
 
 }  // namespace

@@ -37,11 +37,11 @@ constexpr const char* welcomes[] = {"Friendly and active. New commanders welcome
                                     "A quiet crew of builders looking for company."};
 
 // A corps goes with the level of its chief. A large one holds drills from the start.
-void develop(Corps& corps, const Player& chief, Dice& dice) {
-  const auto level = std::int32_t(std::clamp<std::int64_t>(levelOf(chief.role) / 10, 1, 10));
+void develop(Corps& corps, const Player& chief, Dice& dice, std::int32_t highest = 10) {
+  const auto level = std::int32_t(std::clamp<std::int64_t>(levelOf(chief.role) / 10, 1, highest));
   const auto raise = [](std::int32_t& lv, std::int32_t to) { lv = std::max(lv, to); };
   raise(corps.halls[CorpsHall], level);
-  if (corps.members.size() >= 10) raise(corps.halls[CorpsHall], drillCorpsLevel);
+  if (corps.members.size() >= 10) raise(corps.halls[CorpsHall], std::min(drillCorpsLevel, highest));
   raise(corps.halls[TechHall], level);
   raise(corps.halls[WelfareHall], std::max(level - 1, 1));
   raise(corps.halls[SuperWeaponHall], level / 2);
@@ -182,8 +182,9 @@ const Feature standInCorps([] {
   furnishes([](Player& standIn, Dice& dice) {
     if (standIn.role.junTuanId == 0) return;
     const auto& corps = corpsOf(standIn);
+    // Nobody's rivals leap ahead overnight.
     if (!hasHumans(corps) && chiefOf(standIn.world, corps) == standIn.id)
-      develop(changeCorps(standIn), standIn, dice);
+      develop(changeCorps(standIn), standIn, dice, std::min(corps.level() + 1, 10));
   });
   habit("corpsApply", 900, attractApplicant);
   habit("corpsInvite", 900, attractInvitation);
