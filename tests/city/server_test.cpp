@@ -17,6 +17,7 @@
 #include "server/login/ticket.h"
 #include "server/phone.h"
 #include "server/service/unclaimed.h"
+#include "server/ship/ship.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 
@@ -182,6 +183,25 @@ TEST_F(CityWar, ACorpsMeetsAtACityWithThoseWhoseLevelAllowsIt) {
   std::set<RoleId> attackers;
   for (const auto& march : server.world().all<MarchingTroop>()) attackers.insert(march.roleId);
   EXPECT_EQ(attackers, (std::set<RoleId>{firstStandInId, firstStandInId + 2}));
+}
+
+TEST_F(CityWar, TheStrongestAreCalledToACityEvenWhileTheChiefIsAway) {
+  while (weekdayOf(dayOf(server.world())) != 6) server.pass(secondsOfDay);
+  cheat(anna, "stage cityWar 1");
+  server.change(anna.id, [](Player& p) {
+    p.role.dengJi = 90;
+    populateBy(p.world, 2);
+    for (const auto id : {firstStandInId, firstStandInId + 1}) {
+      Player standIn(p.world, id);
+      standIn.role.dengJi = cityWarLevel;
+      enterCorps(standIn, p.role.junTuanId);
+    }
+    makeChief(p.world, changeCorps(p), firstStandInId);
+    Player(p.world, firstStandInId).get<Fleet>().ships.clear();
+  });
+  anna.heard();
+  cheat(anna, "habit cityRally");
+  EXPECT_NE(anna.heard().get<CityWarArmyAssemblyNotify>().cityId, 0);
 }
 
 TEST_F(CityWar, EnergyIsSoldInAWarAtARisingPrice) {

@@ -63,11 +63,13 @@ bool canTake(const World& world, std::int64_t corpsId, const ChengShiCfg& city) 
 // Stand-ins pick on cities that match their level.
 std::vector<const ChengShiCfg*> targetsFor(const World& world, std::int32_t mapId,
                                            const Role& role) {
+  constexpr std::int64_t highestCity = 10;
+  const auto matching = std::min(levelOf(role) / 6, highestCity);
   std::vector<const ChengShiCfg*> targets;
   for (const auto& city : config<ChengShiCfg>()) {
     if (city.kuafu == mapId && canTake(world, role.junTuanId, city) &&
         (cityRecord(world, city.id).holder != 0 || city.jibie < newcomerGrade) &&
-        std::abs(levelOf(role) / 6 - city.lvl) <= 2)
+        std::abs(matching - city.lvl) <= 2)
       targets.push_back(&city);
   }
   return targets;
@@ -85,7 +87,7 @@ bool canAttackCity(const World& world, RoleId id) {
 }
 
 // Every Saturday the chief of the player's corps calls everybody to the nearest city that suits the
-// player. He and some members set out a little later, so that the player can be there in time.
+// player. Those who are at home set out a little later, so that the player can be there in time.
 void rally(Player& human) {
   constexpr int saturday = 6;
   constexpr double enoughTime = 900;  // for the way there
@@ -94,9 +96,11 @@ void rally(Player& human) {
       weekdayOf(dayOf(human.world)) != saturday || !isCityWar(human.world, WorldMap) ||
       stageOf(human.world, cityWarOn(WorldMap)).until < human.world.now + enoughTime)
     return;
-  const RoleId id = chiefOf(human.world, corpsOf(human));
+  const auto& corps = corpsOf(human);
+  const RoleId id = chiefOf(human.world, corps);
+  const auto canAttack = [&](auto& seat) { return canAttackCity(human.world, seat.roleId); };
   const auto targets = targetsFor(human.world, WorldMap, human.role);
-  if (!canAttackCity(human.world, id) || targets.empty()) return;
+  if (!isStandIn(id) || std::ranges::none_of(corps.members, canAttack) || targets.empty()) return;
   Player chief(human.world, id);
   if (std::exchange(ofToday<CorpsDay>(chief).hasCalled, true)) return;
   const auto distance = [&](const ChengShiCfg* city) {
