@@ -287,7 +287,9 @@ class FightResultModule final : public UIModule {
     } else {
       advise("fight_toFactory", "factory", leaveFor(ArmoryMod{.index = TankKind}));
     }
-    advise("fight_toOfficers", "police-officer-head", leaveFor(CommanderListMod{}));
+    const bool isFull = std::ssize(attacker.generalUnitList) >= troopPlaces;
+    advise(isFull ? "fight_toBetterOfficers" : "fight_toOfficers", "police-officer-head",
+           leaveFor(CommanderListMod{}));
     if (hasAmmunition(languageCode()) && !attacker.generalUnitList.empty())
       advise("fight_toAmmo", "artillery-shell", leaveFor(AmmunitionMod{}));
     if (injured > 0 && !repairsFirst) adviseRepair();
