@@ -28,6 +28,9 @@ TEST_F(Editor, BeginsEachAttackWithWhatIsLeftOfTheLastOne) {
   EXPECT_EQ(placesOf(troop()), "T120 T80 R30 - - -");
   EXPECT_EQ(troop().generalUnitList.size(), 1);
   EXPECT_EQ(troop().shipIndex, 2);
+  receive(ShipDismantleRsp{2});
+  show(firstBattle);
+  EXPECT_EQ(troop().shipIndex, 1);
 
   for (const int roleId : {1, 2}) the<RoleManager>().setRoleId(roleId);
   EXPECT_TRUE(troop().unitList.empty());

@@ -122,9 +122,10 @@ void ArmySettingPage::begin() {
   }
   _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));
   _troop.useTroopInfo(record);
-  if (const auto index = _troop.getShipIndex()) {
+  // An attack takes another carrier instead of one that is away or gone. A stored troop fights
+  // without.
+  if (const auto index = _mode.stored ? _troop.getShipIndex() : record.shipIndex) {
     const auto leader = _troop.roster().leadingCarrier(index, _mode.carrier);
-    // An attack takes another carrier instead of one that is away. A stored troop fights without.
     _troop.setShipIndex(leader != index && _mode.stored ? 0 : leader);
   }
   useAmmo(record.ammoInfo);
