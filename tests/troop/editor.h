@@ -20,8 +20,15 @@ struct Editor : Barracks {
     open(target);
     play(0.5);
   }
-  // That of an attack, as the editor shows it.
+  // That of an attack, with the units that it lacks for now.
   static WeaponFormation& troop() { return *the<LastAttack>().troop; }
+  // What the editor shows of it, as it last asked for its power.
+  std::string fielded() {
+    play(0.2);
+    for (const auto& asked : sent<TroopPowerReq>())
+      if (asked.roleId == me) _fielded = placesOf(WeaponFormation{.unitList = asked.unitList});
+    return _fielded;
+  }
 
   engine::Point centreOf(std::string_view name) {
     pass();
@@ -47,6 +54,9 @@ struct Editor : Barracks {
     return showing(getLang(textKey, parts...)) != nullptr;
   }
   void back() { the<ModuleManager>().closeAllModule(); }
+
+ private:
+  std::string _fielded;
 };
 
 }  // namespace kite

@@ -12,7 +12,7 @@
 namespace kite {
 namespace {
 
-TEST_F(Editor, BeginsEachAttackWithWhatIsLeftOfTheLastOne) {
+TEST_F(Editor, BeginsEachAttackWithAllOfTheLastOneThatIsAtHome) {
   employ({{lindt}, {reyes}});
   launch();
   show(firstBattle);
@@ -25,9 +25,13 @@ TEST_F(Editor, BeginsEachAttackWithWhatIsLeftOfTheLastOne) {
   receive(WeaponInfoNotify{{{tank, 200}}});
   the<ModuleManager>().disposeAllModules();
   show(firstBattle);
-  EXPECT_EQ(placesOf(troop()), "T120 T80 R30 - - -");
-  EXPECT_EQ(troop().generalUnitList.size(), 1);
+  EXPECT_EQ(fielded(), "T120 T80 R30 - - -");
   EXPECT_EQ(troop().shipIndex, 2);
+  press("codeWord_112");
+  receive(GeneralStatusNotify{reyes, 0});
+  receive(WeaponInfoNotify{{{tank, 250}}});
+  press("codeWord_110");
+  EXPECT_EQ(fielded(), "T145 T105 R30 - - -");
   receive(ShipDismantleRsp{2});
   show(firstBattle);
   EXPECT_EQ(troop().shipIndex, 1);
@@ -90,7 +94,7 @@ TEST_F(Editor, HoldsOnlyWhatThePlayerCanStillField) {
     show(firstBattle);
     press("army_33");
     change();
-    EXPECT_EQ(placesOf(troop()), places) << what;
+    EXPECT_EQ(fielded(), places) << what;
   }
 }
 
@@ -238,7 +242,7 @@ TEST_F(Editor, SwapsByDraggingAndEmptiesByTapping) {
   EXPECT_EQ(describe(troop().generalUnitList), describe(std::vector<GeneralUnit>{{6, lindt}}));
   touch("officer6");
   touch("slot1");
-  EXPECT_EQ(placesOf(troop()), "- T100 - T100 - -");
+  EXPECT_EQ(fielded(), "- T100 - T100 - -");
 }
 
 TEST_F(Editor, TakesFromAnOfficersWindowOnlyWhomItsPickerWould) {

@@ -84,6 +84,22 @@ TEST_F(Troop, TakesTheOfficersOfARecordBeforeItsUnits) {
   EXPECT_EQ(placesOf(troop), "- T100 T50 - - -");
 }
 
+TEST_F(Troop, TakesBackWhatItLackedExceptWhereThePlayerHasChangedIt) {
+  own({{tank, 60}, {rifles, 10}});
+  employ({{lindt}, {.id = reyes, .status = 1}});
+  troop.useTroopInfo({.unitList = {{1, tank, 100}, {2, rifles, 80}, {3, tank, 50}},
+                      .generalUnitList = {{1, reyes}}});
+  EXPECT_EQ(placesOf(troop), "T60 R10 - - - -");
+  troop.setJiangLingToLoc(2, lindt);
+  troop.switchLoc(1, 5);
+  troop.returnToTroop(2);
+  own({{tank, 250}, {rifles, 80}});
+  employ({{lindt}, {reyes}});
+  troop.keepUp();
+  EXPECT_EQ(placesOf(troop), "- - T50 - T100 -");
+  EXPECT_EQ(troop.getTroopInfo().generalUnitList.size(), 2);
+}
+
 TEST_F(Troop, TakesNothingFromARecordThatThePlayerDoesNotHave) {
   own({{tank, 10}});
   employ({{lindt}, {okafor}});

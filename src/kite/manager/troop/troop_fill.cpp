@@ -23,6 +23,7 @@ void place(TroopManager& troop, const std::vector<Chunk>& chunks,
 void TroopManager::maxJiangling() {
   _jianglings = roster().bestOfficers(_purpose, _committed.officers);
   _jianglings.resize(troopPlaces);
+  _wholeJianglings = _jianglings;
   applyCapacity();
 }
 

@@ -33,12 +33,11 @@ void TroopManager::initTroop(Formation purpose, Committed committed, TroopSource
   applyCapacity();
 }
 
-WeaponFormation TroopManager::getTroopInfo() const {
+WeaponFormation TroopManager::recordOf(const Slots& units, const Ids& officers) const {
   WeaponFormation record{.shipIndex = _shipIndex};
   for (int loc = 1; loc <= troopPlaces; ++loc) {
-    if (const auto& [id, num] = getWeaponInfoByLoc(loc); num > 0)
-      record.unitList.push_back({loc, id, num});
-    if (const auto id = getJiangLingByLoc(loc)) record.generalUnitList.push_back({loc, id});
+    if (const auto& [id, num] = units[loc - 1]; num > 0) record.unitList.push_back({loc, id, num});
+    if (const auto id = officers[loc - 1]) record.generalUnitList.push_back({loc, id});
   }
   return record;
 }
@@ -49,11 +48,13 @@ bool TroopManager::useTroopInfo(const WeaponFormation& record) {
   _shipIndex = leads ? record.shipIndex : 0;
 
   // The officers come first, for the room that they make.
-  _goutWeapons = {};
-  _jianglings.assign(troopPlaces, 0);
+  returnAllToTroop();
+  _jianglings = _wholeJianglings = Ids(troopPlaces);
   for (const auto& officer : record.generalUnitList) {
     const auto id = std::int32_t(officer.id);
-    if (isPlace(officer.location) && mayServe(id)) _jianglings[officer.location - 1] = id;
+    if (!isPlace(officer.location)) continue;
+    _wholeJianglings[officer.location - 1] = id;
+    if (mayServe(id)) _jianglings[officer.location - 1] = id;
   }
   applyCapacity();
 
@@ -79,7 +80,7 @@ bool TroopManager::canField(const WeaponFormation& record) const {
 
 void TroopManager::keepUp() {
   applyCapacity();
-  useTroopInfo(getTroopInfo());
+  useTroopInfo(getWholeTroop());
 }
 
 bool TroopManager::canAttack() const {
@@ -125,19 +126,25 @@ TroopLoad TroopManager::getZaiZhong() const {
 
 std::int64_t TroopManager::setTroopToLoc(std::int32_t weaponId, int loc,
                                          std::optional<std::int64_t> amount) {
-  _goutWeapons.at(loc - 1) = {};
-  const auto num = std::min({amount.value_or(_capacity), _capacity, getStandbyNum(weaponId)});
-  if (num <= 0) return 0;
-  _goutWeapons[loc - 1] = {weaponId, num};
+  auto& [wholeId, wholeNum] = _wholeWeapons.at(loc - 1);
+  _goutWeapons[loc - 1] = {};
+  const auto fits = std::min({amount.value_or(_capacity), _capacity, getStandbyNum(weaponId)});
+  const auto num = std::max<std::int64_t>(0, fits);
+  if (num > 0) _goutWeapons[loc - 1] = {weaponId, num};
+  wholeNum = amount.value_or(wholeId == weaponId ? std::max(wholeNum, num) : num);
+  wholeId = weaponId;
   return num;
 }
 
-void TroopManager::returnToTroop(int loc) { _goutWeapons.at(loc - 1) = {}; }
+void TroopManager::returnToTroop(int loc) {
+  _goutWeapons.at(loc - 1) = _wholeWeapons.at(loc - 1) = {};
+}
 
-void TroopManager::returnAllToTroop() { _goutWeapons = {}; }
+void TroopManager::returnAllToTroop() { _goutWeapons = _wholeWeapons = {}; }
 
 void TroopManager::switchLoc(int one, int other) {
-  std::swap(_goutWeapons.at(one - 1), _goutWeapons.at(other - 1));
+  for (auto* units : {&_goutWeapons, &_wholeWeapons})
+    std::swap(units->at(one - 1), units->at(other - 1));
 }
 
 bool TroopManager::isPlaced(std::int32_t officerId) const {
@@ -171,12 +178,13 @@ std::vector<OfficerView> TroopManager::getOfferedOfficers() const {
 }
 
 void TroopManager::setJiangLingToLoc(int loc, std::int32_t officerId) {
-  _jianglings.at(loc - 1) = officerId;
+  _jianglings.at(loc - 1) = _wholeJianglings.at(loc - 1) = officerId;
   applyCapacity();
 }
 
 void TroopManager::switchJiangLing(int one, int other) {
-  std::swap(_jianglings.at(one - 1), _jianglings.at(other - 1));
+  for (auto* officers : {&_jianglings, &_wholeJianglings})
+    std::swap(officers->at(one - 1), officers->at(other - 1));
 }
 
 std::int64_t TroopManager::capacityNow() const {

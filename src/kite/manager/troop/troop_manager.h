@@ -43,12 +43,15 @@ class TroopManager {
   const Committed& getCommitted() const { return _committed; }
 
   // The troop as records and requests carry it, without ammunition.
-  WeaponFormation getTroopInfo() const;
+  WeaponFormation getTroopInfo() const { return recordOf(_goutWeapons, _jianglings); }
+  // Together with what its places lack for now: units that are injured or away, and officers.
+  WeaponFormation getWholeTroop() const { return recordOf(_wholeWeapons, _wholeJianglings); }
   // Takes as much of a record as the player can field. False: some of its units are missing.
   bool useTroopInfo(const WeaponFormation& record);
   // Whether all of a record stands ready beside the units that are placed.
   bool canField(const WeaponFormation& record) const;
-  // Follows the capacity, and lets go of what the player can no longer field.
+  // Follows the capacity, lets go of what the player can't field now, and takes back what can be
+  // fielded again.
   void keepUp();
   bool hasNewCapacity() const { return capacityNow() != _capacity; }
 
@@ -88,6 +91,9 @@ class TroopManager {
   void useWeaponNum(std::int64_t useNum);
 
  private:
+  using Slots = std::array<TroopSlot, troopPlaces>;
+
+  WeaponFormation recordOf(const Slots& units, const Ids& officers) const;
   // Full places follow the capacity as far as there are units; others are only cut to it.
   void applyCapacity();
   std::int64_t capacityNow() const;
@@ -100,14 +106,15 @@ class TroopManager {
   Committed _committed;
   TroopSources _sources;
   Stock _keptUnits;
-  std::array<TroopSlot, troopPlaces> _goutWeapons{};
-  Ids _jianglings = Ids(troopPlaces);
+  Slots _goutWeapons{}, _wholeWeapons{};
+  Ids _jianglings = Ids(troopPlaces), _wholeJianglings = _jianglings;
   std::int32_t _shipIndex = 0;
   std::int64_t _capacity = 0;
 };
 
 // The troop that the player last put together for an attack, with its ammunition. The next attack
-// begins with it. Every other troop belongs to its editor alone.
+// begins with as much of it as is at home and unhurt. Every other troop belongs to its editor
+// alone.
 class LastAttack final : public BaseManager {
  public:
   PerRole<WeaponFormation> troop{this};

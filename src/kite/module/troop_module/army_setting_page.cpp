@@ -95,7 +95,7 @@ void ArmySettingPage::unload() {
   if (_sidePage) _sidePage->unload();
   closeModule<ShipFightMod>();
   _view->unload();
-  if (_mode.page == PageType::Attack && !_mode.stored) the<LastAttack>().save();
+  if (isAttack()) the<LastAttack>().save();
   BasePage::unload();
 }
 
@@ -103,7 +103,7 @@ void ArmySettingPage::begin() {
   WeaponFormation record;
   if (_mode.stored)
     record = _mode.stored(_loadData);
-  else if (_mode.page == PageType::Attack)
+  else if (isAttack())
     record = *the<LastAttack>().troop;
 
   TroopSources sources{.roster = &_mode.roster()};
@@ -138,7 +138,7 @@ void ArmySettingPage::begin() {
 
 // Only the troop of an attack is remembered: the next attack begins with it.
 void ArmySettingPage::remember() const {
-  if (_mode.page == PageType::Attack && !_mode.stored) *the<LastAttack>().troop = getTroopInfo();
+  if (isAttack()) *the<LastAttack>().troop = equipped(troop().getWholeTroop());
 }
 
 void ArmySettingPage::reload() {
@@ -185,8 +185,8 @@ void ArmySettingPage::clearAll() {
   });
 }
 
-// Something has changed that the troop is made of. The losses of a fight that is under way leave it
-// alone: the player may repair them before the next one.
+// Something has changed that the troop is made of. The losses of a fight that is under way show
+// only in the next editor.
 void ArmySettingPage::keepUp() {
   _maxPowerInfo.reset();
   if (the<FightManager>().isCanFight() && !isLocked()) {
@@ -330,8 +330,7 @@ void ArmySettingPage::askPower() {
   the<FightManager>().reqFightPower(_number, record);
 }
 
-WeaponFormation ArmySettingPage::getTroopInfo() const {
-  auto record = troop().getTroopInfo();
+WeaponFormation ArmySettingPage::equipped(WeaponFormation record) const {
   const auto piece = ammo();
   record.ammoInfo = {piece.id, piece.index};
   record.growth = _growth;
@@ -352,9 +351,13 @@ void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change,
                            std::optional<TroopGrowth> growth) {
   if (isLocked()) return;
   const auto former = getTroopInfo();
+  auto unchanged = _troop;  // together with what it lacks for now
   change(_troop);
   const bool isSame = sameFields(getTroopInfo(), former);
-  if (isSame && growth.value_or(_growth) == _growth) return refresh();
+  if (isSame && growth.value_or(_growth) == _growth) {
+    _troop = std::move(unchanged);
+    return refresh();
+  }
   _growth = growth.value_or(PlacedByHand);
   changed();
 }

@@ -25,8 +25,8 @@ class ArmySettingPage final : public BasePage {
   const FormationMode& mode() const { return _mode; }
   const ArmyMod& loadData() const { return _loadData; }
   const TroopManager& troop() const { return _troop; }
-  AmmoEntry ammo() const;                // as worn as it is now; an id of 0 stands for none
-  WeaponFormation getTroopInfo() const;  // with the ammunition
+  AmmoEntry ammo() const;  // as worn as it is now; an id of 0 stands for none
+  WeaponFormation getTroopInfo() const { return equipped(_troop.getTroopInfo()); }
   // As the server last told it, and no more than the player has; before that, unknownPower.
   std::int64_t getPower() const;
 
@@ -80,12 +80,14 @@ class ArmySettingPage final : public BasePage {
   void keepUp();
   void edit(const std::function<void(TroopManager&)>& change, std::optional<TroopGrowth> growth);
   bool isAtWork() const;
+  bool isAttack() const { return _mode.page == PageType::Attack && !_mode.stored; }
   template <class... Changes>
   void onPowerChange() {
     (on<Changes>([this] { _powerAskedFor.reset(); }, &ArmySettingPage::keepUp), ...);
   }
   void startOfficerGuide() const;
   bool useAmmo(const KeyInt64& ammoInfo);
+  WeaponFormation equipped(WeaponFormation record) const;  // with the ammunition
   void remember() const;
   void changed();
   void rspMaxPowerTroop(MaxPowerTroopRsp& best);
