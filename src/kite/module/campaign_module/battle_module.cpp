@@ -194,11 +194,18 @@ void BattleModule::fightBattle(std::int32_t battleId) {
   if (!_map) return;
   if (isBranch(battleId) && the<ChapterManager>().getBattleStar(_chapterId, battleId) == mostStars)
     return showTip("chapter_1086");
-  ArmyMod target{.enemyType = ChapterBattle, .battleId = battleId, .chapterId = _chapterId};
-  if (const auto* row = ChapterManager::getZhangJieCfg(_chapterId); row && row->leixing == 1)
-    target.rp = row->repairrate;
-  open(target, Reopen::Yes);
+  open(troopFor({.id = battleId, .chapterId = _chapterId}), Reopen::Yes);
   dispatchEvent(GUIDE_CLICK_BATTLE{});
+}
+
+ArmyMod BattleModule::troopFor(const FightTarget& target) {
+  ArmyMod screen{.enemyType = ChapterBattle,
+                 .battleId = target.id,
+                 .chapterId = target.chapterId,
+                 .zyId = target.zyId};
+  if (const auto* row = ChapterManager::getZhangJieCfg(target.chapterId); row && row->leixing == 1)
+    screen.rp = row->repairrate;
+  return screen;
 }
 
 void BattleModule::showParts(std::int32_t battleId) {
@@ -214,9 +221,7 @@ void BattleModule::fightPart(std::int32_t battleId, std::int32_t partId) {
   if (part->openday > the<VipManager>().getOpenDays())
     return showTip("chapter_1085", part->openday);
   _map->cell(battleId)->selectFoggyIcon(partId);
-  const ArmyMod target{
-      .enemyType = ChapterBattle, .battleId = partId, .chapterId = _chapterId, .zyId = battleId};
-  open(target, Reopen::Yes);
+  open(troopFor({.id = partId, .chapterId = _chapterId, .zyId = battleId}), Reopen::Yes);
 }
 
 void BattleModule::rspFight(FightResV2& result) {

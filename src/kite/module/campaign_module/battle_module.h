@@ -1,4 +1,6 @@
 #pragma once
+#include "kite/event/troop/army.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/module/base_window.h"
 #include "kite/module/campaign_module/battle_map.h"
@@ -13,6 +15,8 @@ class BattleModule final : public BaseWindow {
   // For the guides: where on the screen the next battle is, or another one, which is brought there.
   engine::Point getScreenFocusPos(std::int32_t battleId = 0);
   using BaseWindow::getCloseBtn;
+  // The troops screen for a battle, or for a part of a foggy one.
+  static ArmyMod troopFor(const FightTarget& target);
 
  private:
   static constexpr MapPoint mapStart{198, 338}, mapEnd{1860, 710};

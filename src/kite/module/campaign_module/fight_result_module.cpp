@@ -18,6 +18,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/campaign_module/battle_module.h"
 #include "kite/module/campaign_module/fight_script.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/breakthrough.h"
@@ -196,6 +197,14 @@ std::int64_t injuredUnits() {
   return all;
 }
 
+// How many of the player's units took no part in the fight that has just ended.
+double unitsLeftAtHome(std::int64_t fought, const FightResV2& data) {
+  double idle = -double(fought);
+  for (const auto& kind : the<ArmoryManager>().getWeaponList()) idle += double(kind.amount);
+  for (const auto& loss : data.lossList) idle += double(loss.lost) + double(loss.injured);
+  return idle;
+}
+
 }  // namespace
 
 // What came of a fight: stars and rewards, or what helps after a defeat; and the losses.
@@ -274,12 +283,17 @@ class FightResultModule final : public UIModule {
     };
     const auto adviseRepair = [&] { advise("fight_toRepair", "auto-repair", leaveFor(repairs())); };
     parts.push_back(look::sectionHead(getLang("fight_advice")));
-    const auto injured = injuredUnits();
-    const bool repairsFirst = injured > fought;  // more of them than have fought
-    if (repairsFirst) adviseRepair();
     const auto& [attacker, defender, salvos] = fight().data.record;
-    if (std::ssize(attacker.unitList) < troopPlaces &&
-        the<WorldManager>().marches.getTaskTroopSize() > 0) {
+    const auto& battle = the<FightManager>().getAnswered();
+    const bool hadRoom = std::ssize(attacker.unitList) < troopPlaces;
+    const bool leftMany = hadRoom && battle && battle->type == ChapterFight &&
+                          4 * unitsLeftAtHome(fought, fight().data) > double(fought);
+    const auto injured = injuredUnits();
+    const bool repairsFirst = !leftMany && injured > fought;  // more of them than have fought
+    if (repairsFirst) adviseRepair();
+    if (leftMany) {
+      advise("fight_toFormation", "minions", leaveFor(BattleModule::troopFor(*battle)));
+    } else if (hadRoom && the<WorldManager>().marches.getTaskTroopSize() > 0) {
       advise("fight_toMarches", "return-arrow", leaveFor(ArmyMod{.tabId = 2}));
     } else if (const auto kind = counterTo(defender); kind != 0) {
       advise("fight_toCounter" + std::to_string(kind), unitKind(kind).icon,
