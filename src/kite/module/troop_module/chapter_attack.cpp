@@ -35,8 +35,8 @@ bool ChapterAttack::checkSandangOpen() const {
 
 void ChapterAttack::run(Action action, Offer mayOffer) {
   if (action == Action::Sweep) {
-    if (!checkSandangOpen()) return showTip("army_sweep_closed");
     if (the<RoleManager>().getLevel() < sweepLevel) return showTip("army_49", sweepLevel);
+    if (!checkSandangOpen()) return showTip("army_sweep_closed");
   }
   if (!_editor.troop().canAttack()) return showTip("army_50");
   // The fight that is under way may have taken the last energy: that is no reason to buy more.
