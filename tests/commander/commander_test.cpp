@@ -153,20 +153,24 @@ TEST_F(Commander, CountsTheHighestActivatedAuraOfEachKindInATroop) {
   EXPECT_FALSE(manager.auras.getAuraActiveId(11)) << "each answer names them all";
 }
 
-TEST_F(Commander, HintsAtAChainThatIsOpenAndNotComplete) {
+TEST_F(Commander, HintsAtAChainThatCanBegin) {
   constexpr std::int32_t level = 8, experience = 9, fullAt = 10, breakthroughs = 281;
   const struct {
     std::int64_t level, experience, breakthroughs;
-    std::int32_t complete;  // chain
+    std::int32_t begun;  // so many chains
     bool hints;
-  } cases[] = {{79, 100, 0, 0, false}, {80, 99, 0, 0, false},  {80, 100, 0, 0, true},
-               {80, 100, 1, 0, true},  {80, 100, 1, 2, false}, {80, 100, 2, 2, true}};
+  } cases[] = {{79, 100, 0, 0, false}, {80, 99, 0, 0, false}, {80, 100, 0, 0, true},
+               {80, 100, 0, 1, false}, {80, 100, 1, 1, true}, {80, 100, 1, 2, false},
+               {80, 100, 2, 2, true}};
   for (const auto& each : cases) {
     receive(PlayerAttrNotify{{{level, each.level},
                               {experience, each.experience},
                               {fullAt, 100},
                               {breakthroughs, each.breakthroughs}}});
-    receive(CommandTuPoTaskListRsp{.taskList = {{each.complete, 1}}});
+    CommandTuPoTaskListRsp chains;
+    for (std::int32_t chain = 1; chain <= each.begun; ++chain)
+      chains.activityList.push_back({chain, 1});
+    receive(chains);
     EXPECT_EQ(the<CommanderTuPoManager>().isShowCommanderTuPoIcon(), each.hints) << &each - cases;
   }
 }

@@ -58,12 +58,14 @@ bool CommanderTuPoManager::isCanFinish() const {
 
 bool CommanderTuPoManager::getIsCommanderTuPo() { return role().SilingDengJi > 0; }
 
+bool CommanderTuPoManager::canBegin(Chain chain) const {
+  return hasChain(chain) && isChainOpen(chain, role()) && !getTaskIsActivityByType(chain) &&
+         !getTaskStateByType(chain);
+}
+
 bool CommanderTuPoManager::isShowCommanderTuPoIcon() const {
-  if (!getIsCommanderTuPo()) return isAtTheTop(role());
-  for (auto chain = std::int32_t(Chain::Buildings); chain <= chains; ++chain)
-    if (hasChain(Chain(chain)) && isChainOpen(Chain(chain), role()) &&
-        !getTaskStateByType(Chain(chain)))
-      return true;
+  for (std::int32_t chain = 1; chain <= chains; ++chain)
+    if (canBegin(Chain(chain))) return true;
   return false;
 }
 

@@ -20,8 +20,9 @@ class CommanderTuPoManager final : public BaseManager {
   }
   bool isCanFinishByTaskType(Chain chain) const;
   bool isCanFinish() const;              // any of them
+  bool canBegin(Chain chain) const;      // its deeds count only from then on
+  bool isShowCommanderTuPoIcon() const;  // any chain can begin
   static bool getIsCommanderTuPo();      // the commander has broken through once
-  bool isShowCommanderTuPoIcon() const;  // a chain is open that is not complete
 
   // The tree of talents: whether a talent has that level, and whether all before it are learned.
   static bool getIsActivityTianFu(std::int32_t talent, std::int32_t level);

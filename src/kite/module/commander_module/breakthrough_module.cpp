@@ -40,7 +40,7 @@ NodeRef chainRow(const TupoOpenCfg& row) {
   setGray(*icon, !isOpen);
   auto go = look::button(getLang("bag_btn_goto"), [id = row.id] { open(TuPoTaskMod{id}); },
                          {.kind = look::ButtonKind::Blue, .width = 110});
-  go->badge().setDot(manager.isCanFinishByTaskType(chain));
+  go->badge().setDot(manager.canBegin(chain) || manager.isCanFinishByTaskType(chain));
   NodeRef right = isOpen ? NodeRef(go) : brassIcon("padlock", 36);
   if (manager.getTaskStateByType(chain))
     right = make<Label>(getLang("breakthrough_complete"), look::bodyText(18, COLOR_2));

@@ -48,8 +48,7 @@ NodeRef figure(const char* icon, std::string text) {
 // What waits behind the dots of the page.
 bool breakthroughWaits() {
   const auto& chains = the<CommanderTuPoManager>();
-  return chains.isCanFinish() ||
-         (isAtTheTop(role()) && !chains.getTaskIsActivityByType(Chain::Commander));
+  return chains.isCanFinish() || chains.isShowCommanderTuPoIcon();
 }
 bool commandWaits() {
   const auto needs = commandNeeds();
