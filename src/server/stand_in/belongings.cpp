@@ -143,9 +143,11 @@ void furnishCarrier(Player& p, Dice& dice) {
 }
 
 void furnishEquipment(Player& p, Dice& dice) {
+  constexpr std::int32_t firstLevel = 35;  // most editions sell no equipment before level 30
   std::map<std::int32_t, std::int32_t> worn;
   for (const auto& piece : config<EquipTableCfg>())
-    if (piece.level + 5 <= p.role.dengJi && dice.chance(60)) worn[piece.buwei] = piece.id;
+    if (std::max(piece.level + 5, firstLevel) <= p.role.dengJi && dice.chance(60))
+      worn[piece.buwei] = piece.id;
   auto& places = p.get<Equipment>().places;
   const auto levelOfPiece = [](std::int32_t id) { return config<EquipTableCfg>().find(id)->level; };
   for (const auto& [part, id] : worn)
