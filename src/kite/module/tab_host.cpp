@@ -35,7 +35,8 @@ engine::NodeRef TabHost::initUI() {
 void TabHost::load() {
   BasePage::load();
   if (_selected == 0) setSelectedIndex(_first);
-  if (_selected == 0 && _first != 1) setSelectedIndex(1);  // its gate was closed
+  for (int index = 1; _selected == 0 && index <= int(_tabs.size()); ++index)
+    if (index != _first) setSelectedIndex(index);  // its gate was closed
 }
 
 void TabHost::unload() {

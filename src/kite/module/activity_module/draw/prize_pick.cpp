@@ -92,7 +92,7 @@ class PrizePickPage final : public ActivityPage {
 
   NodeRef initUI() override {
     auto handbook =
-        look::button(getLang("ship_88"), [] { open(XiKaOverviewMod{}); },
+        look::button(getLang("ship_88"), [] { open(XiKaOverviewMod{4}); },
                      {.kind = look::ButtonKind::Blue, .height = 42, .icon = "book-cover"});
     handbook->setName("handbook");
     auto ground = make<Sprite>(festive::stageGround(recipeOf(state()), {context().width, 700}));

@@ -114,6 +114,7 @@ class XiKaOverviewModule final : public TabUIModule {
     };
     return {{.label = "xiKa_tab_units",
              .page = scrollPage([this] { return units(); }, [this] { return kinds(); }),
+             .gate = XiKaManager::isOpen,
              .badge = [] { return int(cards().isShowRedIcon()); },
              .dotOnly = true},
             {"xiKa_tab_cards",

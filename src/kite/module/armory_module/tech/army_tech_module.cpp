@@ -2,6 +2,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/visits.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/role/role.h"
@@ -69,6 +70,10 @@ class ArmyTechModule final : public BaseWindow {
     });
   }
   void doLoad() override {
+    if (!the<BuildManager>().isBuilt(Lab)) {
+      the<BuildManager>().showNotOpenTip(Lab);
+      return close();
+    }
     BaseWindow::doLoad();
     _tabs->setSelectedIndex(loadData<ArmyTechMod>().index == Reform ? Reform : Tech);
   }
