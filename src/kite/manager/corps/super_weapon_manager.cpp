@@ -114,14 +114,16 @@ const SuperWeaponCfg* SuperWeaponManager::getSuperWeaponCfgById(std::int32_t wea
 }
 
 std::vector<SuperWeaponManager::Family> SuperWeaponManager::getSuperWeaponList() {
-  const auto level = the<TeamManager>().getSuperWeaponBuildLv();
   std::vector<Family> list;
   for (const auto* row : familiesInOrder())
-    if (isMade(row->id))
-      list.push_back(
-          {row->id, !isFamilyOpen(*row, level, role().junTuanPos, the<RoleManager>().getLeader())});
+    if (isMade(row->id)) list.push_back({row->id, !isAllowed(*row)});
   std::ranges::stable_sort(list, {}, &Family::isLock);
   return list;
+}
+
+bool SuperWeaponManager::isAllowed(const SuperWeaponListCfg& family) {
+  return isFamilyOpen(family, the<TeamManager>().getSuperWeaponBuildLv(), role().junTuanPos,
+                      the<RoleManager>().getLeader());
 }
 
 bool SuperWeaponManager::isMade(std::int32_t family) {

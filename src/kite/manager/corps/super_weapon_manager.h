@@ -20,8 +20,9 @@ class SuperWeaponManager final : public BaseManager {
   };
 
   static const SuperWeaponCfg* getSuperWeaponCfgById(std::int32_t weaponId);
-  static std::vector<Family> getSuperWeaponList();  // the open ones first
-  static bool isMade(std::int32_t family);          // in this edition
+  static std::vector<Family> getSuperWeaponList();          // the open ones first
+  static bool isAllowed(const SuperWeaponListCfg& family);  // by the player's corps and post
+  static bool isMade(std::int32_t family);                  // in this edition
   std::vector<BagFamily> getSuperWeaponBgList() const;
   std::int32_t getQuanTuanQianChengId() const;  // the lowest relocation weapon owned; 0: none
   std::int32_t getMaxLvWeaponById(std::int32_t family) const;

@@ -50,22 +50,26 @@ NodeRef runningOrder(const SuperWeaponOrder& order) {
                                           {.kind = ButtonKind::Red, .height = 42, .width = 132})});
 }
 
+// In place of a weapon's button: what the player's corps or post lacks; null: nothing.
+NodeRef lack(std::int32_t buildingLevel, bool isLocked) {
+  const bool isLow = buildingLevel > team().getSuperWeaponBuildLv();
+  if (!isLow && !isLocked) return nullptr;
+  auto style = look::quietText(16);
+  style.align = TextAlign::Centre;
+  style.width = 132;
+  const auto text =
+      isLow ? getLang("super_needs_building", buildingLevel) : getLang("super_needs_post");
+  return stack({.width = 132}, {richText(text, style)});
+}
+
 NodeRef recipeRow(const Recipe& recipe) {
   const auto* tech = config<SuperWeaponTecCfg>().find(recipe.techId);
   if (!tech) return make<Node>();
   auto line = superWeaponRow(tech->weaponId);
-  const auto why = [](const std::string& text) {
-    auto style = look::quietText(16);
-    style.align = TextAlign::Centre;
-    style.width = 132;
-    return stack({.width = 132}, {richText(text, style)});
-  };
   if (const auto* order = orderOf(tech->id))
     line.right = runningOrder(*order);
-  else if (tech->level > team().getSuperWeaponBuildLv())
-    line.right = why(getLang("super_needs_building", tech->level));
-  else if (recipe.isLocked)
-    line.right = why(getLang("super_needs_post"));
+  else if (auto missing = lack(tech->level, recipe.isLocked))
+    line.right = missing;
   else
     line.right = rowButton("super_build", [id = tech->id] { open(SuperProduceMod{id}); });
   return infoRow(std::move(line));
@@ -97,10 +101,14 @@ std::vector<KeyInt32> ownedWeapons() {
   return list;
 }
 
+// Weapons stay with a player who changes his corps or his post.
 NodeRef ownedRow(const KeyInt32& owned) {
+  const auto* family = config<SuperWeaponListCfg>().find(superWeaponFamily(owned.key));
   auto line = superWeaponRow(owned.key, owned.value);
-  line.right =
-      rowButton("team_use", [id = owned.key] { SuperWeaponManager::toUseSuperWeapon(id); });
+  line.right = lack(family->level, !SuperWeaponManager::isAllowed(*family));
+  if (!line.right)
+    line.right =
+        rowButton("team_use", [id = owned.key] { SuperWeaponManager::toUseSuperWeapon(id); });
   return infoRow(std::move(line));
 }
 
