@@ -137,14 +137,16 @@ void askToBegin(std::int32_t id) {
   if (roster().getTuPoInfo().id != 0) return showTip("commanderList_1096");
   const auto medals = medalsNow();
   if (!medals) return;
-  const Thing medal = itemThing(CommanderListManager::getJunGuanCfg(id)->shengpin_item);
+  const auto medalId = CommanderListManager::getJunGuanCfg(id)->shengpin_item;
+  const Thing medal = itemThing(medalId);
   ask({.name = "NewCommanderTuPoModule:onAdvanceBtnClick",
        .text = getLang("commanderList_1102", *medals,
-                       colored(medal.name, getQualityColor3b(medal.quality))),
+                       colored(medal.name, getQualityColor3b(medal.quality)),
+                       ownedAmount(NeedKind::Item, medalId)),
        .still = [=] { return medalsNow() == medals; },
        .yes = [id] { roster().reqGeneralTuPo(id, MeritStep::Start); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
-       .price = {CommanderListManager::getJunGuanCfg(id)->shengpin_item, *medals}});
+       .price = {medalId, *medals}});
 }
 
 NodeRef breakthroughButton(const OfficerView& officer, std::int64_t target) {
