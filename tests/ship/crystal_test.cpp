@@ -88,7 +88,7 @@ TEST_F(CrystalServer, RestoresAPresetAsFarAsItsCrystalsAreLeft) {
   anna.ask(CrystalWearReq{2, 1021});
   EXPECT_EQ(anna.ask(CrystalCompoundReq{1, 3}).get<CrystalCompoundRsp>().itemId, ruby2);
 
-  anna.ask(CrystalUseReq{1}).get<CrystalUseRsp>();
+  EXPECT_EQ(anna.ask(CrystalUseReq{1}).get<CrystalUseRsp>().missing, 1);
   const auto items = bag();
   EXPECT_EQ(items.at(1011), ruby);
   EXPECT_FALSE(items.contains(1021));

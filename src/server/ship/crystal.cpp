@@ -140,11 +140,15 @@ CrystalUseRsp usePreset(Player& p, const CrystalUseReq& request) {
   auto& bag = p.get<Bag>().part;
   for (const auto& item : listOf(bag))
     if (socketAt(item.pos)) emptySocket(bag, item.pos);
+  CrystalUseRsp used{p.get<Crystals>().curPreset = request.id};
   for (const auto& [pos, itemId] : preset.layout) {
     const auto from = stackOf(bag, itemId);
-    if (from != 0) bag[pos] = {.pos = pos, .itemId = takeAt(bag, from, 1), .count = 1};
+    if (from != 0)
+      bag[pos] = {.pos = pos, .itemId = takeAt(bag, from, 1), .count = 1};
+    else
+      ++used.missing;
   }
-  return {p.get<Crystals>().curPreset = request.id};
+  return used;
 }
 
 void answerPresets() {

@@ -58,7 +58,8 @@ void YuanJingFactoryManager::registerPresets() {
   });
   on<CrystalSettingRsp>(tip("common_10062"));
   on<CrystalRenameRsp>([this](auto& named) { _session->presets.merge({{named.id, named.name}}); });
-  on<CrystalUseRsp>(tip("commander_10166"), [this](auto& used) {
+  on<CrystalUseRsp>([this](auto& used) {
+    used.missing > 0 ? showTip("crystal_loadout_lacks", used.missing) : showTip("commander_10166");
     _session->curId = used.id;
     _session->curName =
         getOneFananInfo(used.id) ? loadoutName(used.id) : getLang("commander_10160");

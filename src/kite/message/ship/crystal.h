@@ -68,6 +68,7 @@ struct CrystalUseReq {
 };
 struct CrystalUseRsp {
   std::int32_t id = 0;
+  std::int32_t missing = 0;  // crystals that the player no longer has; their sockets are empty
 };
 
 }  // namespace kite
