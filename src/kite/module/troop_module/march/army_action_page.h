@@ -11,5 +11,6 @@ std::unique_ptr<BasePage> armyActionPage();
 
 engine::NodeRef marchRow(const TaskTroopInfo& troop);
 double shareOfWay(const TaskTroopInfo& troop);  // covered so far; 1 for a troop that stands
+bool isExhausted(const TaskTroopInfo& troop);   // the manor mine in which it gathers is
 
 }  // namespace kite

@@ -77,10 +77,6 @@ MarchLook lookOf(const TaskTroopInfo& troop) {
 
 Marches& marches() { return the<WorldManager>().marches; }
 
-bool isExhausted(const TaskTroopInfo& troop) {
-  return troop.type == TROOP_MANOR_KUANG_GATHER && troop.isGatherOver == 1;
-}
-
 NodeRef iconOf(const TaskTroopInfo& troop) {
   auto frame = look::item(3, lookOf(troop).icon ? lookOf(troop).icon : "mining");
   const auto* mine = config<KuangDianCfg>().find(fitted<std::int32_t>(double(troop.targetId)));
@@ -239,6 +235,10 @@ void hintAtRecall(Node& button, const TaskTroopInfo& troop) {
 }
 
 }  // namespace
+
+bool isExhausted(const TaskTroopInfo& troop) {
+  return troop.type == TROOP_MANOR_KUANG_GATHER && troop.isGatherOver == 1;
+}
 
 double shareOfWay(const TaskTroopInfo& troop) {
   const auto [speed, total, left] = getTroopValue(troop);

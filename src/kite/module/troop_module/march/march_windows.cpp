@@ -32,12 +32,13 @@ using namespace GameDef;
 
 bool isHomeward(std::int32_t kind) { return kind == TROOP_RETURN || kind == TROOP_TRADE_BACK; }
 
-std::string stateText(const TaskTroopDetail& troop) {
+std::string stateText(const TaskTroopDetail& troop, const TaskTroopInfo* march) {
   const auto time = formatTime(double(troop.leftTime));
   switch (troop.type) {
     case TROOP_GATHER:
     case TROOP_MANOR_KUANG_GATHER:
-      return getLang("army_5") + " " + time;
+      if (troop.leftTime > 0) return getLang("army_5") + " " + time;
+      return getLang(march && isExhausted(*march) ? "world_troop_2" : "world_queue_loaded");
     case TROOP_GUARD:
       return getLang("army_6") + " " + time;
     case TROOP_RETURN:
@@ -110,7 +111,8 @@ class TroopDetailModule final : public BaseWindow {
     };
     _room->removeChildren();
     const auto& marches = the<WorldManager>().marches;
-    if (const auto* march = marches.findTroop(marches.troopInDetail())) _room->add(wayOf(*march));
+    const auto* march = marches.findTroop(marches.troopInDetail());
+    if (march) _room->add(wayOf(*march));
     constexpr float third = 144, half = 244;
     _room->add(section(
         {row({.gap = 8},
@@ -118,7 +120,7 @@ class TroopDetailModule final : public BaseWindow {
               fact("minions", getLang("army_2", formatNumber(units)), third),
               fact("cargo-crate", getLang("army_3", formatNumber(double(troop.zaizhong))), third)}),
          row({.gap = 8}, {fact("position-marker", getLang("army_4", target), half),
-                          fact("stopwatch", stateText(troop), half)}),
+                          fact("stopwatch", stateText(troop, march), half)}),
          look::sectionHead(getLang("army_12")), unitTiles(troop.unitList),
          look::sectionHead(getLang("mail_1017")), officerHeads(officers, "army_13", lookAtOfficer),
          look::sectionHead(getLang("ship_tab1")), carrierSection(troop.shipIndex)}));
