@@ -165,6 +165,7 @@ class ChapterModule final : public TabUIModule {
                      .gate = fromLevel(commonCfg("SLCopenlv"), "chapter_1077"),
                      .chosen = [] { dispatchEvent(TEST_FIELD_GUIDE_1{}); },
                      .badge = [] { return tower().getTrialWaiting(); }});
+    if (the<sdk::SDKManager>().isIosReviewServer()) all.resize(1);
     return all;
   }
   int firstTab() const override { return loadData<ChapterMod>().index; }
@@ -181,7 +182,7 @@ class ChapterModule final : public TabUIModule {
 
   // Each role sees the mark during the one opening in which the tower is first available.
   void checkNewMark() {
-    if (!tabs().isLoaded()) return;
+    if (!tabs().isLoaded() || !tabs().getButtonAtIndex(towerTab)) return;
     auto& storage = the<Storage>();
     const auto key = keyOfRole("ChapterModule");
     if (the<RoleManager>().getLevel() >= TowerManager::getTowerLevel() &&
@@ -223,8 +224,9 @@ class ChapterModule final : public TabUIModule {
 const ModuleRow<ChapterModule, ChapterMod> table{{.number = 34}};
 const MainEntry<ChapterMod> entry{
     {.name = "chapter_1055", .icon = "bullseye", .order = 0, .badge = [] {
-       return the<ChapterManager>().getWaitingBoxes() + exploreAttempts() +
-              tower().checkTowerSweepTims() + tower().getTrialWaiting();
+       const int boxes = the<ChapterManager>().getWaitingBoxes();
+       if (the<sdk::SDKManager>().isIosReviewServer()) return boxes;
+       return boxes + exploreAttempts() + tower().checkTowerSweepTims() + tower().getTrialWaiting();
      }}};
 
 }  // namespace
