@@ -23,6 +23,7 @@ class CorpsWarModel : public CorpsArea {
 
   virtual bool isRunning() const { return getBattleState() >= WarSignUp; }
   virtual bool isSignUpOver() const { return getBattleState() > WarSignUp; }
+  virtual bool hasBattleBegun() const { return getBattleState() >= WarFighting; }
   virtual std::optional<Deadline> nextDeadline() const;
   std::int32_t getBattleState() const { return _war->stage; }  // of a cross-server war
   std::optional<std::int32_t> getSignUpState() const { return _war->signUpState; }

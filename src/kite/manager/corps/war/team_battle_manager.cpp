@@ -59,15 +59,26 @@ bool TeamBattleManager::isRunning() const {
 
 bool TeamBattleManager::isSignUpOver() const { return getSignUpState() == SignUpOver; }
 
-std::optional<CorpsWarModel::Deadline> TeamBattleManager::nextDeadline() const {
+// Until the next battle begins, or the next sign-up ends.
+static double secondsLeft(auto times) {
   constexpr std::int32_t scheduleRow = 2;
   const auto* hours = config<HuoDongShiJianCfg>().find(scheduleRow);
-  if (!hours || !isRunning()) return {};
   const auto now = getServerTime();
-  const auto times = isSignUpOver() ? &HuoDongShiJianCfg::kaishi : &HuoDongShiJianCfg::bmjieshu;
-  const auto left =
-      secondsUntil(*hours, times, getDayOfWeek(now), std::int64_t(now) - getZeroTime(now));
-  return Deadline{isSignUpOver(), double(left)};
+  return hours ? double(secondsUntil(*hours, times, getDayOfWeek(now),
+                                     std::int64_t(now) - getZeroTime(now)))
+               : 0;
+}
+
+// Sign-up stays over until midnight.
+bool TeamBattleManager::hasBattleBegun() const {
+  return isSignUpOver() &&
+         secondsLeft(&HuoDongShiJianCfg::kaishi) > secondsLeft(&HuoDongShiJianCfg::bmjieshu);
+}
+
+std::optional<CorpsWarModel::Deadline> TeamBattleManager::nextDeadline() const {
+  if (!isRunning() || hasBattleBegun()) return {};
+  return Deadline{isSignUpOver(), secondsLeft(isSignUpOver() ? &HuoDongShiJianCfg::kaishi
+                                                             : &HuoDongShiJianCfg::bmjieshu)};
 }
 
 void TeamBattleManager::reqSignUpCancel() {

@@ -10,6 +10,7 @@ class TeamBattleManager final : public CorpsWarModel {
 
   bool isRunning() const override;
   bool isSignUpOver() const override;
+  bool hasBattleBegun() const override;
   std::optional<Deadline> nextDeadline() const override;
 
   void reqSignUpCancel();

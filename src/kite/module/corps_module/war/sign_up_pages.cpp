@@ -1,6 +1,7 @@
 #include "kite/core/clock.h"
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/war/war_pages.h"
@@ -79,13 +80,19 @@ NodeRef signUpFooter(CorpsWarKind kind) {
     return wideButton(key, std::move(pressed), color, 196);
   };
   const bool isSignedUp = war.getSignUpState().value_or(0) != 0;
+  const auto whyNot = [kind] {
+    const auto& war = corpsWar(kind);
+    if (!war.isRunning() || war.isSignUpOver()) return "error_22460";
+    return TeamManager::isTeamOfficial() ? "" : "team_1125";
+  };
   auto main = isOpen && isSignedUp
                   ? button(war.isTroopMissing() ? "teamBattle_set_troop" : "teamBattle_1096",
                            Yellow, [] { dispatchEvent(EventName::GOTO_SETUP_ARM{}); })
-                  : button("teamBattle_1014", Yellow, [kind] { corpsWar(kind).reqSignUp(); });
-  main->setGrayLook(!isOpen);
+                  : pressUnless(whyNot, button("teamBattle_1014", Yellow, {}),
+                                [kind] { corpsWar(kind).reqSignUp(); });
   main->setName("signUp");
-  if (isOpen && (!isSignedUp || war.isTroopMissing())) look::pulse(*main);
+  if (isOpen && (isSignedUp ? war.isTroopMissing() : TeamManager::isTeamOfficial()))
+    look::pulse(*main);
   const auto best =
       warReward(kind, kind == CrossServerWar ? WarRewards::Leader : WarRewards::Corps, 1);
   auto prize = war.hasReward()

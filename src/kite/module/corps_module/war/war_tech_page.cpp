@@ -19,7 +19,7 @@ NodeRef techRow(CorpsWarKind war, std::int32_t branch) {
   const auto& shown = next ? *next : *now;
   const auto whyNot = [war] {
     const auto& now = corpsWar(war);
-    if (!now.isRunning() || now.getBattleState() >= WarFighting) return "error_22466";
+    if (!now.isRunning() || now.hasBattleBegun()) return "error_22466";
     return now.isKnownNotSignedUp() ? "teamBattle_1087" : "";
   };
   auto button =
