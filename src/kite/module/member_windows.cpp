@@ -141,6 +141,7 @@ NodeRef MemberWindows::applicationsSheet() const {
 NodeRef MemberWindows::limitsSheet() const { return sheet({make<LimitsForm>(*this)}); }
 
 void MemberWindows::inviteOne(std::int64_t roleId, const std::string& comment) const {
+  if (const auto why = whyFull(); !why.empty()) return showTip(why);
   auto& pause = the<TeamManager>().joining;
   if (pause.getInviteCdTime() > 0) return showTip("team_1242", pause.getInviteCdTime());
   pause.checkInviteCdTime();

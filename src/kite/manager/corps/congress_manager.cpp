@@ -84,6 +84,10 @@ std::vector<CongressCorps> CongressManager::getTeamList() const {
   return list;
 }
 
+bool CongressManager::holdsOffice(std::int64_t roleId) const {
+  return std::ranges::count(_session->offices.rows(), roleId, &CongressOffice::roleId) > 0;
+}
+
 bool CongressManager::isPresident() const {
   const auto* president = getOfficeInfo(presidentOffice);
   return president && president->roleId == the<RoleManager>().getRoleId();

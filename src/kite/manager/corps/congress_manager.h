@@ -16,6 +16,7 @@ class CongressManager final : public BaseManager {
   const CongressGuoKuInfoRsp& getGuoKuInfo() const { return _session->treasury; }
   bool isTaxWaiting() const { return _session->taxStatus == CongressGetTaxNotify::Waiting; }
   const CongressOffice* getOfficeInfo(std::int32_t id) const { return _session->offices.find(id); }
+  bool holdsOffice(std::int64_t roleId) const;
   std::int32_t getDonateInfo(std::int32_t key) const;  // times today
   const CongressRight* getRightInfo(std::int32_t id) const { return _session->rights.find(id); }
   std::vector<CongressCorps> getTeamList() const;  // by votes, then by power

@@ -163,8 +163,10 @@ NodeRef officeRow(const GuohuiGuanzhiCfg& office) {
         ButtonKind::Red);
   } else {
     line.right = rowButton("congress_appoint", [id] {
-      pickMember("congress_appoint",
-                 [id](auto& member) { askToChange(Appoint, id, member.id, member.name); });
+      pickMember("congress_appoint", [id](auto& member) {
+        if (congress().holdsOffice(member.id)) return showTip("error_22447");
+        askToChange(Appoint, id, member.id, member.name);
+      });
     });
   }
   return infoRow(std::move(line));

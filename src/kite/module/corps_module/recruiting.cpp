@@ -30,11 +30,14 @@ bool mayRemove(std::int64_t roleId) {
 
 NodeRef candidateRow(const RecommendedPlayer& candidate) {
   const auto invite = [id = candidate.player.roleId] { team().joining.reqInviteMemberReq(id, ""); };
-  return personRow(personOf(candidate.player), {rowButton("member_invite", invite)});
+  return personRow(
+      personOf(candidate.player),
+      {pressUnless(corpsMemberWindows().whyFull, rowButton("member_invite", {}), invite)});
 }
 
 NodeRef inviteAllBar() {
   const auto whyNot = [] {
+    if (const std::string why = corpsMemberWindows().whyFull(); !why.empty()) return why;
     const auto pause = team().joining.getCdTime();
     return pause > 0 ? getLang("team_invite_all_wait", formatTime(pause)) : "";
   };
