@@ -1,4 +1,5 @@
 #include "kite/kit/screen/badges.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/manor_manager.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
@@ -68,10 +69,12 @@ NodeRef scanPage() {
   for (const auto& donation : config<SaoMiaoJuanXianCfg>()) {
     const auto made = manors().getDonateCount(donation.id);
     auto donate = pricedButton("manor_donate", donation.cost, [donation] {
+      if (role().junTuanId == 0) return showTip("error_22223");
       spendGold("manor_donate_ask", donation.cost.id == ITEM_GOLD ? donation.cost.count : 0,
                 [id = donation.id] { manors().reqManorDonate(id); });
     });
-    donate->setGray(made >= donation.limit);
+    donate->setGrayLook(role().junTuanId == 0);
+    if (made >= donation.limit) donate->setGray(true);
     parts.push_back(infoRow({.left = emblemIcon("battery-pack"),
                              .title = getLang("manor_donation", donation.energy),
                              .text = getLang("map_event_left_today", donation.limit - made),

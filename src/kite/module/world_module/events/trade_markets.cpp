@@ -119,7 +119,9 @@ class TradeOtherModule final : public MarketModule {
   NodeRef link() const override {
     return rowButton(
         "port_title",
-        [id = loadData<TradeOtherMod>().playerId] { the<PortTradeManager>().reqTradeInfo(id); },
+        [id = loadData<TradeOtherMod>().playerId] {
+          if (checkHarbor("trade_53")) the<PortTradeManager>().reqTradeInfo(id);
+        },
         ButtonKind::Blue);
   }
   void askServer() override { trade().reqOtherTradeInfo(loadData<TradeOtherMod>().playerId); }

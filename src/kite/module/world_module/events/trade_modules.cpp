@@ -92,7 +92,9 @@ class TradeModule final : public EventWindow {
                      {.label = "trade_income",
                       .page = listPage(&TradeManager::getDealRecords, dealRow, "trade_no_income"),
                       .badge = [] { return trade().getCanTaskTaxCount(); }},
-                     {"trade_sales", scrollPage([this] { return ownTradingPost(*this); })},
+                     {"trade_sales", scrollPage([this] {
+                        return trade().getHarborLevel() == 0 ? noHarbor() : ownTradingPost(*this);
+                      })},
                      {"trade_convoys", scrollPage(ownConvoysPage)},
                      {"trade_shop", scrollPage(shopPage)}}) {}
 
