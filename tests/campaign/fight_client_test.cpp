@@ -9,6 +9,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
+#include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
@@ -61,6 +62,11 @@ TEST_F(Fight, ResultsBelongToTheirOwnRequests) {
   receive(ErrCodeNotify{Code::Impossible});
   fights.reqFight({.id = 5}, troop);
   EXPECT_EQ(answered(), 5);
+
+  fights.reqFight({.id = 6}, troop);
+  receive(ErrCodeNotify{Code::Impossible});
+  the<ArenaManager>().reqArenaChallengeReq(1);
+  EXPECT_EQ(answered(), 0);
 }
 
 TEST_F(Fight, RefusalFreesTheFlagsOnlyWhileAResultIsAwaited) {
@@ -140,6 +146,11 @@ TEST_F(FightScreen, IsNotWaitedForWhenNobodyIsLeftToOpenIt) {
   play(0.1);
   EXPECT_TRUE(fights.isCanFight() && !fights.isFighting());
   EXPECT_EQ(told, "close1");
+
+  fights.reqFight({.id = battle}, troop);
+  the<ArenaManager>().reqArenaChallengeReq(1);
+  for (int results = 0; results < 2; ++results) receive(won), play(0.1);
+  EXPECT_FALSE(fights.isFighting());
 }
 
 TEST_F(FightScreen, LetsTheBackKeyCloseWhatLiesAboveUntilTheResult) {

@@ -6,6 +6,7 @@
 #include "kite/kit/screen/bulletin.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/visits.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/error.h"
@@ -88,6 +89,7 @@ void ArenaManager::onCooldownCleared() {
 
 void ArenaManager::reqArenaChallengeReq(std::int32_t rank) {
   if (!requestOnce<FightResV2>(ArenaChallengeReq{rank})) return;
+  the<FightManager>().awaitContest();
   if (const auto own = getOwnRank()) _session->lastRank = own;
 }
 

@@ -5,6 +5,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/visits.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/roster.h"
 #include "kite/manager/war/event_state.h"
@@ -100,6 +101,10 @@ void FairPlayManager::registerArmies() {
           putInSlot(armies[piece.armyType].shipList, piece.index, piece.equipIndex, piece.id);
       },
       tip("ship_equip_success"));
+}
+
+void FairPlayManager::reqFairPlayFight(std::int32_t armyType) {
+  if (requestOnce<FairPlayFightRsp>(FairPlayFightReq{armyType})) the<FightManager>().awaitContest();
 }
 
 void FairPlayManager::reqFairPlayArmySet(const WeaponFormation& troop, std::int32_t armyType,

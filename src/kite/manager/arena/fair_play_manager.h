@@ -32,9 +32,7 @@ class FairPlayManager final : public BaseManager {
   void reqFairPlayInfo() { request(FairPlayInfoReq{}); }
   void reqFairPlayMatch() { requestOnce<FairPlayMatchRsp>(FairPlayMatchReq{}); }
   void reqFairPlayBuy() { requestOnce<FairPlayBuyRsp>(FairPlayBuyReq{}); }
-  void reqFairPlayFight(std::int32_t armyType) {
-    requestOnce<FairPlayFightRsp>(FairPlayFightReq{armyType});
-  }
+  void reqFairPlayFight(std::int32_t armyType);
   void reqFairPlayShipEquip(std::int32_t shipIndex, std::int32_t equipIndex, std::int32_t id,
                             std::int32_t armyType) {
     request(FairPlayShipEquipReq{shipIndex, equipIndex, id, armyType});

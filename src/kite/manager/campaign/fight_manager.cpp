@@ -80,9 +80,9 @@ void FightManager::tellPower(const TroopPowerRsp& answer) {
   dispatchEvent(EventName::ARMY_POWER{editor, answer.power});
 }
 
-void FightManager::await(const FightTarget& target) {
+void FightManager::await(std::optional<FightTarget> target) {
   if (std::exchange(_session->refused, false)) _session->awaited.clear();
-  _session->awaited.push_back(target);
+  _session->awaited.push_back(std::move(target));
 }
 
 void FightManager::resFight() {
@@ -94,7 +94,7 @@ void FightManager::resFight() {
 
 // After all screens have heard a result. The player may have left those that would show it.
 void FightManager::endUnseen(std::int32_t result) {
-  if (!_session->answered || !_session->awaited.empty() || isOpen<FightMod>()) return;
+  if (!_session->awaited.empty() || isOpen<FightMod>()) return;
   setFighting(false);
   setIsCanFight(true);
   dispatchEvent(EventName::CLOSE_FIGHT_RESULT{result});

@@ -30,14 +30,15 @@ class FightManager final : public BaseManager {
   using Officers = std::vector<GeneralUnit>;
 
   void reqFight(const FightTarget& target, const WeaponFormation& troop);
+  // A battle in the arena or in fair play has been asked for. Its result has no target.
+  void awaitContest() { await({}); }
   void reqSweep(const FightTarget& target, const WeaponFormation& troop, GoldRepair repair);
   // How strong the player's troop is; ARMY_POWER tells the editor that has asked.
   void reqFightPower(EditorNumber editor, const WeaponFormation& troop);
   // How strong an enemy's line-up is; TroopPowerRsp names its id again.
   void reqFightPower(std::int64_t enemyId, const Units& units);
 
-  // For those who hear FightResV2 or FightSweepRsp: what that result answers. None when it was not
-  // asked for here, as in the arena.
+  // For those who hear FightResV2 or FightSweepRsp: what that result answers. None in a contest.
   const std::optional<FightTarget>& getAnswered() const { return _session->answered; }
 
   // From the request until its result has been seen; pop-ups wait meanwhile.
@@ -52,14 +53,15 @@ class FightManager final : public BaseManager {
 
  private:
   struct Session {
-    std::deque<FightTarget> awaited;  // results come in the order of the requests
-    bool refused = false;             // a refusal came, which may concern one of these requests
+    // Results come in the order of the requests. Contests have no target.
+    std::deque<std::optional<FightTarget>> awaited;
+    bool refused = false;  // a refusal came, which may concern one of these requests
     std::optional<FightTarget> answered;
     std::deque<EditorNumber> askedForPower;  // answers come in this order, and name no editor
     bool fighting = false, drawing = false, canFight = true, stopSound = false;
   };
   void registerAll() override;
-  void await(const FightTarget& target);
+  void await(std::optional<FightTarget> target);
   void resFight();
   void endUnseen(std::int32_t result);
   void onRefusal();
