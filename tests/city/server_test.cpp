@@ -20,6 +20,7 @@
 #include "server/ship/ship.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
+#include "server/world/map.h"
 
 namespace server {
 namespace {
@@ -27,7 +28,7 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t millbrook = 360101, northgate = 310101, copperMills = 370301,
-                       pinewatch = 310102, freeport = 380101;
+                       tidewaterYards = 370201, pinewatch = 310102, freeport = 380101;
 constexpr std::int32_t mayor = 10, heavyTank = 11010004;
 constexpr double wholeWay = 250;  // seconds, longer than any march here
 
@@ -174,10 +175,15 @@ TEST_F(CityWar, ACorpsMeetsAtACityWithThoseWhoseLevelAllowsIt) {
       enterCorps(standIn, p.role.junTuanId);
     }
     makeChief(p.world, changeCorps(p), firstStandInId);
+    const auto& nearest = *config<ChengShiCfg>().find(tidewaterYards);
+    p.role.zuoBiao = freeTileNear(p.world, WorldMap, tileOf(nearest));
   });
+  grant(anna, copperMills);
   anna.heard();
   cheat(anna, "habit cityRally");
-  EXPECT_NE(anna.heard().get<CityWarArmyAssemblyNotify>().cityId, 0);
+  const auto called = anna.heard().get<CityWarArmyAssemblyNotify>().cityId;
+  EXPECT_NE(called, 0);
+  EXPECT_NE(called, tidewaterYards) << "it would cost the corps its own factory city";
   EXPECT_EQ(std::ranges::distance(server.world().all<MarchingTroop>()), 0);
   server.pass(181);  // the others leave Anna time to be there, too
   std::set<RoleId> attackers;
