@@ -55,9 +55,10 @@ void develop(Corps& corps, const Player& chief, Dice& dice, std::int32_t highest
   for (const auto& row : config<TeamLogoCfg>())
     if (row.youxiaoqi == 0 && row.leixing == TeamLogoCfg::Border && row.juntuan <= level)
       corps.border = row.id;
+  std::set<std::int32_t> won(corps.battlesWon.begin(), corps.battlesWon.end());
   for (const auto& battle : config<ZhanYiCfg>())
-    if (battle.gongxian_xiaohao > 0 && std::ssize(corps.battlesWon) < level / 3)
-      corps.battlesWon.push_back(battle.id);
+    if (battle.gongxian_xiaohao > 0 && std::ssize(won) < level / 3) won.insert(battle.id);
+  corps.battlesWon.assign(won.begin(), won.end());
 }
 
 void chooseIcon(Corps& corps) {
