@@ -24,9 +24,9 @@ namespace {
 
 struct FreeMoment : testing::Test, Client {
   FreeMoment() { enter(*this); }
-  static void enter(Client& client) {
-    client.receive(
-        PlayerLoginRes{.playerData = {{{"jueSeId", 7}, {"junTuanId", 5}}, {}}, .guideId = -1});
+  static void enter(Client& client, std::int64_t corpsId = 5) {
+    client.receive(PlayerLoginRes{.playerData = {{{"jueSeId", 7}, {"junTuanId", corpsId}}, {}},
+                                  .guideId = -1});
     open(MainMod{});
     client.play(1);
   }
@@ -119,6 +119,14 @@ TEST_F(FreeMoment, BringsEachWarningOfTheServer) {
     EXPECT_TRUE(showing(getLang("error_" + std::to_string(code))));
     tap(getLang("common_sure"));
   }
+}
+
+TEST_F(FreeMoment, BringsNoInvitationFromBeforeThePlayerJoined) {
+  receive(CorpsInviteNotify{.corpsId = 3});
+  Client next;
+  for (const auto& key : storage->keys()) next.storage->setText(key, storage->text(key));
+  enter(next, 3);
+  EXPECT_FALSE(isOpen<TeamInvitedMod>());
 }
 
 TEST_F(FreeMoment, BringsBackWhatThePlayerHadNotReadWhenTheProgramEnded) {

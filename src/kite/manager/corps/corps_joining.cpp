@@ -69,7 +69,7 @@ void CorpsJoining::registerAll() {
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
   on<CorpsInviteNotify>([this](auto& invitation) {
     closeModule<TeamHelpMod>();  // the invitation needs no application
-    _invitations.add(invitation);
+    _invitations.add({invitation, the<RoleManager>().getGroupId()});
     showNextInvitation();
   });
   on<EventName::Modulable_Unloaded>([this](auto& closed) {
@@ -108,8 +108,11 @@ void CorpsJoining::registerAll() {
 
 void CorpsJoining::showNextInvitation() {
   openWhenFree(typeName<TeamInvitedMod>(), [this] {
-    const auto unread = _invitations.all();
-    if (!unread.empty()) open(TeamInvitedMod{unread.front()});
+    const auto corps = the<RoleManager>().getGroupId();
+    for (const auto& [message, ownCorps] : _invitations.all()) {
+      if (corps == 0 || corps == ownCorps) return open(TeamInvitedMod{message});
+      _invitations.dropFirst();  // the player has joined another corps since
+    }
   });
 }
 

@@ -55,6 +55,10 @@ class CorpsJoining final : public BaseManager {
     Countdown longPause, shortPause;
     bool isInvitingAll = false;
   };
+  struct Invitation {
+    CorpsInviteNotify message;
+    std::int64_t ownCorps = 0;  // the player's at that time
+  };
   void registerAll() override;
   void rspCorpsList(CorpsListRsp& list);
   void rspApplyJoin(CorpsApplyJoinRsp& answer);
@@ -63,7 +67,7 @@ class CorpsJoining final : public BaseManager {
   void showNextInvitation();
 
   PerLogin<Session> _session{this};
-  Unread<CorpsInviteNotify> _invitations;  // the first is open, or opens next
+  Unread<Invitation> _invitations;  // the first is open, or opens next
 };
 
 }  // namespace kite
