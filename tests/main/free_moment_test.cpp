@@ -5,6 +5,7 @@
 #include "kite/event/chat/chat.h"
 #include "kite/event/corps/corps.h"
 #include "kite/event/corps/drill.h"
+#include "kite/event/login/login.h"
 #include "kite/event/main/main.h"
 #include "kite/event/main/notices.h"
 #include "kite/event/war/capital_war.h"
@@ -111,6 +112,12 @@ TEST_F(FreeMoment, BringsNoLineOfTheChatThatIsOldByThen) {
 }
 
 TEST_F(FreeMoment, BringsEachWarningOfTheServer) {
+  closeModule<MainMod>();
+  open(LoginLoadingMod{});
+  receive(ServerWarningNotify{Code::PartLost});
+  EXPECT_TRUE(sent<PartLostShownReq>().empty()) << "it would go with the loading screen";
+  closeModule<LoginLoadingMod>();
+  open(MainMod{});
   open(BagMod{});
   for (const auto code : {Code::NotSaved, Code::PartLost}) receive(ServerWarningNotify{code});
   closeModule<BagMod>();

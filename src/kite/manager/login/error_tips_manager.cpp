@@ -93,6 +93,7 @@ void ErrorTipsManager::registerAll() {
     if (!lacksTime) show(refusal.code, partsOf(refusal));
   });
   on<ServerWarningNotify>([](auto& warning) {
+    if (isOpen<LoginLoadingMod>()) return;  // the server says it again a second after the entry
     const auto show = [code = warning.code] {
       ask({.name = "serverWarning", .text = textOf(code), .mode = AlertMode::OK});
       if (code == Code::PartLost) request(PartLostShownReq{});
