@@ -83,6 +83,11 @@ TEST_F(FreeMoment, BringsNothingThatThePlayerHasOpenedMeanwhile) {
     EXPECT_EQ(isOpen<TeamYanxiJieSuanMod>(), !isSeen);
     closeModule<TeamYanxiJieSuanMod>();
   }
+  open(TeamYanxiJieSuanMod{});
+  receive(CorpsBossRewardInfoRsp{.bossId = 1});
+  closeModule<TeamYanxiJieSuanMod>();
+  play(1);
+  EXPECT_FALSE(isOpen<TeamYanxiJieSuanMod>());
 }
 
 TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {

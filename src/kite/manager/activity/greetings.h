@@ -22,9 +22,9 @@ template <class Window>
 auto opensResults(Window windowOf) {
   return [windowOf](auto& results) {
     const auto window = windowOf(results);
-    if (the<Answers>().isHearingPush())
-      return openWhenFree(typeName<decltype(windowOf(results))>(), [window] { open(window); });
-    ifStillWanted([&] { open(window); })(results);
+    using Results = decltype(windowOf(results));
+    if (!the<Answers>().isHearingPush()) return ifStillWanted([&] { open(window); })(results);
+    if (!isOpen<Results>()) openWhenFree(typeName<Results>(), [window] { open(window); });
   };
 }
 

@@ -28,6 +28,7 @@ void CapitalWarManager::registerAll() {
   // What a siege has brought is shown once without being asked for.
   on<CityCapitalSettlementRsp>([this](auto& answer) {
     _last->settlement = answer;
+    if (isOpen<CapitalWarSettlementMod>()) _last->isSettlementShown = true;
     openWhenFree(typeName<CapitalWarSettlementMod>(), [this] {
       if (isGiftWaiting() && !std::exchange(_last->isSettlementShown, true))
         open(CapitalWarSettlementMod{});
