@@ -84,6 +84,17 @@ TEST_F(WarlordClient, ANewWarForgetsTheLastOneAndARepeatedNoticeNothing) {
   EXPECT_EQ(sent<WarlordRankReq>().at(0).page, 1);
 }
 
+TEST_F(WarlordClient, ARankingKeepsItsPagesWhenTheOwnScoreChanges) {
+  constexpr auto type = std::int32_t(WarlordRank::Players);
+  const std::vector<RankData> rows(20);
+  for (const std::int32_t page : {1, 2}) receive(WarlordRankRsp{type, page, rows, {}});
+  receive(WarlordDrawNumNotify{});
+  const auto asked = sent<WarlordRankReq>().at(0);
+  receive(WarlordRankRsp{type, asked.page, rows, {.rank = 3}});
+  EXPECT_EQ(war().getRankInfoByType(WarlordRank::Players)->held().size(), 40);
+  EXPECT_EQ(war().getSelfRankByType(WarlordRank::Players)->rank, 3);
+}
+
 TEST_F(WarlordClient, LimitsTroopsByProsperityAndDefense) {
   const auto limitsOn = [](std::int32_t mapId) {
     return answerTo(EventName::MAP_WAR_TROOPS{mapId, 1000});

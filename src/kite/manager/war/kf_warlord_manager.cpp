@@ -53,9 +53,10 @@ void KfWarlordManager::registerAll() {
   on<WarlordSelfInfoNotify>(&KfWarlordManager::onSelfInfo);
   on<WarlordInfoNotify>(keep(_kept->summary));
   on<WarlordPunishNotify>([this](auto& notice) { _session->isPunished = notice.state == 1; });
-  // The player's score or resources have changed. Only an open window holds rankings.
+  // The player's score or resources have changed. Of a longer ranking only the own row follows, so
+  // that its reader keeps their place.
   on<WarlordDrawNumNotify>(set(_session->rewards, &WarlordDrawNumNotify::num), [this] {
-    for (const auto& [type, list] : _session->ranks) request(WarlordRankReq{type, 1});
+    for (const auto& [type, list] : _session->ranks) request(WarlordRankReq{type, list.page()});
   });
   on<WarlordScoreTargetRsp>([this](auto& answer) {
     _session->claimed = {answer.rewardList.begin(), answer.rewardList.end()};
