@@ -1,7 +1,6 @@
 #include "look/widgets/button.h"
 
 #include "engine/stage.h"
-#include "engine/thumb.h"
 
 namespace look {
 
@@ -33,10 +32,8 @@ Button::Button(std::string text, std::function<void()> pressed, ButtonStyle styl
   const auto tapped = [this] {
     if (!_hasGoneOn) press();
   };
-  // A thumb rolls on a button; a mere sign, such as that for closing, is small.
-  const bool isMereSign = _text.empty() && _style.icon.empty();
   onTap(*this, tapped,
-        {.limit = isMereSign ? TapStyle{}.limit : thumbRoll,
+        {.limit = _style.roll,
          .look = TapStyle::Look::None,
          .sound = noSound,  // press() knows whether it counts
          .pressed = [this](bool down) { hold(down); }});
@@ -209,7 +206,7 @@ Ref<Button> roundButton(const std::string& icon, std::function<void()> pressed, 
 }
 
 Ref<Button> closeButton(std::function<void()> pressed, float side) {
-  auto made = button("", std::move(pressed));
+  auto made = button("", std::move(pressed), {.roll = TapStyle{}.limit});  // it is small
   made->setPicture(picture::closeButton(side), picture::bleed);
   made->setName("close");  // it has no text to find it by
   return made;

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "engine/thumb.h"
 #include "look/texts.h"
 #include "look/widgets/badge.h"
 
@@ -13,6 +14,7 @@ struct ButtonStyle {
   std::string icon = {};  // left of the text
   float textSize = 0;     // 0: by the height
   int sound = engine::clickSound;
+  float roll = engine::thumbRoll;
 };
 
 class Button : public Plate {
