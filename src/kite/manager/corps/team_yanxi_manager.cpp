@@ -22,7 +22,8 @@ void TeamYanxiManager::registerArea() {
   on<CorpsBossAssemblyRsp>(tip("team_yanxi_36"));
   on<CorpsBossAssemblyNotify>([this](auto& call) {
     const TeamYanxiNoticeMod notice{call.bossId, call.startTime};
-    if (isOpen<JTChapterMod>()) return open(notice);  // the player plans the drill there
+    // The chief plans the drill there.
+    if (isOpen<JTChapterMod>() && TeamManager::isChief()) return open(notice);
     openWhenFree(typeName<TeamYanxiNoticeMod>(), [this, notice] {
       if (!_drill->info || _drill->info->actBossId != 0) open(notice);  // else it is over
     });
