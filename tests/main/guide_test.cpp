@@ -141,6 +141,16 @@ TEST_F(GuideTest, ALessonBeginsWithItsWindowAndCountsOnlyWhenItWasHeard) {
   dispatchEvent(lesson);
   EXPECT_FALSE(isShown());
   EXPECT_TRUE(sent<GuideStuckDeathReq>().empty());
+
+  EXPECT_EQ(sent<SaveGuideStepReq>().back().guideId, GuideManager::none);
+
+  the<ModuleManager>().disposeAllModules();
+  receive(PlayerLoginRes{.guideId = 5, .guideIndex = 2});  // the program ended during that step
+  open(MainMod{});
+  play(15);
+  const auto saved = sent<SaveGuideStepReq>();
+  ASSERT_FALSE(saved.empty()) << "the server holds others back until it hears of the end";
+  EXPECT_EQ(saved.back().guideId, GuideManager::none);
 }
 
 TEST_F(GuideTest, TheWayToTheMapIsShownWhateverThePlayerDoesFirst) {

@@ -73,6 +73,8 @@ class GuideModule final : public UIModule {
   }
   void doLoad() override {
     UIModule::doLoad();
+    // The server holds what was left running, and hears of its end.
+    _isSaved = guides().getCurGuideId() != GuideManager::none;
     guides().checkDiaoXian();
     begin({guides().getCurGuideId(), guides().getCurIndex()});
   }
