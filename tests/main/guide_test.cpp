@@ -103,6 +103,22 @@ TEST_F(GuideTest, AGuideWaitsBehindTheWindowsOfOtherThings) {
   EXPECT_TRUE(stage.root().find("guideSpot"));
 }
 
+TEST_F(GuideTest, AGuidePointsToNoButtonThatIsGray) {
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 3, operate_ids = {301}}}"));
+  ASSERT_TRUE(replaceConfig("YinDaoxiCfg", "{{id = 301, module = \"BagMod\", node = \"close\"}}"));
+  receive(PlayerLoginRes{.guideId = -1});
+  open(MainMod{});
+  open(BagMod{});
+  dispatchEvent(EventName::ADD_GUIDE{3});
+  auto* button = dynamic_cast<look::Button*>(stage.root().find("close"));
+  ASSERT_TRUE(button);
+  for (const bool isGray : {true, false}) {
+    button->setGrayLook(isGray);
+    play(1);
+    EXPECT_EQ(stage.root().find("guideSpot") == nullptr, isGray);
+  }
+}
+
 TEST_F(GuideTest, ALessonBeginsWithItsWindowAndCountsOnlyWhenItWasHeard) {
   ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 5, operate_ids = {51, 52}}}"));
   ASSERT_TRUE(replaceConfig("YinDaoxiCfg",

@@ -190,7 +190,8 @@ class GuideModule final : public UIModule {
     if (isTalk && operation.module == typeName<MainMod>())
       return isWindowOpen() ? std::nullopt : std::optional(Rect{});
     const Node* target = targetOf(operation);
-    if (!target) return {};
+    const auto* button = dynamic_cast<const look::Button*>(target);
+    if (!target || (button && button->isGray())) return {};
     const Rect area = areaOf(*target);
     for (const auto& node :
          the<Stage>().under({area.x + area.width / 2, area.y + area.height / 2})) {
