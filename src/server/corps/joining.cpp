@@ -9,7 +9,6 @@
 #include "server/chat/chat.h"
 #include "server/main/guide.h"
 #include "server/names.h"
-#include "server/role/safe_lock.h"
 #include "server/service/friends.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
@@ -311,7 +310,6 @@ void quitCorps(Player& p) {
   const Corps& corps = corpsOf(p);
   if (p.role.junTuanPos == CORPS_POS_1) {
     if (corps.members.size() > 1) refuse(Code::ChiefCannotLeave);
-    passSafeLock(p);
     // The corps ends, so nobody else will answer those who have applied.
     if (!corps.applicants.empty()) process(p, {.isPass = RefuseApplicant});
   }

@@ -7,7 +7,6 @@
 #include "server/command.h"
 #include "server/corps/corps.h"
 #include "server/corps/joining.h"
-#include "server/role/safe_lock.h"
 #include "server/service/mail.h"
 #include "server/topics.h"
 
@@ -189,7 +188,6 @@ const Feature posts([] {
   answer<CorpsLeaderSettingReq>(markLeader);
   answer<CorpsDemiseChiefReq>([](Player& p, auto& m) {
     Corps& corps = changeCorps(p, CORPS_POS_1);
-    passSafeLock(p);
     makeChief(p.world, corps, fellow(p, m.roleId).id);
     tellOfPost(p, MadeChief, m.roleId);
     return CorpsDemiseChiefRsp{m.roleId};

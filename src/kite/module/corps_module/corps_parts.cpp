@@ -97,8 +97,7 @@ void askToDisband(std::function<void()> leave) {
   ask({.name = "TeamModule:disband",
        .text = getLang("team_disband_ask"),
        .still = [id = role().junTuanId] { return TeamManager::checkIsSameTeam(id); },
-       .yes = std::move(leave),
-       .lock = true});
+       .yes = std::move(leave)});
 }
 
 NodeRef typedText(const std::string& text, const char* noneKey) {

@@ -79,8 +79,7 @@ NodeRef manageSheet(const TeamManageMod& mod) {
       ask({.name = "TeamMemberModule:handOver",
            .text = getLang("team_hand_over_ask", member.name),
            .still = TeamManager::isChief,
-           .yes = [id] { team().members.reqCorpsDemiseChiefReq(id); },
-           .lock = true});
+           .yes = [id] { team().members.reqCorpsDemiseChiefReq(id); }});
     });
   }
   if (TeamManager::isChief()) {
