@@ -191,9 +191,9 @@ class InviteModule final : public DialogModule {
              {wideButton("world_go_alone", [this] { go({}); }, look::ButtonKind::Blue), _invite})});
   }
   void showMembers(const TeamInviteMemRsp& answer) {
+    if (answer.memberList.empty()) return go({});
     _members->removeChildren();
-    _members->add(
-        note(getLang(answer.memberList.empty() ? "world_invite_nobody" : "world_invite_hint")));
+    _members->add(note(getLang("world_invite_hint")));
     _chosen.clear();
     for (const auto& member : answer.memberList) {
       _chosen.push_back(member.id);
