@@ -53,8 +53,6 @@ void callToArms() {
 }
 
 void moveToLeader() {
-  if (the<RoleManager>().getLeader() || team().members.getLeaderNum() == 0)
-    return showTip("error_22430");
   spendGold("team_move_ask", commonCfg("corpsMoveGold"),
             [] { team().news.reqCorpsLeaderMigrateReq(); });
 }
@@ -73,6 +71,11 @@ std::string whyNoAlarm() {
   return pause > 0 ? getLang("error_16395", formatTime(pause)) : "";
 }
 
+std::string whyNoMove() {
+  if (the<RoleManager>().getLeader()) return "team_move_self";
+  return team().members.getLeaderNum() > 0 ? "" : "error_22430";
+}
+
 std::vector<Command> commands() {
   using namespace GameDef;
   std::vector<Command> all{
@@ -86,8 +89,8 @@ std::vector<Command> commands() {
       {"team_call", "team_call_text", "bugle-call", "team_write", CORPS_POS_3, callToArms},
       {"team_alarm", "team_alarm_text", "siren", "team_sound", CORPS_POS_3,
        [] { team().news.reqCorpsAlarmReq(); }, whyNoAlarm},
-      {"team_move", "team_move_text", "flying-flag", "team_move_button", CORPS_POS_3,
-       moveToLeader}};
+      {"team_move", "team_move_text", "flying-flag", "team_move_button", CORPS_POS_3, moveToLeader,
+       whyNoMove}};
   return all;
 }
 
