@@ -5,6 +5,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/ship/ship_manager.h"
+#include "kite/message/error.h"
 #include "kite/message/role/role.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/stored_troops.h"
@@ -86,6 +87,9 @@ TEST_F(Editor, HoldsOnlyWhatThePlayerCanStillField) {
       {"officer", [&] { receive(GeneralStatusNotify{lindt, 1}); }, "T100 T100 R30 T10 - -"},
       {"capacity", [&] { set("daiBing", 30), receive(PlayerAttrNotify{}); }, "T50 T50 R30 T10 - -"},
       {"to be repaired", [&] { press("property_gongji"), lose(); }, "T120 T120 R30 T10 - -"},
+      {"before a fight that is refused",
+       [&] { press("property_gongji"), lose(), receive(ErrCodeNotify{Code::Impossible}); },
+       "T120 T10 R30 - - -"},
   };
   for (const auto& [what, change, places] : cases) {
     set("daiBing", 100);

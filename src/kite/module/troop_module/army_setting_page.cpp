@@ -3,6 +3,7 @@
 #include "engine/scroll.h"
 #include "engine/sprite.h"
 #include "kite/core/number.h"
+#include "kite/event/event_name.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/officer/officer.h"
 #include "kite/event/world/map.h"
@@ -227,6 +228,7 @@ void ArmySettingPage::registerAll() {
   });
 
   on<WeaponInfoNotify>(&ArmySettingPage::keepUp);
+  on<REQUEST_REFUSED>(&ArmySettingPage::keepUp);  // the losses of a fight that never began
   onPowerChange<GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp, GeneralRecruitRsp,
                 GeneralStatusNotify, ShipDataNotify, ShipInfoNotify, PlayerBuffAddNotify,
                 PlayerBuffChangeNotify, PlayerBuffRemoveNotify, ChipSkillActivateRsp,
