@@ -173,8 +173,7 @@ class ArenaModule final : public TabUIModule {
 
   void checkMyNewRank(EventName::CLOSE_FIGHT_RESULT& fight) {
     const auto rank = arena().getOwnRank(), former = arena().getLastRank();
-    if (fight.result == 1 && rank != 0 && former != 0 && rank != former)
-      showTip("arena_1033", rank);
+    if (fight.result == 1 && rank != 0 && rank < former) showTip("arena_1033", rank);
   }
 
   bool _hasFormation = false;
