@@ -154,6 +154,7 @@ class BuildCircleModule final : public RingModule {
         onSpeedHandler();
         break;
       case Dismantle:
+        if (isBusy(*building())) return showTip("build_dismantle_busy");
         behindLock([id = id()] { open(DismantleMod{id}); });
         break;
       case Officers:
