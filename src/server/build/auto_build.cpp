@@ -55,8 +55,8 @@ void work(Player& p) {
   p.get<AutoBuild>().nextLook = p.world.now + pause;
 }
 
-// Whether any building could begin within so many seconds. Time that would pass in vain is neither
-// sold nor used up.
+// Whether any building could begin within so many seconds. If none could, the time is neither sold
+// nor used up; while one still may, it runs on.
 bool bringsWork(Player& p, std::int64_t seconds) {
   return canUpgradeAny(p) && hasFreeBuilder(p, double(seconds));
 }

@@ -1,5 +1,6 @@
 #include "kite/event/build/build.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/press_unless.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -95,11 +96,11 @@ NodeRef autoBuildRow() {
                                  {.kind = on ? ButtonKind::Blue : ButtonKind::Yellow, .width = 96}),
                     [] { the<BuildManager>().reqBuildSetAuto(); });
   }
-  auto more = pressUnless(whyNoMore,
-                          look::button(getLang("build_auto_more"), {},
-                                       {.kind = ButtonKind::Blue, .width = buttonWidth}),
-                          buyAutoBuild);
-  info.right = row({.gap = 8}, {toggle, more});
+  auto buy = look::button(getLang("build_auto_more"), {},
+                          {.kind = ButtonKind::Blue, .width = buttonWidth});
+  setPrice(*buy, {GameDef::ITEM_GOLD, commonCfg("auto_build_cost")});
+  auto more = pressUnless(whyNoMore, buy, buyAutoBuild);
+  info.right = column({.gap = 4}, {row({.gap = 8}, {toggle, more}), balance({GameDef::ITEM_GOLD})});
   return column({.padding = {14, 12, 14, 6}, .across = Align::Fill}, {infoRow(std::move(info))});
 }
 
