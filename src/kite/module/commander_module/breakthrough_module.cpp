@@ -10,6 +10,7 @@
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/activity_module/pieces.h"
 #include "kite/module/celebration.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
@@ -93,12 +94,13 @@ NodeRef taskRow(const TupoTaskCfg& task) {
       column({.gap = 6, .across = Align::Fill},
              {richText(getLang(deed->renwudesc, deed->canshu), look::bodyText()),
               look::bar({}, double(value), double(deed->canshu), outOf(value, deed->canshu))});
+  const bool isOpen = present == &task && value < deed->canshu;
   return look::listRow(
       {brassIcon(isDone             ? "check-mark"
                  : present == &task ? "bullseye"
                                     : "padlock",
                  40),
-       grow(lines)},
+       grow(lines), isOpen ? activity::wayButton(activity::wayOf(*deed), 110) : nullptr},
       present == &task ? look::picture::RowKind::New : look::picture::RowKind::Normal, 84);
 }
 
