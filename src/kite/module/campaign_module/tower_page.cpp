@@ -68,7 +68,7 @@ class MissionTowerPanel final : public BasePage {
                              [] { open(CommanderEquipShopMod{expeditionShopTab}, Reopen::Yes); },
                              {.kind = look::ButtonKind::Blue,
                               .height = 62,
-                              .width = 250,
+                              .width = 200,
                               .icon = "shopping-cart",
                               .textSize = 20});
     return grow(

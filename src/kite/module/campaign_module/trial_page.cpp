@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/chest_track.h"
 #include "kite/kit/parts/press_unless.h"
@@ -117,9 +119,11 @@ class TestFieldPanel final : public BasePage {
                                trial().trialAttribute(id) >= needed ? COLOR_2 : COLOR_6));
     }
     const auto attempts = trial().getTestFielTimesNum();
-    lines.push_back(factLine(getLang("chapter_1072"),
-                             grouped(attempts) + "/" + grouped(commonCfg("SLCattacktime")),
-                             attempts > 0 ? COLOR_2 : COLOR_6));
+    const auto stands = [](std::int32_t id) { return trial().getTestFielBossList(id) != 0; };
+    if (std::ranges::any_of(stage.bosslist, stands))
+      lines.push_back(factLine(getLang("chapter_1072"),
+                               grouped(attempts) + "/" + grouped(commonCfg("SLCattacktime")),
+                               attempts > 0 ? COLOR_2 : COLOR_6));
     auto prizes = boss.jiangli;
     prizes.resize(std::min(prizes.size(), mostRewards));
     lines.push_back(look::sectionHead(getLang("chapter_1069")));
