@@ -58,6 +58,13 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
   circle.ask(CircleGetReportReq{});
   anna.ask(CircleLikeReq{id});
   EXPECT_EQ(circle.heard().get<CirclePostStateNotify>().likeCount, 2);
+  // The author hears of it with the next connection, and no more after looking at the post.
+  for (const int reactions : {2, 0}) {
+    Phone next{server};
+    const auto told = next.ask(CircleRegisterReq{.roleId = anna.id, .ticket = lineTicket(anna.id)});
+    EXPECT_EQ(told.all<CircleReportNewCommentNotify>().size(), reactions);
+    next.ask(CircleReportSingleReportReq{id});
+  }
   const auto comment =
       anna.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.at(0);
   EXPECT_EQ(comment.publisherId, boris.id);

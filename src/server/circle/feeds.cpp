@@ -133,8 +133,11 @@ const Feature reading([] {
     if (m.circleType != ClassicPosts) posts = pageOf(std::move(posts), m.arg2);
     return CircleGetReportRsp{m.circleType, m.arg1, m.arg2, m.arg3, shown(p, posts)};
   });
-  answer<CircleReportSingleReportReq>(
-      [](Player& p, auto& m) { return CircleReportSingleReportRsp{shown(p, postAt(p, m.id))}; });
+  answer<CircleReportSingleReportReq>([](Player& p, auto& m) {
+    const auto& post = postAt(p, m.id);
+    readReactions(p, post);
+    return CircleReportSingleReportRsp{shown(p, post)};
+  });
   answer<CircleReportCommentReq>([](Player& p, auto& m) {
     const auto all = commentsFor(p.state(), postAt(p, m.id));
     CircleReportCommentRsp page{m.id, m.page};

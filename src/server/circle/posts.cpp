@@ -26,6 +26,11 @@ struct PostsToday {
   std::int32_t day = 0, count = 0;
 };
 
+// The posts with the latest reactions that their author has yet to look at. 0: none.
+struct UnreadReactions {
+  std::int64_t commented = 0, liked = 0;
+};
+
 namespace {
 
 constexpr auto weekEnds = "circleWeek";
@@ -73,8 +78,10 @@ void dropOldest(World& world) {
 }
 
 void tellAuthor(Player& p, const CirclePost& post, std::int32_t reaction) {
-  if (post.author != p.id)
-    tell(p.world, post.author, CircleReportNewCommentNotify{post.id, reaction}, Line::Circle);
+  if (post.author == p.id || !isHuman(post.author)) return;
+  auto& unread = Player(p.world, post.author).get<UnreadReactions>();
+  (reaction == CircleReportNewCommentNotify::liked ? unread.liked : unread.commented) = post.id;
+  tell(p.world, post.author, CircleReportNewCommentNotify{post.id, reaction}, Line::Circle);
 }
 
 // Tells everybody else who reads there. The player learns it from the answer.
@@ -144,6 +151,19 @@ const Feature writing([] {
 });
 
 }  // namespace
+
+void tellOfReactions(World& world, RoleId author) {
+  const auto [commented, liked] = look(world, author).get<UnreadReactions>();
+  for (const auto& reaction :
+       {CircleReportNewCommentNotify{commented, CircleReportNewCommentNotify::commented},
+        CircleReportNewCommentNotify{liked, CircleReportNewCommentNotify::liked}})
+    if (world.all<CirclePost>().find(reaction.reportId))
+      tell(world, author, reaction, Line::Circle);
+}
+
+void readReactions(Player& p, const CirclePost& post) {
+  if (post.author == p.id) p.get<UnreadReactions>() = {};
+}
 
 std::vector<PostComment> commentsFor(const State& reader, const CirclePost& post) {
   auto comments = post.comments;

@@ -28,6 +28,11 @@ struct CirclePost {
 // The comments on a post, without those by players whom the reader blocks.
 std::vector<PostComment> commentsFor(const State& reader, const CirclePost& post);
 
+// Others' likes and comments come again with each new connection until their author has looked at
+// one of the posts.
+void tellOfReactions(World& world, RoleId author);
+void readReactions(Player& p, const CirclePost& post);
+
 inline Topic circleWindow(std::int32_t server) { return {TopicKind::Circle, server}; }
 
 // Stores a post and tells the server's players. With a report, `attachment` is its span.

@@ -6,6 +6,7 @@
 #include "kite/message/role/role.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/circle/posts.h"
 #include "server/login/beginner.h"
 #include "server/login/language.h"
 #include "server/login/midnight.h"
@@ -168,6 +169,7 @@ const Feature login([] {
   answer<CircleRegisterReq>([](World& world, Guest& guest, auto& m) {
     checkLineTicket(m.roleId, m.ticket);
     joinLine(world, guest, m.roleId, Line::Circle);
+    tellOfReactions(world, m.roleId);
   });
 });
 
