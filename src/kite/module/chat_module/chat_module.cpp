@@ -76,8 +76,9 @@ class ChatModule final : public BaseWindow {
     _input.load();
     grow(&_input.getRoot(), 0);  // unlike other pages it is only as high as its content
     const auto& asked = loadData<ChatMod>();
-    // What others say about the player's own posts comes before the tab that was asked for.
-    if (asked.tabId != 0 && circleChatTab().reminder()) setTab({CircleTab});
+    // What others say about the player's own posts comes before the tab that was asked for, but not
+    // before a person.
+    if (asked.tabId != 0 && asked.playerId == 0 && circleChatTab().reminder()) setTab({CircleTab});
     if (!_shown)
       setTab({asked.tabId != 0 ? asked.tabId : tabWithNews(), asked.playerId, asked.playerName});
     if (!_shown) setTab({WorldTab});
