@@ -49,7 +49,8 @@ TEST_F(Chat, KeepsTheNewestMessagesAndCountsThoseNobodyReads) {
 
   chat().lists.stopUnRead(CorpsList);
   hear(line("read", CorpsChannel));
-  hear(line("far", WorldChannel, 2));
+  hear(line("far", WorldChannel, 1));
+  hear(line("farther", WorldChannel, 2));
   hear(line("psst", PrivateChannel));
   chat().sendWordMsg({{PrivateTab, boris, "Boris"}, "own"});
   receive(FriendsInfoRsp{.blackList = {{boris}}});
@@ -57,7 +58,8 @@ TEST_F(Chat, KeepsTheNewestMessagesAndCountsThoseNobodyReads) {
   std::vector<int> unread;
   for (int list = PrivateList; list <= KuaFu2List; ++list)
     unread.push_back(chat().lists.getUnRead(list));
-  EXPECT_EQ(unread, (std::vector{1, 31, 0, 0, 1}));
+  EXPECT_EQ(unread, (std::vector{1, 31, 0, 1, 1}));
+  EXPECT_EQ(chat().lists.getAllUnRead(), 32) << "nobody can read the chat of a war that is over";
   EXPECT_EQ(chat().lists.getSiLiao(boris).size(), 2);
 }
 

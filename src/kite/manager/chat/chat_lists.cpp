@@ -217,7 +217,7 @@ int ChatLists::getUnRead(std::int64_t key) const {
 
 int ChatLists::getAllUnRead() const {
   return getUnRead(PrivateList) + getUnRead(WorldList) + getUnRead(CorpsList) +
-         getUnRead(KuaFu1List);
+         (ChatManager::isKuaFu1Open() ? getUnRead(KuaFu1List) : 0);
 }
 
 void ChatLists::stopUnRead(std::int64_t key) {
