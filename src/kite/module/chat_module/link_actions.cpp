@@ -1,5 +1,6 @@
 // Taps on spans that lead somewhere: players, windows, places, reports and web addresses.
 #include "engine/browser.h"
+#include "kite/event/chat/chat.h"
 #include "kite/event/corps/war.h"
 #include "kite/event/world/scene.h"
 #include "kite/kit/screen/jump.h"
@@ -28,7 +29,9 @@ void tapPlayer(Link link) {
   const auto id = link.id(1);
   if (!isPlayerId(id)) return;
   const auto& context = link.context;
-  if (id == the<RoleManager>().getRoleId() || context.lookReq) return lookAtPlayer(id);
+  // Only the chat window has the menu about a player.
+  if (id == the<RoleManager>().getRoleId() || context.lookReq || !isOpen<ChatMod>())
+    return lookAtPlayer(id);
   const bool isAcrossServers = context.chatData && context.chatData->mapId >= 1;
   dispatchEvent(EventName::CLICK_SOMEBODY_HEAD{
       id, link.text(2),
