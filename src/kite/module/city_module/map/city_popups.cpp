@@ -178,7 +178,10 @@ class CitySheet : public TileSheet {
     const auto* tile = city().tile();
     if (!_report) return nullptr;
     if (!tile || !isFoughtOver(*tile)) return capacityView(city(), *_report);
-    const auto defender = nameOf(std::atoi(_report->defCorpsName.c_str()), _report->defCorpsName);
+    // The garrison of a city without a holder comes as the number of its name.
+    const auto& name = _report->defCorpsName;
+    const auto defender =
+        city().holder().corpsId == 0 ? nameOf(std::atoi(name.c_str()), name) : name;
     auto sides =
         row({.along = Align::Fill}, {make<Label>(getLang("city_attacker", _report->atkCorpsName),
                                                  look::bodyText(18, Color::hex(0xF08686))),
