@@ -143,15 +143,15 @@ class CityWarGarrisonModule final : public DialogModule {
   }
 
   static bool hasArrived(const GarrisonInfo& garrison) {
-    return double(garrison.arrivalTime) < getServerTime();
+    return double(garrison.arrivalTime) <= getServerTime();
   }
 
-  NodeRef rowOf(const GarrisonInfo& garrison, bool isFirst) const {
+  NodeRef rowOf(const GarrisonInfo& garrison, bool isFirst) {
     PersonInfo owner{garrison.id, garrison.roleName, {garrison.headId}, garrison.lv};
     if (!hasArrived(garrison)) {
-      return personRow(owner, {countdownTo(double(garrison.arrivalTime), [](double left) {
-                         return getLang("main_1018", formatTime(left));
-                       })});
+      const auto text = [](double left) { return getLang("main_1018", formatTime(left)); };
+      return personRow(owner,
+                       {countdownTo(double(garrison.arrivalTime), text, [this] { refresh(); })});
     }
     const bool defends = garrison.state == GarrisonDefends;
     owner.text = getLang(defends ? "main_1016" : "city_garrison_waits");
