@@ -7,6 +7,7 @@
 #include "server/board.h"
 #include "server/circle/posts.h"
 #include "server/corps/corps.h"
+#include "server/days.h"
 #include "server/open_days.h"
 #include "server/service/friends.h"
 
@@ -86,12 +87,13 @@ bool belongsTo(const Player& reader, const CircleGetReportReq& list, const Circl
   }
 }
 
-// The latest posts, the most liked first.
+// The latest posts: day by day, the most liked of each day first.
 Posts newsFor(const Player& reader) {
   auto posts = postsWhere(reader, [](auto&) { return true; });
   posts.resize(std::min(posts.size(), newsFromLast));
-  std::ranges::sort(posts, {},
-                    [](auto* post) { return std::pair(-std::ssize(post->likes), -post->id); });
+  std::ranges::sort(posts, std::greater(), [](auto* post) {
+    return std::tuple(dayOf(double(post->time)), post->likes.size(), post->id);
+  });
   return posts;
 }
 
