@@ -20,9 +20,7 @@ struct ArmyWarFreeTeamMod {
 };
 struct ArmyWarApplyMod {};
 struct ArmyWarApplySettingMod {};
-struct ArmyWarInviteMod {
-  std::int32_t index = 1;  // 1: by name, 2: friends, 3: the corps
-};
+struct ArmyWarInviteMod {};
 struct ArmyWarTeamInfoMod {
   ArmyWarTeamInfoRsp info = {};
 };
