@@ -192,11 +192,12 @@ TEST_F(Contender, LateSeasonsUseTheLastRosterAndEachTroopHasItsOwnEquipment) {
   receive(FairPlayInfoRsp{.season = 99});
   receive(FairPlayArmyInfoRsp{.armyType = FairAttack});
   receive(FairPlayArmyInfoRsp{.armyType = FairDefense});
-  receive(FairPlayShipEquipRsp{1, 3, seasonEquipment().front(), FairAttack});
+  for (const std::int32_t slot : {3, 1})
+    receive(FairPlayShipEquipRsp{1, slot, seasonEquipment().front(), FairAttack});
   const auto carrier = FairPlayManager::roster(FairAttack).carrier(1);
   ASSERT_TRUE(carrier);
   EXPECT_EQ(carrier->data.id, config<GPsaijiCfg>().last()->hangmu.front());
-  EXPECT_EQ(carrier->data.weaponList.size(), 1);
+  EXPECT_EQ(carrier->data.weaponList.size(), 2);
   EXPECT_TRUE(FairPlayManager::roster(FairDefense).carrier(1)->data.weaponList.empty());
 
   const std::tuple<std::int32_t, bool, std::int32_t> states[] = {

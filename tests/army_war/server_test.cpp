@@ -204,9 +204,12 @@ TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
   for (const auto squad : {sheet.atkId, sheet.defId})
     anna.ask(ArmyWarBetReq{1, sheet.batId, squad, GoldBet}).get<ArmyWarBetRsp>();
   EXPECT_EQ(goldOf(anna), gold - paidBet(0).cost - paidBet(1).cost);
+  EXPECT_LT(paidBet(0).cost, paidBet(1).cost);
   anna.ask(ArmyWarBetReq{1, sheet.batId, sheet.atkId, FreeBet}).get<ArmyWarBetRsp>();
   EXPECT_EQ(anna.ask(ArmyWarBetReq{1, sheet.batId, sheet.atkId, FreeBet}).refusal(),
             Code::NoBetsLeft);
+  const auto betOn = anna.ask(ArmyWarFlowerListReq{1}).get<ArmyWarFlowerListRsp>().infoList;
+  EXPECT_EQ(betOn[0].status, open[0].status) << "there is a third bet for gold";
   EXPECT_EQ(anna.ask(ArmyWarBetRewardReq{}).refusal(), Code::NoSquadReward);
 
   stage("5 3");

@@ -48,6 +48,7 @@ const Feature endow([] {
     p.get<EnergyCards>().cards[2] = {2, 70531025, 1, 0, 5, 1, {}, {}, tank, 3};
     p.get<ArmyTechState>() = {{{1101, 5}}, {{111, 1101}}};
     p.get<Equipment>().places[1] = {.pos = 1, .itemId = 25000001, .count = 1};
+    p.get<Equipment>().collections[1] = {1, {}, {{2, 1}}};
     for (const auto& row : config<JunguanCfg>()) {
       auto& info = p.get<Officers>().serving[row.id] = newOfficer(row.id)->info;
       for (const auto& skill : skillsOf(*officerView(info))) learn(info, skill.pos, 1);

@@ -64,8 +64,11 @@ TEST_F(TowerServer, SellsUnlockedGoodsUpToTheirDailyLimit) {
 }
 
 TEST_F(TowerServer, KeepsTheLossesOfATrialBossAndPaysEachStageOnce) {
-  std::int32_t left = 100;
-  for (int attempt = 0; attempt < 5; ++attempt) {
+  server.change(anna.id, [](Player& p) { give(p, 11010001, 2000); });
+  const FightReq light{.type = TrialFight, .id = 1, .fightUnit = {{1, 11010001, 2000}}};
+  std::int32_t left = anna.ask(light).get<TrialFieldInfoRsp>().bossList.at(0).value;
+  EXPECT_GT(left, 90) << "light tanks hardly harm him, however many fall";
+  for (int attempt = 1; attempt < 5; ++attempt) {
     const auto info = attack(TrialFight, 1, 2).get<TrialFieldInfoRsp>();
     EXPECT_LE(info.bossList.at(0).value, left);
     left = info.bossList.at(0).value;

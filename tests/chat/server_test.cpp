@@ -98,8 +98,9 @@ TEST_F(ChatServer, RefusesWhatHasNowhereToGo) {
 
 TEST_F(ChatServer, WhoWasAwayHearsHisPrivateLinesOnceAsNew) {
   const auto write = [&](Chatter& author) {
-    author.chat.ask(
+    const auto heard = author.chat.ask(
         ChatReq{{.channel = PrivateChannel, .toId = clara.id, .contentInfo = {.msg = "a"}}});
+    EXPECT_TRUE(heard.all<ChatNotify>().empty()) << "the author has shown his line already";
   };
   write(anna);
   server.restart();  // disconnects Clara, who has heard this line

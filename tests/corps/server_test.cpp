@@ -163,6 +163,9 @@ TEST_F(Crew, UpgradesAHallOnlyAtThePriceThatWasRead) {
                   {chief, frame(CorpsLvUpReq{CorpsHall, 4}), Code::SomebodyWasFaster},
                   {chief, frame(CorpsLvUpReq{TechHall, 3}), Code::CorpsLevelTooLow},
                   {chief, frame(CorpsLvUpReq{CorpsHall, 3}), Code::NoConstruction}});
+  const auto top = std::int32_t(config<JianzhuShengjiCfg>().size());
+  changeCorps([top](Corps& corps) { corps.halls[CorpsHall] = top; });
+  expectRefusals({{chief, frame(CorpsLvUpReq{CorpsHall, top + 1}), Code::CorpsTopLevel}});
 }
 
 TEST_F(Crew, SellsWhatAllShareOnceAndNothingAboveItsLevel) {

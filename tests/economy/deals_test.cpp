@@ -19,6 +19,7 @@
 #include "kite/message/corps/super_weapon.h"
 #include "kite/message/equip/commander_equip.h"
 #include "kite/message/service/mall.h"
+#include "kite/message/ship/ship.h"
 #include "kite/message/war/conquest.h"
 #include "kite/message/war/peak_war.h"
 #include "kite/message/world/prisoner.h"
@@ -206,6 +207,8 @@ TEST(Deals, ThatAreCancelledOrResetComeBack) {
       {"remodel skill", thrice(RemodelSkillUpgradeReq{64000011}),
        asks(RemodelSkillResetReq{11010002})},
       {"army technology", thrice(WarIndustryTechUpgradeReq{1101}), asks(WarIndustryDataResetReq{})},
+      {"equipment of a carrier", asks(ShipAddWeaponReq{1, 24423001}),
+       asks(ShipAddWeaponReq{1, 24423004})},
   };
   Veteran veteran;
   for (const auto& [name, pay, undo] : orders) {
