@@ -150,9 +150,32 @@ TEST_F(CapitalWar, AScoreStaysWithTheCorpsForWhichItWasEarned) {
     leaveCorps(p);
     enterCorps(p, corpsOf(anna));
   });
-  march(boris);
-  EXPECT_EQ(ranked().at(0).id, before[0].id);
-  EXPECT_EQ(ranked().at(0).value1, before[0].value1);
+  server.pass(wholeWay);
+  beatMilitia();
+  EXPECT_EQ(march(boris), 0);
+  EXPECT_EQ(ranked().at(1).id, before[0].id);
+  EXPECT_EQ(ranked().at(1).value1, before[0].value1);
+  stage(0);
+  const auto lost = boris.heard().get<CityCapitalSettlementRsp>();
+  EXPECT_EQ(std::tuple(lost.camp, lost.result), std::tuple(DefenceSide, 0)) << "like that corps";
+}
+
+TEST_F(CapitalWar, AGarrisonWithoutABattleHasItsShareUnlessItJoinedDuringTheSiege) {
+  march(anna);
+  server.change(boris.id, [&](Player& p) {
+    leaveCorps(p);
+    enterCorps(p, corpsOf(anna));
+  });
+  EXPECT_EQ(march(boris), 0);
+  stage(0);
+  EXPECT_TRUE(boris.heard().all<CityCapitalSettlementRsp>().empty());
+  server.pass(wholeWay);
+  stage(1);
+  EXPECT_EQ(march(boris), 0);
+  stage(0);
+  const auto held = boris.heard().get<CityCapitalSettlementRsp>();
+  EXPECT_EQ(std::tuple(held.camp, held.result, held.gj), std::tuple(DefenceSide, 1, 0));
+  EXPECT_FALSE(held.gxWpList.empty());
 }
 
 TEST_F(CapitalWar, NoCorpsHasTheIdOfTheBesiegers) {

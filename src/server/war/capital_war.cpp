@@ -31,12 +31,13 @@ constexpr std::int32_t targetsMail = 1702;
 constexpr Topic everybody{TopicKind::Server, homeServer};
 
 struct SiegeFighter {
-  std::int64_t corpsId = 0;
+  std::int64_t corpsId = 0;  // the first for which the player took part
   std::int64_t score = 0, destroyed = 0;
 };
 struct CapitalSiege {
   std::int64_t defender = 0;  // a corps; 0: still nobody but the militia
   bool isTaken = false;       // by the attackers
+  double begun = never;       // whoever joins a corps later has no share in what it holds
   std::map<RoleId, SiegeFighter> fighters;
   std::map<std::int64_t, std::int64_t> corpsScores;  // whoever leaves takes none of it along
 };
@@ -105,10 +106,10 @@ void score(Player& p, std::int64_t destroyed, std::int64_t extra) {
   auto& siege = changeSiege(p.world);
   auto& fighter = siege.fighters[p.id];
   const auto gained = destroyed / powerPerPoint + extra;
-  fighter.corpsId = p.role.junTuanId;
+  if (fighter.corpsId == 0) fighter.corpsId = p.role.junTuanId;
   fighter.destroyed += destroyed;
   fighter.score += gained;
-  siege.corpsScores[fighter.corpsId] += gained;
+  siege.corpsScores[p.role.junTuanId] += gained;
   if (isHuman(p.id)) tellWaitingRewards(p);
 }
 
@@ -223,7 +224,9 @@ void arrive(Player& p, MarchingTroop& march) {
 // The course of a siege.
 
 void begin(World& world) {
-  changeSiege(world).defender = cityRecord(world, CITY_CAPITAL_ID).holder;
+  auto& siege = changeSiege(world);
+  siege.defender = cityRecord(world, CITY_CAPITAL_ID).holder;
+  siege.begun = world.now;
   musterDefenders(world, capital());
 }
 
@@ -239,8 +242,8 @@ void settle(Player& p, std::int32_t result) {
             .gj = fighter.score,
             .jg = fighter.destroyed,
             .gjWpList = meritCrates(fighter.score)};
-  const auto holder = cityRecord(p.world, CITY_CAPITAL_ID).holder;
-  if (holder != 0 && holder == fighter.corpsId && holder == p.role.junTuanId)
+  if (cityRecord(p.world, CITY_CAPITAL_ID).holder == p.role.junTuanId &&
+      sharesIn(p, siege(p.world).begun))
     record.gxWpList = asRewardList(cityPrize(CITY_CAPITAL_ID, CityPrize::Members, 0));
   p.push(record);
 }
@@ -257,8 +260,14 @@ void claimGift(Player& p) {
 
 void end(World& world) {
   const bool isTaken = siege(world).isTaken;
-  for (const auto id : troopsAt(world, WorldMap, tileOf(capital())))
-    sendHome(world, world.all<MarchingTroop>().change(id));
+  for (const auto id : troopsAt(world, WorldMap, tileOf(capital()))) {
+    auto& march = world.all<MarchingTroop>().change(id);
+    Player owner(world, march.roleId);
+    // Whoever guards it has taken part, also without a fight. Those who joined the corps during the
+    // siege must have fought.
+    if (sharesIn(owner, siege(world).begun)) score(owner, 0, 0);
+    sendHome(world, march);
+  }
   if (isTaken) {
     for (const auto& [id, score, rank] : corpsBoard(world).entries) {
       if (sideOf(world, id) != AttackSide) continue;

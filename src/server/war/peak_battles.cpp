@@ -225,6 +225,9 @@ void arrive(Player& p, MarchingTroop& march) {
     tellScores(p.world, id);
   }
   station(p.world, march, TROOP_JUDIAN_ATTACK);
+  // Whoever holds it has taken part, also without a fight. Those who joined the corps during the
+  // battle must have fought.
+  if (sharesIn(p, peakStage(p.world).from)) addPeakMerit(p, battleWithId(p.world, id).round, 0);
 }
 
 void earnMeritIn(World& world, const Clash& clash) {

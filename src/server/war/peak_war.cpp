@@ -34,10 +34,10 @@ constexpr std::size_t troopsPerSide = 10;
 enum Boards : std::int32_t { QualifiedCorps = 1, QualifiedPlayers };
 
 struct PeakService {
-  std::int64_t corpsId = 0, merit = 0;  // the last one, and the merit of the round
+  std::int64_t corpsId = 0, merit = 0;  // the first one, and the merit of the round
   std::map<std::int64_t, std::int64_t> byCorps;
 };
-// Older saved games know only the last corps.
+// Older saved games know only one corps.
 std::map<std::int64_t, std::int64_t> meritByCorps(const PeakService& served) {
   if (!served.byCorps.empty()) return served.byCorps;
   return {{served.corpsId, served.merit}};
@@ -384,9 +384,9 @@ const Tournament& peakBracket(const World& world) {
 void addPeakMerit(Player& p, std::int32_t round, std::int64_t merit) {
   auto& served = ofRun<PeakFighters>(p.world, peakWarEvent).byRole[p.id].rounds[round];
   served.byCorps = meritByCorps(served);
-  served.corpsId = p.role.junTuanId;
+  if (served.corpsId == 0) served.corpsId = p.role.junTuanId;
   served.merit += merit;
-  served.byCorps[served.corpsId] += merit;
+  served.byCorps[p.role.junTuanId] += merit;
   p.get<PeakPoints>().count += merit;
 }
 

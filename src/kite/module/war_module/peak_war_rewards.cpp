@@ -27,8 +27,9 @@ std::string reasonFor(std::int32_t reward) {
     case BattleReward:
       return getLang("topWar_battles", result.wins, result.losses);
     case CorpsReward:
-      return result.corpsType == 0 ? getLang("topWar_no_part")
-                                   : getLang("topWar_place_" + std::to_string(result.corpsType));
+      return getLang(result.corpsType != 0 ? "topWar_place_" + std::to_string(result.corpsType)
+                     : result.wins + result.losses == 0 ? "topWar_no_part"
+                                                        : "topWar_left");
     default:
       return getLang("rank_my_rank", rankText(result.meritRank));
   }
