@@ -127,6 +127,46 @@ TEST_F(PeakWar, ACorpsThatDisbandsHoldsAndWinsNothingMore) {
             roleAt(server.world(), boris.id).junTuanId);
 }
 
+TEST_F(PeakWar, TheSlightestLeadWinsAlsoForWhoeverHoldsAStrongholdWithoutABattle) {
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{heavyTank, 30}}; });
+  stage("4 1");
+  const auto changeBattle = [&](const std::function<void(PeakBattle&)>& change) {
+    server->change([&](World& world) { change(world.all<PeakBattle>().change(firstPeakBattle)); });
+  };
+  changeBattle([](PeakBattle& battle) { battle.guards[westBattery] = {}; });
+  ASSERT_EQ(march(anna, firstPeakBattle), 0);
+  server.pass(300);
+  const auto own = roleAt(server.world(), anna.id).junTuanId;
+  Phone dora(server, "dora");
+  server.change(dora.id, [&](Player& p) {
+    runCommand(p, "setLevel 30");
+    p.get<Armory>().stock = {{heavyTank, 30}};
+    enterCorps(p, own);
+  });
+  dora.ask(PeakWarSceneEnterReq{firstPeakBattle});
+  ASSERT_EQ(march(dora, firstPeakBattle), 0);
+  server.pass(300);
+  changeBattle([&](PeakBattle& battle) {
+    battle.countedUntil = server.world().now;
+    for (auto& camp : battle.camps) camp.score = camp.corpsId == own ? 143.9 : 143.2;
+  });
+  Phone clara(server, "clara");
+  server.change(clara.id, [&](Player& p) {
+    for (const auto corpsId : {roleAt(p.world, boris.id).junTuanId, own}) {
+      if (p.role.junTuanId != 0) leaveCorps(p);
+      enterCorps(p, corpsId);
+      addPeakMerit(p, 1, 10);
+    }
+  });
+  stage("6");
+  const auto wins = [](Phone& phone) {
+    return phone.ask(PeakWarFinalsRewardsInfoReq{}).get<PeakWarFinalsRewardsInfoRsp>().wins;
+  };
+  EXPECT_EQ(wins(anna), 1);
+  EXPECT_EQ(wins(clara), 0) << "she came over from the losers";
+  EXPECT_EQ(wins(dora), 0) << "she joined during the battle, and nobody attacked her";
+}
+
 TEST_F(PeakWar, TheQualifierRewardGoesByTheCorpsAtTheDraw) {
   stage("2");
   const auto prize = peakWarReward(QualifierReward, {.preselectType = 1}, 1).at(0).count;

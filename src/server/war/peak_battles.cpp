@@ -456,8 +456,11 @@ void closePeakBattles(World& world, Tournament& bracket) {
     const auto* battle = world.all<PeakBattle>().find(id);
     if (!battle || battle->countedUntil == 0) continue;
     countScores(world, id);
+    const double lead = battle->camps.at(0).score - battle->camps.at(1).score;
     auto first = std::int32_t(battle->camps.at(0).score),
          second = std::int32_t(battle->camps.at(1).score);
+    // A lead of less than a point decides as well.
+    if (first == second && lead != 0) ++(lead > 0 ? first : second);
     // A corps that has disbanded can't win, however well it stood.
     const bool firstGone = hasDisbanded(world, battle->camps.at(0)),
                secondGone = hasDisbanded(world, battle->camps.at(1));
