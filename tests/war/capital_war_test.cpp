@@ -178,6 +178,17 @@ TEST_F(CapitalWar, AGarrisonWithoutABattleHasItsShareUnlessItJoinedDuringTheSieg
   EXPECT_FALSE(held.gxWpList.empty());
 }
 
+TEST_F(CapitalWar, TheCapitalIsFreeAgainWhenItsDefenderDisbands) {
+  march(anna);
+  server.change(anna.id, leaveCorps);
+  EXPECT_EQ(boris.heard().last<CityCapitalDefendCorpsNotify>().corpsId, 0);
+  beatMilitia();
+  march(boris);
+  EXPECT_EQ(holderOnTile(), corpsOf(boris));
+  stage(0);
+  EXPECT_EQ(anna.heard().get<CityCapitalSettlementRsp>().result, 0);
+}
+
 TEST_F(CapitalWar, NoCorpsHasTheIdOfTheBesiegers) {
   server.change(anna.id, [](Player& p) {
     p.world.all<Corps>().put(besiegersId - 1).members.push_back({p.id});

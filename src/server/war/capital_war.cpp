@@ -223,6 +223,15 @@ void arrive(Player& p, MarchingTroop& march) {
 
 // The course of a siege.
 
+// A capital whose defenders have disbanded is free again, unless the attackers are in it.
+void followCapital(World& world, const ChengShiCfg& city, std::int64_t) {
+  if (city.id != CITY_CAPITAL_ID || cityRecord(world, city.id).holder != 0 ||
+      !siegeOf(world, city) || siege(world).isTaken)
+    return;
+  changeSiege(world).defender = 0;
+  tell(world, everybody, defender(world));
+}
+
 void begin(World& world) {
   auto& siege = changeSiege(world);
   siege.defender = cityRecord(world, CITY_CAPITAL_ID).holder;
@@ -327,6 +336,7 @@ const Feature capitalWars([] {
             .arrive = arrive});
   fightBonuses().push_back(strengthenSides);
   fightWatchers().push_back(scoreFight);
+  onCityPassed(followCapital);
   onStage(capitalWarEvent, [](World& world, const Stage& stage) {
     tell(world, everybody, CityCapitalActOpenRsp{stage.state});  // before its results
     stage.state != 0 ? begin(world) : end(world);
