@@ -78,6 +78,7 @@ TEST_F(CapitalWar, TheSideThatHoldsTheCapitalAtTheEndWinsIt) {
   beatMilitia();
   EXPECT_EQ(march(boris), 0);
   EXPECT_EQ(holderOnTile(), besiegersId);
+  EXPECT_EQ(anna.heard().last<CityCapitalInfoRsp>().holderId, besiegersId) << "all are told";
 
   Phone chat(server);
   chat.ask(ChatRegisterReq{.playerInfo = {anna.id}, .ticket = lineTicket(anna.id)});

@@ -75,6 +75,24 @@ CityCapitalDefendCorpsNotify defender(const World& world) {
                : CityCapitalDefendCorpsNotify{};
 }
 
+CityCapitalInfoRsp describe(const World& world) {
+  const auto asList = [](const char* key) { return asRewardList(commonItems(key)); };
+  const auto* history = world.all<CapitalHistory>().find(capitalWarEvent);
+  const auto* holder = world.all<Corps>().find(cityRecord(world, CITY_CAPITAL_ID).holder);
+  return {.result = history ? history->result : 0,
+          .state = isRunning(world, capitalWarEvent),
+          .corpsName = holder ? holder->name : "",
+          .defProperty = asList("siegeDefence"),
+          .atkProperty = asList("siegeAttack"),
+          .holderId = holderOf(world)};
+}
+
+// Who defends the capital, and who is inside.
+void tellSides(World& world) {
+  tell(world, everybody, defender(world));
+  tell(world, everybody, describe(world));
+}
+
 // Scores, rankings and targets.
 
 std::int64_t scoreOf(const World& world, RoleId id) {
@@ -214,8 +232,8 @@ void arrive(Player& p, MarchingTroop& march) {
     } else {  // whoever beats the militia of a free capital defends it from now on
       now.defender = corpsId;
       capture(p.world, corpsId);
-      tell(p.world, everybody, defender(p.world));
     }
+    tellSides(p.world);
   }
   station(p.world, march, TROOP_FIGHT_CITY);
   showCity(p.world, city);
@@ -229,7 +247,7 @@ void followCapital(World& world, const ChengShiCfg& city, std::int64_t) {
       !siegeOf(world, city) || siege(world).isTaken)
     return;
   changeSiege(world).defender = 0;
-  tell(world, everybody, defender(world));
+  tellSides(world);
 }
 
 void begin(World& world) {
@@ -298,17 +316,6 @@ void end(World& world) {
     mailTargets(p, targetsOf(p), ofRun<SiegeTargets>(p, capitalWarEvent).claimed, targetsMail);
     settle(p, result);
   }
-}
-
-CityCapitalInfoRsp describe(const World& world) {
-  const auto asList = [](const char* key) { return asRewardList(commonItems(key)); };
-  const auto* history = world.all<CapitalHistory>().find(capitalWarEvent);
-  const auto* holder = world.all<Corps>().find(cityRecord(world, CITY_CAPITAL_ID).holder);
-  return {.result = history ? history->result : 0,
-          .state = isRunning(world, capitalWarEvent),
-          .corpsName = holder ? holder->name : "",
-          .defProperty = asList("siegeDefence"),
-          .atkProperty = asList("siegeAttack")};
 }
 
 // Stand-ins of both sides march for the capital.

@@ -26,6 +26,8 @@ struct CityCapitalInfoRsp {
   std::int32_t state = 0;      // 0: there is no siege
   std::string corpsName = {};  // of the corps that holds the capital
   std::vector<KeyInt32> defProperty = {}, atkProperty = {};  // what each side's units gain
+  // That corps, or besiegersId while the attackers are inside.
+  std::int64_t holderId = 0;
 };
 
 struct CityCapitalCampRow {

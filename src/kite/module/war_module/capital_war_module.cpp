@@ -69,7 +69,9 @@ std::string lastResult() {
 
 std::string holderName() {
   const auto& info = capitalWar().getWarInfo();
-  return info && !info->corpsName.empty() ? info->corpsName : getLang("cityBattle_1156");
+  const CityView capital(GameDef::CITY_CAPITAL_ID);
+  const auto name = info ? capital.heldBy(info->holderId, info->corpsName).name : "";
+  return name.empty() ? getLang("cityBattle_1156") : name;
 }
 
 NodeRef fact(const char* caption, const std::string& value, NodeRef right = {}) {

@@ -276,7 +276,7 @@ MapLook cityLook(const MapObject& object) {
   const auto* tile = city.tile();
   return {.art = [id = city.cfg.id] { return CityView(id).art(); },
           .name = object.name,
-          .color = holderColor(city.holder().corpsId),
+          .color = holderColor(city.side()),
           .tiles = 3,
           .sign = !tile                           ? ""
                   : tile->status == TileProtected ? "checked-shield"
