@@ -123,10 +123,11 @@ TEST_F(ArmyWar, ALeaderDecidesAboutNoOtherSquad) {
        {anna, frame(ArmyWarFormationInfoReq{clara.id * 10 + 1, first}), Code::NotInSquad},
        {foreigner, join, Code::SquadGone},
        {anna, invite(foreigner), Code::NoSuchCitizen},
-       {clara, accept(dora), 0},
-       {anna, accept(dora), Code::ApplicationGone},
-       {dora, frame(ArmyWarExitReq{}), 0},
-       {dora, join, 0}});
+       {clara, accept(dora), 0}});
+  EXPECT_TRUE(anna.heard().last<ArmyWarApplyListRsp>().list.empty());
+  expectRefusals({{anna, accept(dora), Code::ApplicationGone},
+                  {dora, frame(ArmyWarExitReq{}), 0},
+                  {dora, join, 0}});
   EXPECT_TRUE(boris.ask(ArmyWarApplyListReq{}).get<ArmyWarApplyListRsp>().list.empty());
   server->change([&](World& world) {
     populateBy(world, squadSize - 2);

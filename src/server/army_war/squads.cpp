@@ -99,18 +99,6 @@ void tellLookers(World& world, const WarSquad& squad) {
     if (!squad.has(id)) tellRole(world, id);
 }
 
-void enter(World& world, WarSquad& squad, RoleId id) {
-  if (squadOf(world, id)) refuse(Code::AlreadyInSquad);
-  if (squad.isFull()) refuse(Code::SquadFull);
-  squad.members.push_back(id);
-  std::erase(squad.invited, id);  // who leaves again needs another invitation
-  std::vector<std::int64_t> others;
-  for (const WarSquad& each : world.all<WarSquad>())
-    if (contains(each.applicants, id)) others.push_back(each.id);
-  for (const auto other : others) std::erase(change(world, other).applicants, id);
-  tellSquad(world, squad);
-}
-
 ArmyWarApplyListRsp applicantsOf(const World& world, const WarSquad& squad) {
   ArmyWarApplyListRsp list;
   for (const auto id : squad.applicants) {
@@ -119,6 +107,22 @@ ArmyWarApplyListRsp applicantsOf(const World& world, const WarSquad& squad) {
         {id, role.jueSeMing, std::int32_t(levelOf(role)), role.zhanDouLi, looksOf(role)});
   }
   return list;
+}
+
+void enter(World& world, WarSquad& squad, RoleId id) {
+  if (squadOf(world, id)) refuse(Code::AlreadyInSquad);
+  if (squad.isFull()) refuse(Code::SquadFull);
+  squad.members.push_back(id);
+  std::erase(squad.invited, id);  // who leaves again needs another invitation
+  std::vector<std::int64_t> others;
+  for (const WarSquad& each : world.all<WarSquad>())
+    if (contains(each.applicants, id)) others.push_back(each.id);
+  for (const auto other : others) {
+    auto& left = change(world, other);
+    std::erase(left.applicants, id);
+    tell(world, left.leader(), applicantsOf(world, left));
+  }
+  tellSquad(world, squad);
 }
 
 void apply(Player& p, WarSquad& squad) {
