@@ -238,6 +238,25 @@ TEST_F(CityWar, AFactoryCityFallsOnlyToATroopThatHoldsOut) {
   }
 }
 
+TEST_F(CityWar, AnAlarmEndsWhenTheCorpsGivesTheFactoryCityUp) {
+  const auto alarms = [&] { return clara.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.size(); };
+  grant(anna, copperMills);
+  server.pass(cityProtection);
+  cheat(anna, "stage cityWar 1");
+  for (const bool isOccupied : {false, true}) {
+    if (isOccupied) {
+      server.pass(wholeWay + cityProtection);
+      ASSERT_EQ(send(anna, copperMills), 0);
+      waitForArrival();
+    }
+    ASSERT_EQ(send(boris, copperMills), 0);
+    EXPECT_EQ(alarms(), 1);
+    EXPECT_EQ(anna.ask(CityAbandonReq{copperMills}).refusal(), 0);
+    EXPECT_EQ(alarms(), 0);
+    server.change(boris.id, [](Player& p) { bringHome(p, WorldMap); });
+  }
+}
+
 TEST_F(CityWar, TheSettlementOutlivesARestartAndIsPaidOnce) {
   cheat(anna, "stage cityWar 1");
   send(anna, millbrook);

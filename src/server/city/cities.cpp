@@ -189,6 +189,7 @@ void updateSite(World& world, const ChengShiCfg& city) {
       record.occupier != 0 ? record.occupier : insideOf(world, city);
   for (const auto id : troopsAt(world, city.kuafu, tileOf(city)))
     dismissGarrisons(world, world.all<MarchingTroop>().at(id).roleId);
+  renewAlarmsAt(world, city.kuafu, tileOf(city));
 }
 
 void passCity(World& world, const ChengShiCfg& city, std::int64_t corpsId, RoleId leader) {

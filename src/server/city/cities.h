@@ -102,7 +102,8 @@ void passCity(World& world, const ChengShiCfg& city, std::int64_t corpsId, RoleI
 void announceCapture(World& world, const ChengShiCfg& city, Topic readers);
 // Called after a city has changed hands.
 void onCityPassed(std::function<void(World&, const ChengShiCfg&, std::int64_t former)> handler);
-// Lets the occupier or else the holder garrison it, and sends all other garrisons home.
+// Lets the occupier or else the holder garrison it and hear its alarms, and sends all other
+// garrisons home.
 void updateSite(World& world, const ChengShiCfg& city);
 void showCity(World& world, const ChengShiCfg& city);
 MapCityInfo tileInfoOf(const World& world, const ChengShiCfg& city);

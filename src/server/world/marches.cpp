@@ -153,9 +153,7 @@ void beginLeg(World& world, MarchingTroop& march, std::int32_t kind, double seco
                   : owner.cancel(legEnds, march.id);
   if (march.isMoving) showLine(world, march, Leg::Running);
   showTroop(world, march);
-  renewAlarms(world, [&](auto& other) {
-    return other.mapId == march.mapId && other.target == march.target;
-  });
+  renewAlarmsAt(world, march.mapId, march.target);
   for (const auto& seen : marchRules().watchers) seen(world, march, formerKind);
 }
 
@@ -340,6 +338,10 @@ void recall(World& world, const std::function<bool(const MarchingTroop&)>& isMea
   for (const auto id :
        marchesWhere(world, [&](auto& march) { return !march.isHomeward && isMeant(march); }))
     sendHome(world, world.all<MarchingTroop>().change(id));
+}
+
+void renewAlarmsAt(World& world, std::int32_t mapId, std::int32_t pos) {
+  renewAlarms(world, [=](auto& march) { return march.mapId == mapId && march.target == pos; });
 }
 
 void followBase(Player& p) {

@@ -98,6 +98,8 @@ void dismissGarrisons(World& world, RoleId id);
 bool resists(const Troop& defense, std::int64_t power);
 // The nearest stand-in of the player's corps who can come and resist such an attack; 0: nobody.
 RoleId guardAgainst(const World& world, RoleId host, std::int64_t power);
+// After a place has got another holder: whoever it concerns now has the alarms for it.
+void renewAlarmsAt(World& world, std::int32_t mapId, std::int32_t pos);
 // After a base has moved: its troops return to where it is now, and alarms for it end.
 void followBase(Player& p);
 
