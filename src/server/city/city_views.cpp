@@ -153,7 +153,7 @@ MapCityInfo tileInfoOf(const World& world, const ChengShiCfg& city) {
                    .zlCorpsId = record.occupier};
   if (record.occupier != 0) {
     tile.status = TileRising;
-    tile.hpCur = std::int64_t(world.now - record.occupiedSince);
+    tile.hpCur = std::int64_t(world.present - record.occupiedSince);
     tile.hpMax = std::int64_t(factoryOccupation);
     tile.hpSpeed = 1;
   }
