@@ -214,23 +214,47 @@ TEST_F(SlowLine, ShowsNamesBeforeTheirHonors) {
   EXPECT_FALSE(the<Answers>().areAwaited(since));
 }
 
-TEST_F(SlowLine, ALetterThatWasSentIsNoDraft) {
-  for (const bool isSent : {false, true}) {
-    open(WriteEMailMod{"Boris"});
-    play(2 * late);
-    if (!isSent) {
-      tap(getLang("mail_text_hint"));
-      stage.type("Hello");
-    }
+TEST_F(SlowLine, KeepsWhatIsTypedUntilItIsAccepted) {
+  const auto letter = [](const char* to) { return [to] { open(WriteEMailMod{to}); }; };
+  const Act report = [this] { open(InformMod{borisId, "Boris"}); };
+  const Act message = [this] {
+    open(MessageBoardMod{});
+    play(3 * late);
+    tap(getLang("team_new_message"));
+  };
+  struct Case {
+    Act open;
+    const char *hint, *send;
+    bool isAccepted = true;
+  };
+  for (const auto& [openIt, hint, send, isAccepted] :
+       {Case{letter("Boris"), "mail_text_hint", "mail_send"},
+        Case{letter("Nobody"), "mail_text_hint", "mail_send", false},
+        Case{report, "friend_reportHint", "friend_sendReport"},
+        Case{message, "team_message_hint", "team_send"}}) {
+    SCOPED_TRACE(send);
+    const auto openAgain = [&](double seconds) {
+      closePopup("CorpsText");
+      clear();
+      openIt();
+      play(seconds);
+    };
+    openAgain(3 * late);
+    tap(getLang(hint));
+    stage.type("Hello");
+    tap(getLang(send));
+    the<LoginManager>().relogin();  // the answer is lost
+    ASSERT_TRUE(until([this] { return inGame(); }));
+    play(3);
+    openAgain(3 * late);
     EXPECT_TRUE(showing("Hello"));
-    if (isSent) tap(getLang("mail_send"));
-    play(late / 2);
-    clear();
-    play(late);
+    tap(getLang(send));
+    openAgain(late / 2);  // before the answer
+    EXPECT_TRUE(showing(getLang(hint)));
+    play(2 * late);
+    openAgain(late / 2);
+    EXPECT_EQ(showing(getLang(hint)) != nullptr, isAccepted);
   }
-  open(WriteEMailMod{"Boris"});
-  play(2 * late);
-  EXPECT_FALSE(showing("Hello"));
 }
 
 TEST_F(SlowLine, SuggestsNoNameToANewPlayerWhoHasBegunToType) {

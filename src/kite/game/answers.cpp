@@ -1,7 +1,6 @@
 #include "kite/game/answers.h"
 
 #include <algorithm>
-#include <functional>
 #include <ranges>
 
 #include "kite/event/event_name.h"
@@ -35,13 +34,19 @@ bool Answers::isHearingPush() const {
   return _isHearing && _lastAskedAt == never && !isRefusal(_lastMessage);
 }
 
+bool Answers::follow(std::function<void(bool)> told) {
+  if (_questions.empty() || _questions.back().time < getTimerS() - moment) return false;
+  _questions.back().followers.push_back(std::move(told));
+  return true;
+}
+
 void Answers::forgetAskedNow() {
-  constexpr double moment = 0.1;
   for (const Question& question : _questions)
     if (question.time >= getTimerS() - moment) _answered.erase(question.content);
 }
 
 void Answers::clear() {
+  std::ranges::for_each(_questions, doubt);
   _questions.clear();
   _expected.clear();
   _answered.clear();
@@ -70,7 +75,7 @@ void Answers::received(std::uint32_t message, EventManager::Channel channel) {
   _lastAskedAt = never;
   const auto isHere = [=](const Question& question) { return question.channel == channel; };
   if (isRefusal(message)) {
-    for (auto& question : _questions | std::views::filter(isHere)) question.mayBeRefused = true;
+    std::ranges::for_each(_questions | std::views::filter(isHere), doubt);
     return;
   }
   // The first request waiting for it. One that may have been refused counts only if no later one
@@ -83,11 +88,18 @@ void Answers::received(std::uint32_t message, EventManager::Channel channel) {
   }
   if (end == _questions.begin()) return;
   _lastAskedAt = std::prev(end)->time;
+  const auto followers = std::move(std::prev(end)->followers);
   // Those before it will have no answer.
   const auto left = std::stable_partition(_questions.begin(), end, std::not_fn(isHere));
   for (auto each = left; each != end; ++each)
     if (!each->mayBeRefused) _answered.insert(each->content);
   _questions.erase(left, end);
+  for (const auto& told : followers) told(true);
+}
+
+void Answers::doubt(Question& question) {
+  if (std::exchange(question.mayBeRefused, true)) return;
+  for (const auto& told : question.followers) told(false);
 }
 
 bool isRefusal(std::uint32_t message) {

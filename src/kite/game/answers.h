@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <limits>
 #include <set>
 #include <string_view>
@@ -33,6 +34,9 @@ class Answers : public Disposable {
   // BagUseItemReq is answered by BagUseItemRsp. Call this before a request whose answer has another
   // name, or one of several; requestOnce() does it by itself.
   void expect(std::vector<std::uint32_t> messages) { _expected = std::move(messages); }
+  // Call this right after a request; it is false if none was sent. `told` hears whether the server
+  // has accepted it. After a refusal, which may have meant another request, that can still follow.
+  bool follow(std::function<void(bool isAccepted)> told);
   // Call this after dropping what the answers brought, so that windows wait for new ones.
   void forget() { _answered.clear(); }
   // Call this after the requests of a window that keeps nothing while it is closed.
@@ -43,6 +47,7 @@ class Answers : public Disposable {
   // Seconds after which a window opens without an answer, since some requests have none. By then
   // the player reads that the connection is weak.
   static constexpr double longestWait = 3;
+  static constexpr double moment = 0.1;  // what was asked within it was asked "now"
   static constexpr double never = std::numeric_limits<double>::infinity();
   struct Question {
     std::size_t content;
@@ -51,7 +56,9 @@ class Answers : public Disposable {
     double time;
     bool isNotice = false;  // the server says nothing to it but the time
     bool mayBeRefused = false;
+    std::vector<std::function<void(bool)>> followers = {};
   };
+  static void doubt(Question& question);
   void asked(std::string_view message, std::string_view bytes, EventManager::Channel channel);
   void received(std::uint32_t message, EventManager::Channel channel);
 

@@ -3,6 +3,7 @@
 #include "engine/settings.h"
 #include "engine/storage.h"
 #include "kite/event/role/role.h"
+#include "kite/kit/drafts.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -19,24 +20,6 @@ namespace kite {
 using namespace engine;
 
 namespace {
-
-struct Draft {
-  std::string typed;
-  std::optional<EventName::AT_SOMEBODY> mention;
-};
-
-// What the player has begun to write, by tab and peer.
-class ChatDrafts final : public BaseManager {
- public:
-  Draft& of(const ChatTarget& target) { return (*_byTarget)[{target.channel, target.roleId}]; }
-  void dropMentions() {
-    for (auto& [target, draft] : *_byTarget) draft.mention.reset();
-  }
-
- private:
-  PerRole<std::map<std::pair<std::int32_t, std::int64_t>, Draft>> _byTarget{this};
-};
-const ManagerRow<ChatDrafts> chatDrafts;
 
 constexpr std::string_view versionPassPhrase = "lemurik314";
 constexpr float roundSide = 54;
@@ -116,22 +99,26 @@ void ChatInputBar::registerAll() {
 
 void ChatInputBar::unload() {
   _currAtRoleInfo.reset();
-  the<ChatDrafts>().of(_target).typed = _compose->typed();
-  the<ChatDrafts>().dropMentions();
+  _mentions.clear();
+  draftOf("ChatMod", addressee()) = _compose->typed();
   closeModule<EmojiMod>();
   closeModule<RecordMod>();
   BasePage::unload();
 }
 
 void ChatInputBar::setTarget(ChatTarget target) {
-  auto& drafts = the<ChatDrafts>();
-  drafts.of(_target) = {_compose->typed(), _currAtRoleInfo};
+  draftOf("ChatMod", addressee()) = _compose->typed();
+  _mentions[addressee()] = _currAtRoleInfo;
   _target = std::move(target);
-  _compose->setTyped(drafts.of(_target).typed);
-  _currAtRoleInfo = drafts.of(_target).mention;
+  _compose->setTyped(draftOf("ChatMod", addressee()));
+  _currAtRoleInfo = _mentions[addressee()];
   _isShowExBtn = false;
   _isVoiceMode = _isVoiceMode && takesVoice();
   refresh();
+}
+
+std::string ChatInputBar::addressee() const {
+  return std::to_string(_target.channel) + "/" + std::to_string(_target.roleId);
 }
 
 bool ChatInputBar::takesVoice() const {

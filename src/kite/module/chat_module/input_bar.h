@@ -26,6 +26,7 @@ class ChatInputBar final : public BasePage {
   engine::NodeRef talkButton();
   engine::NodeRef extraButtons();
   engine::NodeRef mentionTag();
+  std::string addressee() const;
   bool takesVoice() const;
   void toggleVoice();
   void onSendMsg();
@@ -33,6 +34,7 @@ class ChatInputBar final : public BasePage {
   const std::function<void()> _sent;
   ChatTarget _target{NoChatTab};
   std::optional<EventName::AT_SOMEBODY> _currAtRoleInfo;
+  std::map<std::string, std::optional<EventName::AT_SOMEBODY>> _mentions;  // by addressee
   bool _isVoiceMode = false, _isShowExBtn = false;
 
   engine::Ref<ComposeBox> _compose;

@@ -16,6 +16,14 @@ namespace {
 
 constexpr auto textWindow = "CorpsText";
 
+look::FieldStyle fieldStyle(const char* hintKey, std::size_t longest) {
+  const bool isLong = longest > longestCorpsContact;
+  return {.hint = getLang(hintKey),
+          .height = isLong ? 120 : look::measure::touch,
+          .wraps = isLong,
+          .longest = longest};
+}
+
 std::vector<CorpsTile>& allTiles() {
   static std::vector<CorpsTile> tiles;
   return tiles;
@@ -106,11 +114,7 @@ NodeRef typedText(const std::string& text, const char* noneKey) {
 }
 
 Ref<look::EditField> textField(const char* hintKey, const std::string& value, std::size_t longest) {
-  const bool isLong = longest > longestCorpsContact;
-  auto field = wordsField({.hint = getLang(hintKey),
-                           .height = isLong ? 120 : look::measure::touch,
-                           .wraps = isLong,
-                           .longest = longest});
+  auto field = wordsField(fieldStyle(hintKey, longest));
   field->setValue(value);
   return field;
 }
@@ -123,7 +127,9 @@ std::string cleanText(const look::EditField& field) {
 void closeText() { closePopup(textWindow); }
 
 void askForText(const TextQuestion& question) {
-  const auto field = textField(question.hint, question.value, question.longest);
+  const auto field = question.draft ? editField(*question.draft, {onlyDrawn},
+                                                fieldStyle(question.hint, question.longest))
+                                    : textField(question.hint, question.value, question.longest);
   const auto listener = std::make_shared<engine::Owner>();
   if (question.answer) question.answer(*listener);
   const auto submit = [&field = *field, question, listener] {
@@ -131,6 +137,7 @@ void askForText(const TextQuestion& question) {
     if (text.empty() && !question.mayBeEmpty) return showTip(question.hint);
     if (question.refuses && question.refuses(text)) return;
     question.send(text);
+    if (question.draft) emptySent(*question.draft);
     if (!question.answer) closeText();
   };
   field->setEnter(submit);

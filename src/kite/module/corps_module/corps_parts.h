@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/game/answers.h"
+#include "kite/kit/drafts.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/people.h"
@@ -54,6 +55,7 @@ struct TextQuestion {
   // Tells the player why a text can't be sent; then the window stays.
   std::function<bool(const std::string&)> refuses = {};
   bool mayBeEmpty = false;
+  std::string* draft = nullptr;  // takes the place of `value`
 };
 void askForText(const TextQuestion& question);
 void closeText();

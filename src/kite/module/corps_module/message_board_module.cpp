@@ -13,12 +13,16 @@ using Turn = CorpsBoard::Turn;
 void write(std::int64_t corpsId, std::int64_t parentId, BoardSource source) {
   const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::MessageBoard);
   if (!limit.allowed) return showTip("common_needLevel", limit.level);
-  askForText({parentId == 0 ? "team_new_message" : "team_reply", "team_message_hint", "team_send",
-              longestCorpsNotice,
-              [=](auto& text) {
-                team().board.reqCorpsMessagePublishReq({corpsId, parentId, text, source});
-              },
-              answeredBy<CorpsMessagePublishRsp>()});
+  const char* title = parentId == 0 ? "team_new_message" : "team_reply";
+  const auto send = [=](auto& text) {
+    team().board.reqCorpsMessagePublishReq({corpsId, parentId, text, source});
+  };
+  askForText({.title = title,
+              .hint = "team_message_hint",
+              .button = "team_send",
+              .send = send,
+              .answer = answeredBy<CorpsMessagePublishRsp>(),
+              .draft = &draftOf(title, std::to_string(parentId == 0 ? corpsId : parentId))});
 }
 
 NodeRef deleteButton(const BoardMessage& message) {

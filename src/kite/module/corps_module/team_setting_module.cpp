@@ -36,20 +36,23 @@ void setContact() {
 void writeMail() {
   const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::CorpsMail);
   if (!limit.allowed) return showTip("common_needLevel", limit.level);
-  askForText({"team_mail", "team_message_hint", "team_send", longestCorpsNotice,
-              [](auto& content) { team().news.reqCorpsSendEMailReq(content); },
-              answeredBy<CorpsSendEMailRsp>()});
+  askForText({.title = "team_mail",
+              .hint = "team_message_hint",
+              .button = "team_send",
+              .send = [](auto& content) { team().news.reqCorpsSendEMailReq(content); },
+              .answer = answeredBy<CorpsSendEMailRsp>(),
+              .draft = &draftOf("team_mail")});
 }
 
 void callToArms() {
-  askForText({"team_call",
-              "team_message_hint",
-              "team_send",
-              longestCorpsNotice,
-              [](auto& words) { team().news.reqCorpsBuyCallupReq(words); },
-              answeredBy<CorpsCallNotify>([](auto& call) { return call.name == role().jueSeMing; }),
-              "",
-              {GameDef::ITEM_GOLD, commonCfg("corpsCallGold")}});
+  askForText({.title = "team_call",
+              .hint = "team_message_hint",
+              .button = "team_send",
+              .send = [](auto& words) { team().news.reqCorpsBuyCallupReq(words); },
+              .answer = answeredBy<CorpsCallNotify>(
+                  [](auto& call) { return call.name == role().jueSeMing; }),
+              .price = {GameDef::ITEM_GOLD, commonCfg("corpsCallGold")},
+              .draft = &draftOf("team_call")});
 }
 
 void moveToLeader() {

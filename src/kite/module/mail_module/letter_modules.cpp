@@ -1,5 +1,6 @@
 #include "kite/event/service/mail.h"
 #include "kite/game/answers.h"
+#include "kite/kit/drafts.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/player_honors.h"
@@ -77,26 +78,6 @@ class ReadEMailModule final : public DialogModule {
 };
 const ModuleRow<ReadEMailModule, ReadEMailMod> reading;
 
-struct Letter {
-  std::string to, title, text;
-  bool operator==(const Letter&) const = default;
-};
-
-// What the player has begun to write, by the name for which the window was opened.
-class UnsentLetters final : public BaseManager {
- public:
-  PerRole<std::map<std::string, Letter>> byReceiver{this};
-  PerRole<Letter> onItsWay{this};  // until the server has taken it, it may come back
-
- private:
-  void registerAll() override {
-    on<SendMailRsp>([this] {
-      std::erase_if(*byReceiver, [this](auto& unsent) { return unsent.second == *onItsWay; });
-    });
-  }
-};
-const ManagerRow<UnsentLetters> unsentLetters;
-
 class WriteEMailModule final : public DialogModule {
  public:
   WriteEMailModule() { setTitle(getLang("mail_write")); }
@@ -104,40 +85,26 @@ class WriteEMailModule final : public DialogModule {
  private:
   void registerAll() override {
     refreshOn<MailRecentContactsRsp>();
-    const auto finish = [this] {
-      _letter = {};
-      close();
-    };
-    // A window that was closed and opened again since "Send" shows the same letter.
-    on<SendMailRsp>(ifAskedHere(finish), [this, finish] {
-      if (!_letter.text.empty() && _letter == *the<UnsentLetters>().onItsWay) finish();
-    });
+    on<SendMailRsp>(ifAskedHere([this] { close(); }));
   }
   void doLoad() override {
     DialogModule::doLoad();
-    _letter = unsent();
-    if (_letter.to.empty()) _letter.to = loadData<WriteEMailMod>().name;
-    _toField->setValue(_letter.to);
-    _titleField->setValue(_letter.title);
-    _textField->setValue(_letter.text);
     mail().reqMailRecentContactsReq();
   }
-  void doUnLoad(Reopen reopen) override {
-    unsent() = _letter;
-    DialogModule::doUnLoad(reopen);
-  }
-  Letter& unsent() const {
-    return (*the<UnsentLetters>().byReceiver)[loadData<WriteEMailMod>().name];
+  std::string& draft(const char* field) const {
+    return draftOf(field, loadData<WriteEMailMod>().name);
   }
   NodeRef initUI() override {
     constexpr std::size_t longestReceivers = 120;
-    _toField = editField(_letter.to, {nl2Str, atMost(longestReceivers)},
-                         {.hint = getLang("mail_to_hint")});
-    _titleField =
-        editField(_letter.title, {nl2Str, onlyDrawn, checkSensitiveWord, atMost(longestMailTitle)},
-                  {.hint = getLang("mail_title_hint")});
-    _textField = editField(_letter.text, {onlyDrawn, checkSensitiveWord, atMost(longestMailText)},
-                           {.hint = getLang("mail_text_hint"), .height = 280, .wraps = true});
+    auto& to = draft("mail_to");
+    if (to.empty()) to = loadData<WriteEMailMod>().name;
+    _toField = editField(to, {nl2Str, atMost(longestReceivers)}, {.hint = getLang("mail_to_hint")});
+    _titleField = editField(draft("mail_title"),
+                            {nl2Str, onlyDrawn, checkSensitiveWord, atMost(longestMailTitle)},
+                            {.hint = getLang("mail_title_hint")});
+    _textField =
+        editField(draft("mail_text"), {onlyDrawn, checkSensitiveWord, atMost(longestMailText)},
+                  {.hint = getLang("mail_text_hint"), .height = 280, .wraps = true});
     return sheet({_toField, _contacts, _titleField, _textField,
                   dialogButton("mail_send", [this] { send(); })});
   }
@@ -146,9 +113,10 @@ class WriteEMailModule final : public DialogModule {
     _contacts->removeChildren();
     for (const auto& contact : mail().getContactsList()) {
       if (_contacts->children().size() == shown) break;
-      _contacts->add(look::button(
-          contact.name, [this, name = contact.name] { _toField->setValue(_letter.to = name); },
-          {.kind = look::ButtonKind::Blue, .height = 40, .width = 184}));
+      _contacts->add(
+          look::button(contact.name,
+                       [this, name = contact.name] { _toField->setValue(draft("mail_to") = name); },
+                       {.kind = look::ButtonKind::Blue, .height = 40, .width = 184}));
     }
     _contacts->setVisible(!_contacts->children().empty());
   }
@@ -157,15 +125,14 @@ class WriteEMailModule final : public DialogModule {
         !allowed)
       return showTip("common_needLevel", level);
     std::vector<std::string> receivers;
-    for (const auto& name : getStringSplit(_letter.to, ","))
+    for (const auto& name : getStringSplit(_toField->value(), ","))
       if (!trimmed(name).empty()) receivers.emplace_back(trimmed(name));
     if (receivers.empty()) return showTip("mail_needs_receiver");
-    if (_letter.text.empty()) return showTip("mail_needs_text");
-    if (mail().reqToSendEMail(std::move(receivers), _letter.title, _letter.text))
-      *the<UnsentLetters>().onItsWay = _letter;
+    if (_textField->value().empty()) return showTip("mail_needs_text");
+    if (mail().reqToSendEMail(std::move(receivers), _titleField->value(), _textField->value()))
+      for (const char* field : {"mail_to", "mail_title", "mail_text"}) emptySent(draft(field));
   }
 
-  Letter _letter;
   Ref<look::EditField> _toField, _titleField, _textField;
   const BoxRef _contacts = row({.gap = 8, .along = Align::Start}, {});
 };

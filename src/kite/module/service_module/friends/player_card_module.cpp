@@ -1,3 +1,4 @@
+#include "kite/kit/drafts.h"
 #include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
@@ -176,12 +177,18 @@ class InformModule final : public DialogModule {
     if (!_report.evidence.empty())
       quote = look::inset({.padding = 14, .across = Align::Fill},
                           {make<Label>(_report.evidence, look::quietText())});
-    return sheet(
-        {make<Label>(getLang("friend_reportWhy", mod.name), look::bodyText(20)),
-         choice("friend_reason", 1, reportReasons, _report.reportType), quote,
-         editField(_report.explain, {nl2Str, atMost(longestExplanation)},
-                   {.hint = getLang("friend_reportHint"), .height = 120, .wraps = true}),
-         dialogButton("friend_sendReport", [this] { friends().reqPlayerReport(_report); })});
+    auto& draft = draftOf("InformMod", std::to_string(mod.playerId));
+    const auto words =
+        editField(draft, {nl2Str, atMost(longestExplanation)},
+                  {.hint = getLang("friend_reportHint"), .height = 120, .wraps = true});
+    const auto send = [this, words, &draft] {
+      _report.explain = words->value();
+      friends().reqPlayerReport(_report);
+      emptySent(draft);
+    };
+    return sheet({make<Label>(getLang("friend_reportWhy", mod.name), look::bodyText(20)),
+                  choice("friend_reason", 1, reportReasons, _report.reportType), quote, words,
+                  dialogButton("friend_sendReport", send)});
   }
 
   PlayerReportReq _report;
