@@ -2,6 +2,7 @@
 
 #include "engine/action.h"
 #include "engine/sprite.h"
+#include "engine/thumb.h"
 #include "engine/touch.h"
 #include "look/pictures.h"
 
@@ -14,7 +15,7 @@ NodeRef turnArrow(int way, std::function<void()> turn) {
   arrow->setScale(float(way), 1);
   auto area = stack({.width = 48, .height = 100}, {arrow});
   area->setName(way < 0 ? "previous" : "next");
-  onTap(*area, std::move(turn));
+  onTap(*area, std::move(turn), {.limit = thumbRoll});
   return area;
 }
 

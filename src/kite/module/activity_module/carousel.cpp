@@ -1,6 +1,7 @@
 #include "kite/module/activity_module/carousel.h"
 
 #include "engine/stage.h"
+#include "engine/thumb.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/module/pager.h"
 
@@ -10,6 +11,8 @@ using namespace engine;
 
 Carousel::Carousel(CarouselStyle style, std::vector<NodeRef> cards, std::function<void()> turned)
     : Node(style.size), _style(style), _turned(std::move(turned)) {
+  auto ring = make<Node>(style.size);
+  add(ring->setPosition(style.size.width / 2, style.size.height / 2));
   for (auto& card : cards) {
     const Size size = card->wantedSize(style.size.width);
     card->giveSize(size);
@@ -21,7 +24,7 @@ Carousel::Carousel(CarouselStyle style, std::vector<NodeRef> cards, std::functio
     cover->setName("card" + std::to_string(number));
     onTap(*cover, [this, number] { turn(placeOf(number) == Left ? 1 : -1); },
           {.look = TapStyle::Look::None});
-    add(holder);
+    ring->add(holder);
     _cards.push_back({holder, cover});
   }
   _front = std::min(2, int(_cards.size()));
@@ -29,7 +32,7 @@ Carousel::Carousel(CarouselStyle style, std::vector<NodeRef> cards, std::functio
   if (_cards.size() < 2) return;
   for (int way : {-1, 1}) {
     constexpr int turnSound = 1005;
-    constexpr float margin = 26, arrowOrder = 30;
+    constexpr float margin = 26;
     auto arrow = nudging(turnArrow(way,
                                    [this, way] {
                                      turn(way);
@@ -37,10 +40,9 @@ Carousel::Carousel(CarouselStyle style, std::vector<NodeRef> cards, std::functio
                                    }),
                          way);
     arrow->giveSize(arrow->wantedSize(style.size.width));
-    add(arrow->setPosition(way < 0 ? margin : style.size.width - margin, style.size.height / 2),
-        int(arrowOrder));
+    add(arrow->setPosition(way < 0 ? margin : style.size.width - margin, style.size.height / 2), 1);
   }
-  listenToSwipes();
+  listenToSwipes(*ring);
 }
 
 // With only two cards, the one behind stands at the left.
@@ -87,26 +89,26 @@ void Carousel::turn(int way) {
 }
 
 // A swipe to the left turns that way; any other turns to the right.
-void Carousel::listenToSwipes() {
-  listen({.began =
-              [this](const Touch&) {
-                _isSwiped = false;
-                return true;
-              },
-          .moved =
-              [this](const Touch& touch) {
-                const Point way = touch.moved();
-                if (_isSwiped || std::max(std::abs(way.x), std::abs(way.y)) <= TapStyle{}.limit)
-                  return;
-                _isSwiped = true;
-                stage()->claim(touch.finger, *this);
-              },
-          .ended =
-              [this](const Touch& touch) {
-                if (std::exchange(_isSwiped, false)) turn(touch.moved().x < 0 ? -1 : 1);
-              },
-          .cancelled = [this](const Touch&) { _isSwiped = false; },
-          .drags = true});
+void Carousel::listenToSwipes(Node& ring) {
+  ring.listen({.began =
+                   [this](const Touch&) {
+                     _isSwiped = false;
+                     return true;
+                   },
+               .moved =
+                   [this, &ring](const Touch& touch) {
+                     const Point way = touch.moved();
+                     if (_isSwiped || std::max(std::abs(way.x), std::abs(way.y)) <= dragBegins)
+                       return;
+                     _isSwiped = true;
+                     stage()->claim(touch.finger, ring);
+                   },
+               .ended =
+                   [this](const Touch& touch) {
+                     if (std::exchange(_isSwiped, false)) turn(touch.moved().x < 0 ? -1 : 1);
+                   },
+               .cancelled = [this](const Touch&) { _isSwiped = false; },
+               .drags = true});
 }
 
 }  // namespace kite::activity

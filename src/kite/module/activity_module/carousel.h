@@ -39,7 +39,7 @@ class Carousel final : public engine::Node {
   };
   Place placeOf(int card) const;
   void put(Card& card, Place place, double seconds);
-  void listenToSwipes();
+  void listenToSwipes(engine::Node& ring);  // the cards, without the arrows
 
   const CarouselStyle _style;
   std::function<void()> _turned;
