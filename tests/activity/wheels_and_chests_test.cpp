@@ -177,6 +177,22 @@ struct ChestServer : testing::Test {
   }
 };
 
+TEST_F(ChestServer, ResearchPointsBringFreeDrawsThatAreUsedOnce) {
+  anna.cheat("stage 12104");
+  EXPECT_EQ(detail(anna, researchTargets).param(2), 1);
+  anna.cheat("activityCount 12104 points 400");
+  for (int left : {3, 2, 1, 0}) {
+    EXPECT_EQ(detail(anna, researchTargets).param(2), left);
+    if (left > 0) EXPECT_EQ(anna.ask(ActLotteryReq{researchTargets, 1}).refusal(), 0);
+  }
+  server.pass(secondsOfDay);
+  EXPECT_EQ(detail(anna, researchTargets).param(2), 1);
+  anna.cheat("stage 12104 2");
+  const auto after = detail(anna, researchTargets);
+  EXPECT_EQ(after.param(2), 0);
+  EXPECT_EQ(after.find(11)->value, 4) << "the last one was drawn for her";
+}
+
 TEST_F(ChestServer, ACardIsTurnedOnceAndTellsOfItOnlyAfterTheDraw) {
   anna.cheat("stage 12105");
   anna.cheat("addItem 20000001 100000");

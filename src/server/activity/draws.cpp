@@ -173,6 +173,13 @@ void carryOutDraw(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer)
   if (run.rules.drawn) run.rules.drawn(run, request, answer);
 }
 
+void keepFreeDraws(Run& run, std::int64_t done, const char* share) {
+  const auto each = run.state.cell(share).number();
+  const auto earned = run.day() + (each > 0 ? done / each : 0);
+  const auto left = run.isPlayed() ? earned - run.number("freeDraws") : 0;
+  run.state.setParam(run.activity.draw()->freeIn, std::max<std::int64_t>(left, 0));
+}
+
 void useFreeDraws(Run& run) {
   const Draw& draw = *run.activity.draw();
   const ActLotteryReq request{.id = run.id};

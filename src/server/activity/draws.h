@@ -24,6 +24,9 @@ void drawPrizes(Run& run, const Draw& draw, const kite::ActLotteryReq& request,
 
 // Carries out a draw, by the activity's own rules or by its descriptor.
 void carryOutDraw(Run& run, const kite::ActLotteryReq& request, kite::ActLotteryRsp& answer);
+// For ActivityRules::prepare, if free draws are kept until they are used: each day of the run
+// brings one, and so does each time that `done` has grown by what the column `share` says.
+void keepFreeDraws(Run& run, std::int64_t done, const char* share);
 // For ActivityRules::playEnds.
 void useFreeDraws(Run& run);
 

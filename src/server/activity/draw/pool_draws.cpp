@@ -11,13 +11,8 @@
 namespace server {
 namespace {
 
-// One draw for each day of the run, and one for each share of the gold that was spent.
-void countDailyDraws(Run& run) {
-  const auto share = std::max<std::int64_t>(run.state.cell("jinbi").number(), 1);
-  const auto earned = run.day() + run.state.param(2) / share;
-  const auto left = run.isPlayed() ? earned - run.number("freeDraws") : 0;
-  run.state.setParam(4, std::max<std::int64_t>(left, 0));
-}
+// The gold that was spent brings further draws.
+void countDailyDraws(Run& run) { keepFreeDraws(run, run.state.param(2), "jinbi"); }
 
 const RulesRow dailyDraw(GameDef::YYHD_DAILY_DRAW_ID,
                          {.prepare = countDailyDraws, .playEnds = useFreeDraws});

@@ -9,6 +9,11 @@
 namespace server {
 namespace {
 
+void countResearchDraws(Run& run) { keepFreeDraws(run, run.number("points"), "jifen"); }
+
+const RulesRow ships(shipResearch, {.prepare = countResearchDraws, .playEnds = useFreeDraws});
+const RulesRow targets(researchTargets, {.prepare = countResearchDraws, .playEnds = useFreeDraws});
+
 std::int32_t pointsItem(const Run& run) { return run.state.cell("jifenID").id(); }
 
 // Some goals pay in points, which never lie in the bag. The client adds those of `subIndex`.

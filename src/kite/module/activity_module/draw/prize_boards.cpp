@@ -86,7 +86,8 @@ class ResearchBoard final : public PointsBoard {
   }
 
   NodeRef foot(float width) override {
-    return make<Label>(getLang(state().cell("hmdesc").text()), boardText(16, width));
+    const auto text = getLang(state().cell("hmdesc").text(), state().cell("jifen").number());
+    return make<Label>(text, boardText(16, width));
   }
 };
 
