@@ -470,11 +470,15 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       const bool isShown = state().common().actType != ActOpenServer;
       const auto where = moment + " on the tab \"" + getLang(tab) + "\" ";
       if (isShown && state().icon.num == 0 && hasDot) _problems += where + "a red dot stays\n";
-      for (auto* button : buttons)
-        if (const auto wrong = inCopy("the game", [&] { return wrongWith(*button); });
-            !wrong.empty())
-          _problems += where + "the button " + button->name() + " \"" + labelOf(*button).text() +
-                       "\" " + wrong + '\n';
+      for (auto* button : buttons) {
+        const auto name = button->name() + " \"" + labelOf(*button).text() + "\" ";
+        if (_working.contains(tab + name)) continue;
+        const auto wrong = inCopy("the game", [&] { return wrongWith(*button); });
+        if (wrong.empty())
+          _working.insert(tab + name);
+        else
+          _problems += where + "the button " + name + wrong + '\n';
+      }
     });
   }
 
@@ -497,6 +501,22 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     return refusal == 0 ? "" : "is refused: " + getLang("error_" + text(refusal));
   }
 
+  // The open page hears that it runs again, that everything it could ever offer waits for the
+  // player, and that it has ended.
+  void endFullPage(ActivityState last) {
+    constexpr std::int64_t plenty = 1000;
+    auto& detail = last.detail;
+    for (auto* param : {&detail.param1, &detail.param2, &detail.param3, &detail.param4})
+      *param += plenty;
+    for (auto* rows : {&detail.detailList, &detail.rankDetailList})
+      for (auto& row : *rows) row.status = ActClaimable, row.value += plenty;
+    dispatchEvent(ActStateNotify{last.icon});
+    dispatchEvent(detail);
+    run("wait 0.1");
+    dispatchEvent(ActStateNotify{{.id = id}});
+    run("wait 0.1");
+  }
+
   // The page of an activity that ends stays, and the window closes as ever.
   void end() {
     if (HasFailure() || config<CalendarCfg>().find(id)->stages.empty()) return;
@@ -508,6 +528,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
 
   const std::int32_t id = GetParam();
   std::string _problems;
+  std::set<std::string> _working;  // the bright buttons that were tried since the last change
 
  private:
   // Both tests of an activity note the screens that they reach, each in a file of its own.
@@ -562,9 +583,15 @@ TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {
     expectThatWhatIsBrightWorks("in the days for claims");
     expectThatThePageIsUpToDate("in the days for claims");
   }
+  const ActivityState last = state();
   // The calendar doesn't end those that run on days of each newcomer's own.
   run((runs->stages.empty() ? "sleep 1209600" : "cheat stage " + text(id) + " 0") + "\nwait 1.5");
-  if (!the<ActivityManager>().isRunning(id)) expectThatWhatIsBrightWorks("after the end");
+  if (!the<ActivityManager>().isRunning(id)) {
+    _working.clear();
+    expectThatWhatIsBrightWorks("after the end");
+    endFullPage(last);
+    expectThatWhatIsBrightWorks("after the end of a page full of rewards");
+  }
   EXPECT_EQ(_problems, "");
 }
 

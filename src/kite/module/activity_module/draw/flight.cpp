@@ -52,6 +52,7 @@ Ref<look::Button> assembleButton(const Context& context, std::int32_t key, const
     button->setGray(true);
   else if (!isComplete)
     block(*button, getLang("activity_parts_missing"));
+  blockAfterPlay(*button, context.state.id());
   return button;
 }
 

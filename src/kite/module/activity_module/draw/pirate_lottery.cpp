@@ -52,6 +52,7 @@ NodeRef lottery(const Context& context) {
     the<ActivityManager>().reqActRewardDrawReq(pirateLottery, lotteryPrizeRow);
   });
   button->setName("lotteryPrize");
+  blockAfterEnd(*button, pirateLottery);
   return framed({look::sectionHead(getLang("activity_1299")),
                  row({.along = Align::Fill},
                      {figure("activity_1302",

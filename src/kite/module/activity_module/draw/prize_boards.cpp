@@ -64,6 +64,7 @@ NodeRef ruinsWays(const Context& context) {
       "rank_title", [id = context.state.id()] { open(DailyDrawRankMod{id}); },
       look::ButtonKind::Blue, width);
   ranking->setName("ranking");
+  blockAfterEnd(*ranking, context.state.id());
   ranking->setBadge(context.state.icon.num > 0 && context.state.status(1) == ActClaimable);
   return row({.gap = 14},
              {wideButton(

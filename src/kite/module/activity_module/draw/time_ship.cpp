@@ -53,6 +53,7 @@ class TimeShipStage final : public DrawStage {
     auto assemble = look::button(getLang("activity_1187"), change, {.height = 48, .width = 150});
     assemble->setName("assemble");
     if (!isComplete) block(*assemble, getLang("activity_parts_missing"));
+    blockAfterEnd(*assemble, timeShip);
     auto card = shipCard(carrier->data, 100);
     card->setLevel("");
     card->setName("timeShip");
@@ -129,6 +130,7 @@ NodeRef tradeRow(const ShipData& ship, const TimeShipChangeMod& mod) {
   trade->setName("trade" + std::to_string(ship.index));
   trade->setGray(isAway);
   if (ship.id == mod.buyId) block(*trade, getLang("activity_time_ship_held"));
+  blockAfterEnd(*trade, mod.actId);
   auto card = shipCard(ship, 96);
   onTap(*card, [shown = *carrier] { showCarrier(shown); }, {.through = true});
   return infoRow(
@@ -182,6 +184,7 @@ NodeRef tradeSheet(const ShipExchangeMod& mod) {
       "activity_1191",
       [mod, from = coloredName(*old), to = coloredName(*next)] { askToTrade(mod, from, to); });
   trade->setName("trade");
+  blockAfterEnd(*trade, mod.actId);
   return sheet(
       {row({.gap = 14}, {side(*old), make<Sprite>(look::picture::chevrons()), side(*next)}),
        note(getLang("time_ship_keeps")), row({trade})});

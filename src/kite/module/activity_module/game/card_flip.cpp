@@ -138,9 +138,10 @@ class CardFlip final : public ActivityPage {
     return handSteps(state(), int(starsNow().size()))[button];
   }
 
-  // After the last day a hand can only be ended.
+  // In the days for claims a hand can only be ended.
   std::string whyClosed(const HandStep& step) const {
-    return step.act == Act::End ? "" : the<ActivityManager>().whyClosed(id());
+    const bool canEnd = step.act == Act::End && the<ActivityManager>().isRunning(id());
+    return canEnd ? "" : the<ActivityManager>().whyClosed(id());
   }
 
   void press(std::size_t button) {
