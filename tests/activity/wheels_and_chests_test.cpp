@@ -20,7 +20,7 @@ namespace {
 
 using namespace activity;
 
-constexpr std::int32_t serverRaffle = 12096;
+constexpr std::int32_t serverRaffle = 12096, ruinsQuest = 12066;
 
 // Tables whose pages are no part of the game are served all the same. Each column holds pools.
 TEST(WheelsAndChests, TablesThatNoPageReadsHoldThingsThatExist) {
@@ -127,11 +127,12 @@ TEST_F(DrawStages, TheTankWheelFetchesEachPrizeOrSkipsToTheResult) {
   }
 }
 
-TEST_F(DrawStages, ADrawButtonWaitsForALightDrawsDuringAFlightAndStopsReels) {
+TEST_F(DrawStages, ADrawButtonEndsALightDrawsDuringAFlightAndStopsReels) {
   const struct {
     std::int32_t id, index, item, free;
     bool draws, ends;
-  } cases[] = {{shipResearch, 9, 24000001, 5, false, false},
+  } cases[] = {{shipResearch, 9, 24000001, 5, false, true},
+               {ruinsQuest, 9, 24000001, 5, false, false},  // its light always runs to the end
                {missileProgram, 0, 24710011, 5, true, false},
                {conscription, 333, 24000001, 5, false, true},
                {conscription, 333, 24000001, 0, false, true}};
@@ -142,6 +143,7 @@ TEST_F(DrawStages, ADrawButtonWaitsForALightDrawsDuringAFlightAndStopsReels) {
     if (id == shipResearch) EXPECT_TRUE(showing("Research points: 70")) << "before the prize";
     press("draw1");
     EXPECT_EQ(sent<ActLotteryReq>().size(), draws ? 1u : 0u) << id;
+    if (ends) play(0.7);  // a light rests for a moment
     EXPECT_EQ(hasResult(), ends) << id;
     closeModule<CoreOperationsMod>();
   }

@@ -165,6 +165,15 @@ void LightBoard::play(const ActLotteryRsp& answer, std::function<void()> done) {
   _light->start(light, cellCount(), answer.index, [this, done] { finish(done); });
 }
 
+DrawStage::DrawsMeanwhile LightBoard::drawsMeanwhile() const {
+  const bool skips = drawPart().light.value_or(Light()).skips;
+  return skips ? DrawsMeanwhile::Skip : DrawsMeanwhile::No;
+}
+
+void LightBoard::skip() {
+  if (_skip->visible()) skipLight();
+}
+
 void LightBoard::finish(std::function<void()> done) {
   constexpr double blinking = 0.6;
   takeSkips(false);

@@ -40,6 +40,8 @@ class LightBoard : public DrawStage {
   explicit LightBoard(const Context& context);
   void play(const ActLotteryRsp& answer, std::function<void()> done) override;
   void stopPlaying() override;
+  DrawsMeanwhile drawsMeanwhile() const override;
+  void skip() final;  // also a tap on the board while it plays
 
  protected:
   // For boards with cells of their own, which call build() in their constructor.
@@ -50,7 +52,7 @@ class LightBoard : public DrawStage {
   virtual NodeRef prizeNode(int cell, const Prize& prize, float side);
   virtual std::string lineInPool(const Prize&) const { return {}; }  // below its name there
   virtual NodeRef middle(engine::Size size);
-  void skip() override { _light->skip(); }  // a tap on the board while it plays
+  virtual void skipLight() { _light->skip(); }
   virtual void lightUp(int cell, bool isOn) { lightOf(cell)->setVisible(isOn); }
   int cellCount() const { return int(_lights.size()); }
   RunningLight& light() { return *_light; }

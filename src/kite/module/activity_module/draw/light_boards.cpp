@@ -112,8 +112,8 @@ class DoubleFortune final : public LightBoard {
     return dial;
   }
 
-  void skip() override {
-    LightBoard::skip();
+  void skipLight() override {
+    LightBoard::skipLight();
     _boxLight->skip();
   }
 

@@ -146,7 +146,7 @@ class TankWheel final : public LightBoard {
     LightBoard::lightUp(cell, isOn || std::ranges::count(_marked, cell) > 0);
   }
 
-  void skip() override { _stops.size() > 1 ? end() : LightBoard::skip(); }
+  void skipLight() override { _stops.size() > 1 ? end() : LightBoard::skipLight(); }
 
   void end() {
     stop("fetch");
