@@ -47,7 +47,7 @@ NodeRef itemOnStage(std::int32_t itemId, Size size) {
       grow(column({.padding = 6, .along = Align::End}, {look::honour(thing.name, thing.quality)}));
   auto stage = showcase(thing.quality, size, shown, {name});
   stage->setName("showcase");
-  onTap(*stage, [itemId] { the<AlertManager>().showItemTipsAlert(itemId); }, {.limit = 10});
+  onTap(*stage, [itemId] { the<AlertManager>().showItemTipsAlert(itemId); }, {.limit = 20});
   return row({stage});
 }
 
