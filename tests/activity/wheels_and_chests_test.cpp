@@ -9,6 +9,7 @@
 #include "kite/rule/activity/draw/chest_draws.h"
 #include "kite/rule/activity/draw/conscription.h"
 #include "kite/rule/activity/draw/flop_cards.h"
+#include "kite/rule/activity/draw/ids.h"
 #include "kite/rule/activity/draw/prize_boards.h"
 #include "kite/rule/activity/draw/raffles.h"
 #include "server/activity/run.h"
@@ -146,6 +147,19 @@ TEST_F(DrawStages, ADrawButtonEndsALightDrawsDuringAFlightAndStopsReels) {
     if (ends) play(0.7);  // a light rests for a moment
     EXPECT_EQ(hasResult(), ends) << id;
     closeModule<CoreOperationsMod>();
+  }
+}
+
+TEST_F(DrawStages, WhoeverLeavesARaidIsToldOfItsExtraPrizeAndNotOfTheOneBefore) {
+  for (const bool isLast : {false, true}) {
+    show(YYHD_BOMBING_RUN, {.param3 = 1, .detailList = {{.index = 1, .value = 5}}});
+    receive(
+        ActLotteryRsp{.id = YYHD_BOMBING_RUN, .num = 10, .index = 1, .itemList = {{24000001, 1}}});
+    if (isLast) receive(ActInfoRsp{.id = YYHD_BOMBING_RUN, .param3 = 1});
+    play(0.5);
+    closeModule<CoreOperationsMod>();
+    play(0.5);
+    EXPECT_EQ(showing("Case of Gems") != nullptr, isLast);
   }
 }
 

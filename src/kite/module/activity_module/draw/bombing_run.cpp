@@ -2,6 +2,7 @@
 #include "kite/core/random.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/pieces.h"
@@ -162,7 +163,11 @@ class BombingRun final : public DrawStage {
     _map->raid(answer.num == 1 ? 1 : 3, targets, [this] { _map->show(islandsAfterRaid()); }, end);
   }
 
-  void stopPlaying() override { _map->stopRaid(); }
+  // Whoever leaves during the last raid hears of its extra prize as of the others.
+  void stopPlaying() override {
+    _map->stopRaid();
+    if (hasExtraPrize()) showGain({.title = getLang("activity_1682"), .items = extraPrize()});
+  }
   // Whoever draws again from the result only sees the hit points change.
   bool playsAgain() const override { return false; }
 
@@ -176,10 +181,13 @@ class BombingRun final : public DrawStage {
     _prizes->add(itemLine(state().row().at("rewardshow_", tab).items(), 250, 76));
   }
 
+  bool hasExtraPrize() const { return state().param(3) == 1; }
+  std::vector<ItemCount> extraPrize() const { return state().cell("rewardshow_2").items(); }
+
   // The detail that tells of the extra prize has new islands already. They appear with the result.
   std::vector<RaidIsland> islandsAfterRaid() const {
     auto islands = raidIslandsOf(state());
-    if (state().param(3) == 1)
+    if (hasExtraPrize())
       for (auto& island : islands) island.left = 0;
     return islands;
   }
@@ -187,9 +195,8 @@ class BombingRun final : public DrawStage {
   // By then the detail has come.
   void tellOfExtraPrize() {
     const auto show = [this] {
-      if (state().param(3) != 1) return;
-      rewardSheet(getLang("activity_1682"),
-                  {{getLang("act12148_extra"), state().cell("rewardshow_2").items()}});
+      if (hasExtraPrize())
+        rewardSheet(getLang("activity_1682"), {{getLang("act12148_extra"), extraPrize()}});
     };
     run(sequence({wait(1), call(show)}), "extraPrize");
   }

@@ -34,6 +34,8 @@ const ActivityRow bombingRun({
                     .counterIn = 1,
                     .adjust = [](const ActivityState&,
                                  Goal& goal) { goal.claimIndex = goal.number; }}},
+    // The extra prize was that of the raid before. The detail tells of a new one.
+    .drawn = [](auto&, auto& state) { state.detail.param3 = 0; },
 });
 
 const ActivityRow voyage({
