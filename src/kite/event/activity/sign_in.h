@@ -12,8 +12,9 @@ struct SignInGiftShowMod {
   std::int32_t id = 0, index = 0;
   std::vector<ItemCount> itemList = {};
   std::int32_t status = 0;
-  std::string title = "common_10014";  // text key
-  std::string text = {};               // above the rewards
+  std::string title = "common_10014";     // text key
+  std::string text = {};                  // above the rewards
+  std::string unmet = "kit_claim_unmet";  // text key of why it can't be claimed yet
 };
 
 struct SevenDaysSignMod {

@@ -382,9 +382,10 @@ void blockAfterEnd(look::Button& button, std::int32_t actId) {
   if (!the<ActivityManager>().isRunning(actId)) blockAfterPlay(button, actId);
 }
 
-void blockUnlessReady(look::Button& button, std::int32_t status, std::int32_t actId) {
+void blockUnlessReady(look::Button& button, std::int32_t status, std::int32_t actId,
+                      const std::string& unmet) {
   if (status != ActUnmet && status != ActClaimable) return button.setGray(true);
-  if (status == ActUnmet) block(button, getLang("kit_claim_unmet"));
+  if (status == ActUnmet) block(button, getLang(unmet));
   blockAfterEnd(button, actId);
 }
 

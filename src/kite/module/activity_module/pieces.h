@@ -51,7 +51,8 @@ void block(look::Button& button, const std::string& inTheWay);
 void blockAfterPlay(look::Button& button, std::int32_t actId);
 void blockAfterEnd(look::Button& button, std::int32_t actId);
 // The same for a button that claims a reward with this status. It is dead after the claim.
-void blockUnlessReady(look::Button& button, std::int32_t status, std::int32_t actId);
+void blockUnlessReady(look::Button& button, std::int32_t status, std::int32_t actId,
+                      const std::string& unmet = "kit_claim_unmet");
 
 std::string goalName(const Goal& goal);  // of the node that claims it
 void claim(std::int32_t actId, const Goal& goal);

@@ -16,6 +16,7 @@ using namespace engine;
 struct ClaimBelow {
   Ref<look::Button> button;
   std::int32_t status = 0, actId = 0;
+  std::string unmet = "kit_claim_unmet";  // text key
 };
 
 struct RewardBox {
@@ -46,7 +47,8 @@ auto rewardWindow(RewardBox (*make)(const Mod&),
       return sheet(std::move(box.above));
     }
     void doRefresh() override {
-      if (claim.button) activity::blockUnlessReady(*claim.button, claim.status, claim.actId);
+      if (claim.button)
+        activity::blockUnlessReady(*claim.button, claim.status, claim.actId, claim.unmet);
     }
     void outsideClick() override {
       if (closesOutside) close();
@@ -88,7 +90,7 @@ RewardBox giftBox(const SignInGiftShowMod& mod) {
   return {.title = getLang(mod.title),
           .above = {mod.text.empty() ? nullptr : note(mod.text)},
           .list = grid(mod.itemList),
-          .claim = {button, mod.status, mod.id},
+          .claim = {button, mod.status, mod.id, mod.unmet},
           .closesOutside = true};
 }
 

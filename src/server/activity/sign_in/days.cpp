@@ -130,10 +130,12 @@ void showWelcome(Run& run) {
   run.state.setParam(2, std::int64_t(run.p.world.now));
   run.state.put(welcomeChestsRow) = {welcomeChestsRow, std::int32_t(claimed), seconds};
   run.state.put(welcomeFormRow).value1 = run.text("friend");
-  if (const Cell next = run.state.row().at("time_", claimed + 1)) {
-    expectOnline(run, seconds, next.number());
-    run.state.icon.num += seconds >= next.number();
-  }
+  const auto times = run.state.series("time_");
+  const auto isAhead = [=](Cell time) { return time.number() > seconds; };
+  if (const auto next = std::ranges::find_if(times, isAhead); next != times.end())
+    expectOnline(run, seconds, next->number());
+  if (claimed < std::ssize(times))
+    run.state.icon.num += seconds >= times[std::size_t(claimed)].number();
 }
 
 void claimNextChest(Run& run) {

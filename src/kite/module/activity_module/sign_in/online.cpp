@@ -30,9 +30,10 @@ NodeRef onlineBar(double zero, std::int64_t need) {
 
 // A tap shows what the chest holds, and offers the claim.
 NodeRef chestRow(const Context& context, const Goal& chest, std::optional<double> zero) {
-  const Chest look = chest.status == ActClaimed     ? Chest::Claimed
-                     : chest.status == ActClaimable ? Chest::Waiting
-                                                    : Chest::Locked;
+  const bool isBehindAnother = !chest.locked.empty();
+  const Chest look = chest.status == ActClaimed                        ? Chest::Claimed
+                     : chest.status == ActClaimable || isBehindAnother ? Chest::Waiting
+                                                                       : Chest::Locked;
   NodeRef under;
   if (look == Chest::Locked) {
     under =
@@ -50,8 +51,9 @@ NodeRef chestRow(const Context& context, const Goal& chest, std::optional<double
        itemIcon(chest.reward.empty() ? ItemCount() : chest.reward.front(), 70)},
       look == Chest::Waiting ? look::picture::RowKind::New : look::picture::RowKind::Normal);
   node->setName("chest" + std::to_string(chest.number));
-  const SignInGiftShowMod gift{context.state.id(), chest.key,       chest.reward,
-                               chest.status,       "activity_1257", onlineText(chest.need)};
+  SignInGiftShowMod gift{context.state.id(), chest.key,       chest.reward,
+                         chest.status,       "activity_1257", onlineText(chest.need)};
+  if (isBehindAnother) gift.unmet = chest.locked;
   onTap(*node, [gift] { open(gift); }, {.limit = 20});
   return node;
 }
@@ -109,14 +111,16 @@ std::vector<Goal> welcomeChests(const ActivityState& state) {
   std::vector<Goal> chests;
   for (int number = 0; Cell reward : state.series("olaward_")) {
     const auto need = state.row().at("time_", ++number).number();
-    const bool isDue = number == claimed + 1 && need <= state.value(welcomeChestsRow);
+    const bool isReached = need <= state.value(welcomeChestsRow);
+    const bool isClaimed = number <= claimed, isNext = number == claimed + 1;
     chests.push_back({.key = welcomeChestsRow,
                       .need = need,
                       .reward = reward.items(),
+                      .locked = isReached && !isClaimed && !isNext ? "act12129_in_order" : "",
                       .number = number,
-                      .status = number <= claimed ? ActClaimed
-                                : isDue           ? ActClaimable
-                                                  : ActUnmet});
+                      .status = isClaimed             ? ActClaimed
+                                : isReached && isNext ? ActClaimable
+                                                      : ActUnmet});
   }
   return chests;
 }
