@@ -51,12 +51,13 @@ TEST(MergeEvents, FollowTheCountersAndTheStepsOfTheirDetail) {
 
   auto sale = state(YYHD_ACT_12124_ID);
   const Offers& offers = *sale.activity().parts[0].offers;
+  sale.put(1) = {1, ActClaimed};  // a server may tell only that it is sold out
   sale.put(2) = {2, ActClaimable, 3};
   sale.put(4) = {4, ActClaimed, 4};
   std::string packs;
   for (const Pack& pack : packsOf(sale, offers))
     packs += std::to_string(pack.price[0].count) + (pack.isSoldOut() ? "- " : " ");
-  EXPECT_EQ(packs, "128 998 128 1988- ");
+  EXPECT_EQ(packs, "128- 998 128 1988- ");
 }
 
 // For no row and the statuses 0, 1 and 2. A "+" stands for the button that asks the server.

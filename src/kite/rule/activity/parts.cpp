@@ -78,6 +78,7 @@ std::vector<Pack> readPacks(const ActivityState& state, const Offers& offers) {
                  : offers.isStepped ? goods[i].size()
                                     : offers.most;
     if (offers.adjust) offers.adjust(state, pack);
+    if (state.status(pack.key) == ActClaimed) pack.bought = std::max(pack.bought, pack.limit);
     if (!pack.goods.empty()) all.push_back(std::move(pack));
   }
   return all;
