@@ -232,6 +232,17 @@ TEST_F(Activities, ADrawIsMadeInThePoolThatStandsInFront) {
   }
 }
 
+TEST_F(Activities, GoalsOfOneRowAreClaimedSideBySideAndNobodyPaysTwice) {
+  const auto asks = [](std::int32_t subIndex, const char* terms) {
+    return manager().reqActRewardDrawReq(race, 2, subIndex, 0, terms);
+  };
+  EXPECT_TRUE(asks(1, ""));
+  EXPECT_TRUE(asks(2, ""));
+  EXPECT_FALSE(asks(2, ""));
+  EXPECT_TRUE(asks(5, "{{20000001, 10}}"));
+  EXPECT_FALSE(asks(4, "{{20000001, 10}}")) << "another amount of the same pack";
+}
+
 TEST_F(Activities, TenDailyDrawsNeedTenOfThem) {
   constexpr std::int32_t daily = 12013;
   list({daily});

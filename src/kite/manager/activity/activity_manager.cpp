@@ -258,8 +258,11 @@ bool ActivityManager::reqActRewardDrawReq(std::int32_t actId, std::int32_t index
                                           std::int32_t subIndex, std::int32_t type,
                                           std::string param1) {
   if (actId == GameDef::ACTIVITY_SIGNIN_ID) reportSignInDay(index);
+  // Goals can share an index. A purchase names its terms, and its subIndex may be an amount.
+  const std::int64_t goal = param1.empty() ? subIndex : 0;
+  const auto key = goal << 48 | std::int64_t(actId) << 32 | std::uint32_t(index);
   const ActRewardDrawReq claim{actId, index, subIndex, type, std::move(param1)};
-  return requestOnce<ActRewardDrawRsp>(claim, std::int64_t(actId) << 32 | std::uint32_t(index));
+  return requestOnce<ActRewardDrawRsp>(claim, key);
 }
 
 void ActivityManager::reqActLotteryReq(std::int32_t actId, std::int32_t num, std::int32_t type) {
