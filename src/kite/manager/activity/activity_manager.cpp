@@ -257,12 +257,13 @@ void ActivityManager::saveHuodongClickMap() {
 bool ActivityManager::reqActRewardDrawReq(std::int32_t actId, std::int32_t index,
                                           std::int32_t subIndex, std::int32_t type,
                                           std::string param1) {
-  if (actId == GameDef::ACTIVITY_SIGNIN_ID) reportSignInDay(index);
   // Goals can share an index. A purchase names its terms, and its subIndex may be an amount.
   const std::int64_t goal = param1.empty() ? subIndex : 0;
   const auto key = goal << 48 | std::int64_t(actId) << 32 | std::uint32_t(index);
   const ActRewardDrawReq claim{actId, index, subIndex, type, std::move(param1)};
-  return requestOnce<ActRewardDrawRsp>(claim, key);
+  const bool isSent = requestOnce<ActRewardDrawRsp>(claim, key);
+  if (isSent && actId == GameDef::ACTIVITY_SIGNIN_ID) reportSignInDay(index);
+  return isSent;
 }
 
 void ActivityManager::reqActLotteryReq(std::int32_t actId, std::int32_t num, std::int32_t type) {
