@@ -108,16 +108,18 @@ NodeRef fiveDayContent(const Context& context, int chosen) {
   const Goal day = goalWithKey(context.state, chosen);
   const Goal prize = goalWithKey(context.state, fiveDaysPrizeKey);
   const auto missing = std::max<std::int64_t>(day.need - day.value, 0);
+  const bool isToday = chosen == context.state.param(1);
   return below(
       {heroOn(day.status == ActExpired ? "frost" : "royal", "gift",
               {context.width - 28, heroHeight(210)}),
-       prizePanel(context, day,
-                  {.title = dayText(chosen),
-                   .text = missing > 0 ? getLang("activity_1478", amountText(day.value),
-                                                 amountText(missing))
-                                       : getLang("activity_1106", amountText(day.value)),
-                   .under = look::bar({look::BarKind::Yellow}, double(day.need - missing),
-                                      double(day.need))}),
+       prizePanel(
+           context, day,
+           {.title = dayText(chosen),
+            .text = missing == 0 ? getLang("activity_1106", amountText(day.value))
+                    : isToday ? getLang("activity_1478", amountText(day.value), amountText(missing))
+                              : getLang("act12112_other_day", amountText(day.need)),
+            .under =
+                look::bar({look::BarKind::Yellow}, double(day.need - missing), double(day.need))}),
        prizePanel(context, prize,
                   {.title = getLang(prize.title),
                    .text = getLang("act12112_days", prize.value, prize.need),
