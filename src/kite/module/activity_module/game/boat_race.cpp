@@ -70,7 +70,8 @@ class SkillButton final : public Node {
     _shade->setProgress(left / _cooldown);
     _shade->glide(left, 0);
     const auto tick = [this, serverTime] {
-      const auto seconds = std::int64_t(std::ceil(serverTime - getServerTime()));
+      const auto seconds =
+          std::int64_t(std::ceil(std::min(serverTime - getServerTime(), _cooldown)));
       if (seconds <= 0) return makeReady();
       _left->setText(std::to_string(seconds) + "s");
     };
