@@ -44,7 +44,6 @@ void ActivityServices::registerAll() {
   on<ActInfoRsp>([this](auto& detail) { onDetail(detail); });
   on<ActLotteryRsp>([this](auto& draw) { onDraw(draw); });
   on<ActRewardDrawRsp>([this](auto& claim) {
-    if (claim.id == YYHD_ACT_12156_ID) _session->boatRace.rewardStatus = claim.rewardStatus;
     if (claim.id == YYHD_ZSYT_PANEL) _session->turnedCards.clear();
   });
   on<ActDayLoginLoteryRsp>([] {
@@ -125,7 +124,6 @@ void ActivityServices::onDetail(const ActInfoRsp& detail) {
   } else if (detail.id == YYHD_ACT_12156_ID && !rows.empty()) {
     _session->boatRace.applyStatus = rows[0].status;
     _session->boatRace.phase = std::int32_t(rows[0].value);
-    _session->boatRace.rewardStatus = std::atoi(rows[0].value1.c_str());
   }
 }
 

@@ -36,7 +36,7 @@ class ActivityServices final : public BaseManager {
 
   // The boat race. Its page changes this too, as the race goes on.
   struct BoatRace {
-    std::int32_t applyStatus = 0, phase = 0, rewardStatus = 0, shipIndex = 0;
+    std::int32_t applyStatus = 0, phase = 0, shipIndex = 0;
   };
   BoatRace& boatRace() { return _session->boatRace; }
   static std::vector<ShipData> getAct12156ShipDatas();  // those at home, the fastest first
