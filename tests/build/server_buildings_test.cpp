@@ -12,6 +12,7 @@
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/centre_reward.h"
 #include "kite/rule/role/edition.h"
+#include "server/build/base.h"
 #include "server/phone.h"
 
 namespace server {
@@ -75,6 +76,30 @@ TEST_F(BuildingsTest, AutomaticBuildingRaisesTheLowestWhileItsTimeLasts) {
   EXPECT_EQ(heard.get<BuildAutoSetRsp>().status, 0);
   EXPECT_GT(heard.all<BuildUpgrateNotify>().size(), 10);
   EXPECT_EQ(heard.attribute(gold), std::nullopt);
+}
+
+TEST_F(BuildingsTest, AutomaticBuildingGoesOnWhileTheServerIsStopped) {
+  const auto levels = [&] {
+    std::int32_t sum = 0;
+    for (const auto& [id, building] : look(server.world(), anna.id).get<Base>().buildings)
+      sum += building.lv;
+    return sum;
+  };
+  cheat({"setBuildLevel 101 10"});
+  const auto before = levels();
+  anna.ask(BuildAutoBuyReq{});
+  anna.ask(BuildAutoSetReq{});
+  const auto afterStop = [&](double seconds) {
+    server.restart(seconds);
+    return Phone(server, "anna").ask(BuildAutoInfoReq{}).get<BuildAutoInfoRsp>();
+  };
+  const auto night = afterStop(43200);
+  EXPECT_GT(levels(), before + 30);
+  EXPECT_EQ(night.status, 1);
+  EXPECT_GT(night.remainTime, 7200) << "its time runs only while somebody builds";
+  const auto month = afterStop(30 * 86400);
+  EXPECT_EQ(month.status, 0) << "it goes on for a day";
+  EXPECT_GT(month.remainTime, 7200);
 }
 
 TEST_F(BuildingsTest, AutomaticBuildingKeepsTheTimeThatWouldPassInVain) {

@@ -7,12 +7,14 @@
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/corps/corps.h"
 #include "server/login/language.h"
 #include "server/pay.h"
 
 namespace server {
 
-// The time of automatic building runs only while it is on and the server runs.
+// The time of automatic building runs only while it is on, and in a stop of the server only while
+// somebody builds.
 struct AutoBuild {
   std::int64_t seconds = 0;  // without those until the next look at the base
   bool on = false;
@@ -22,7 +24,10 @@ struct AutoBuild {
 namespace {
 
 constexpr auto deadline = "autoBuild";
-constexpr std::int64_t pause = 5;  // seconds between two looks at the base
+constexpr std::int64_t pause = 5;       // seconds between two looks at the base
+constexpr std::int64_t longPause = 60;  // the longest while the server makes up for a stop
+
+bool makesUpForStop(const Player& p) { return p.world.present - p.world.now > longPause; }
 
 // The lowest building whose next level can be paid for. What is new, breakthroughs and all that
 // costs more than resources are left to the player.
@@ -45,14 +50,34 @@ std::optional<BuildingRecord> nextToRaise(Player& p) {
   return lowest;
 }
 
+// Seconds until the next builder is done; none: nobody builds.
+std::optional<std::int64_t> untilOneIsDone(const Player& p) {
+  std::optional<std::int64_t> soonest;
+  for (const auto& order : p.read<Orders>().all) {
+    if (order.kind != std::int32_t(TimerKind::Building)) continue;
+    const auto left = std::int64_t(std::ceil(order.endsAt() - p.world.now));
+    soonest = std::min(soonest.value_or(left), left);
+  }
+  return soonest;
+}
+
+// Each look at the base costs the time until the next one, also the first.
 void work(Player& p) {
+  const bool isLate = makesUpForStop(p);
+  if (isLate) deliverMined(p);  // the mines themselves wait for the present
   while (hasFreeBuilder(p)) {
     const auto building = nextToRaise(p);
     if (!building) break;
     upgrade(p, {building->id, building->type});
   }
-  p.again(pause, deadline);
-  p.get<AutoBuild>().nextLook = p.world.now + pause;
+  auto& state = p.get<AutoBuild>();
+  const auto done = untilOneIsDone(p);
+  const auto wait =
+      isLate ? std::clamp<std::int64_t>(done.value_or(longPause), 1, longPause) : pause;
+  const auto next = std::min(state.seconds, wait);
+  if (!isLate || done) state.seconds -= next;
+  state.nextLook = p.world.now + double(next);
+  p.later(double(next), deadline);
 }
 
 // Whether any building could begin within so many seconds. If none could, the time is neither sold
@@ -84,20 +109,15 @@ const Feature autoBuild([] {
     auto& state = p.get<AutoBuild>();
     if (state.seconds <= 0) refuse(Code::NoAutoTime);
     state.on = !state.on;
-    if (state.on) {
-      state.seconds -= pause;  // each look at the base costs time, also the first
-      work(p);
-    } else {
-      p.cancel(deadline);
-    }
+    state.on ? work(p) : p.cancel(deadline);
     return stateOf<BuildAutoSetRsp>(p);
   });
   due(deadline, [](Player& p, auto) {
     auto& state = p.get<AutoBuild>();
-    if (state.seconds > 0 && bringsWork(p, state.seconds)) {
-      state.seconds -= pause;
-      return work(p);
-    }
+    // Like the mines, the builders go on for a day without the player.
+    const bool isTooLong =
+        makesUpForStop(p) && p.world.now - p.read<CorpsLife>().seenAt > secondsOfDay;
+    if (!isTooLong && state.seconds > 0 && bringsWork(p, state.seconds)) return work(p);
     state = {.seconds = state.seconds};
     p.push(stateOf<BuildAutoSetRsp>(p));
   });

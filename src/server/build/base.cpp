@@ -31,6 +31,11 @@ struct FormerMines {
   std::map<std::int32_t, std::int32_t> levels;
 };
 
+// What the mines have brought for automatic building while the server makes up for a stop.
+struct MinedInStop {
+  double seconds = 0;
+};
+
 BuildingRecord recordOf(Player& p, std::int32_t id) {
   auto record = required(p.read<Base>().buildings, id);
   if (ordersOf(p, TimerKind::Building, id) > 0) {
@@ -93,13 +98,17 @@ std::int64_t roomFor(Player& p, std::int32_t resource) {
          owned(p, NeedKind::Resource, resource);
 }
 
+}  // namespace
+
 // Mines deliver for the time since they did so last, at most for a day, and as far as there is
 // room. For up to a week beyond that day, the player can claim half of what they would have made.
-void mine(Player& p) {
+void deliverMined(Player& p) {
   constexpr double pause = 60, longest = 86400, longestMissed = 7 * 86400;
   auto& base = p.get<Base>();
   const double passed = base.mined > 0 ? p.world.now - base.mined : longest;
-  const double seconds = std::min(passed, longest);
+  auto& inStop = p.get<MinedInStop>().seconds;
+  const double seconds = std::min(passed, longest - inStop);
+  inStop = p.world.present - p.world.now > pause ? inStop + seconds : 0;
   const double missed = std::min(passed - seconds, longestMissed);
   if (base.mined > 0) noteMining(p, seconds);
   const bool isFirst = std::exchange(base.mined, p.world.now) == 0;
@@ -117,8 +126,6 @@ void mine(Player& p) {
   }
   p.again(pause, "mines");
 }
-
-}  // namespace
 
 std::map<std::int32_t, BuildingRecord> Base::first() {
   Base base{.buildings = {{ControlCentre, {.id = ControlCentre, .type = 1, .lv = 1}}}};
@@ -200,7 +207,7 @@ const Feature base([] {
     if (p.get<Base>().mined == 0) p.get<Base>().mined = p.world.now;
     p.later(0, "mines");
   });
-  due("mines", [](Player& p, auto) { mine(p); });
+  due("mines", [](Player& p, auto) { deliverMined(p); });
 
   answer<BuildUpgrateReq>([](Player& p, auto& m) {
     upgrade(p, m);

@@ -15,6 +15,8 @@ std::int32_t buildingLevel(Player& p, std::int32_t id);
 bool hasFreeBuilder(Player& p, double within = 0);  // or will have, within so many seconds
 // Whether any building could go up a level, given the resources.
 bool canUpgradeAny(Player& p);
+// Brings in what the mines have made since they last delivered.
+void deliverMined(Player& p);
 // Pays for the next step and begins it, or refuses.
 void upgrade(Player& p, const kite::BuildUpgrateReq& wanted);
 // Tells the client of a building as it is now, and opens what its level opens.

@@ -104,7 +104,7 @@ NodeRef autoBuildRow() {
   return column({.padding = {14, 12, 14, 6}, .across = Align::Fill}, {infoRow(std::move(info))});
 }
 
-// The time of automatic building stands still while the server sleeps, so it is asked for again.
+// The time of automatic building can stand still while the server sleeps, so it is asked for again.
 Tab tab(std::string label, QuickList list) {
   return {.label = std::move(label),
           .page = listPage([=] { return the<BuildManager>().getQuickBuildInfo(list); }, buildingRow,
