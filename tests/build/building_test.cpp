@@ -49,6 +49,22 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
   }
 }
 
+TEST(Builders, WhoeverIsHiredBeginsWithWhatWasAskedForAtThePriceThatWasTold) {
+  constexpr std::int32_t iron = 26;
+  for (const bool isDearer : {false, true}) {
+    auto busy = factory(1, 100);
+    busy.id = 103;
+    Town town({centre(5), factory(1), busy}, {{"jianZaoDL", 1}, {"tie", 5000}});
+    town.base.reqBuildUpgrade(102, 2, Pay::GoldForMissing);
+    if (isDearer) town.receive(PlayerAttrNotify{{{iron, 0}}});
+    town.tap("Confirm");
+    EXPECT_EQ(town.sent<BuildAddQueueReq>().size(), !isDearer);
+    const auto begun = town.sent<BuildUpgrateReq>();
+    ASSERT_EQ(begun.size(), !isDearer);
+    if (!isDearer) EXPECT_EQ(std::pair(begun[0].id, begun[0].useGold), std::pair(102, 1));
+  }
+}
+
 TEST(Builders, TheGiftOfOneEditionComesOnceBeforeTheOfferOfGold) {
   Town town({});
   useEdition("traditional");

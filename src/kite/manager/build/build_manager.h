@@ -123,7 +123,9 @@ class BuildManager final : public BaseManager {
   void onBuildUpgrateNotify(BuildUpgrateNotify& push);
   void tellProsperity() const;
   void checkEvaluateGame();
-  void noFreeQueue(std::int32_t id);
+  bool sendUpgrade(const BuildUpgrateReq& wanted);
+  std::int64_t goldToBegin(const BuildUpgrateReq& wanted) const;
+  void noFreeQueue(const BuildUpgrateReq& wanted);
   void showBuildings();
   void showQueue() const;
 

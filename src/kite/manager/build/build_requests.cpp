@@ -35,20 +35,33 @@ void BuildManager::registerRequests() {
 }
 
 bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay) {
+  const BuildUpgrateReq wanted{id, buildType, pay == Pay::GoldForMissing};
+  if (getFreeListNum() > 0) return sendUpgrade(wanted);
+  noFreeQueue(wanted);
+  return false;
+}
+
+bool BuildManager::sendUpgrade(const BuildUpgrateReq& wanted) {
   constexpr std::int32_t longSteps = 30;  // level from which on the corps' help is worth a word
-  if (getFreeListNum() == 0) {
-    noFreeQueue(id);
-    return false;
-  }
-  const auto* building = getBuildDataById(id);
+  const auto* building = getBuildDataById(wanted.id);
   const auto step = building ? nextStep(*building) : std::nullopt;
   const bool takesLong = step && getUpgradeTime(*step) > getFreeTime(*building);
-  BuildUpgrateReq wanted{id, buildType, pay == Pay::GoldForMissing};
   dispatchEvent(wanted);  // for guides that wait for this step
-  if (!requestOnce<BuildUpgrateRes>(wanted, id)) return false;
+  if (!requestOnce<BuildUpgrateRes>(wanted, wanted.id)) return false;
   if (takesLong && the<RoleManager>().isInGroup() && getControlCenterLv() >= longSteps)
     showTip("team_1178");
   return true;
+}
+
+// The gold that would buy what is missing for it. It can't begin if that isn't for sale.
+std::int64_t BuildManager::goldToBegin(const BuildUpgrateReq& wanted) const {
+  constexpr auto never = std::numeric_limits<std::int64_t>::max();
+  const auto* found = getBuildDataById(wanted.id);
+  if (!found || isBusy(*found)) return never;
+  BuildingRecord building = *found;
+  building.type = wanted.type;
+  const auto step = getNextStep(building);
+  return step ? goldFor(canBuild(*step)).value_or(never) : never;
 }
 
 void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::string asker,
@@ -79,19 +92,26 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::string
        .price = {GameDef::ITEM_GOLD, goldFor(isMissing().value_or(Needs())).value_or(0)}});
 }
 
-void BuildManager::noFreeQueue(std::int32_t id) {
+void BuildManager::noFreeQueue(const BuildUpgrateReq& wanted) {
   if (const auto price = queuePrice(role())) {
     ask({.name = "BuildManager:reqBuildUpgrade.buyList",
          .text = getLang("build_buy_list", *price),
-         .still = [price] { return queuePrice(role()) == price; },
-         .yes = [] { requestOnce<BuildAddQueueRsp>(BuildAddQueueReq{}); },
+         .still =
+             [=, this, gold = goldToBegin(wanted)] {
+               return queuePrice(role()) == price && goldToBegin(wanted) <= gold;
+             },
+         // Both at once: automatic building would soon give the new builder other work.
+         .yes =
+             [=, this] {
+               if (requestOnce<BuildAddQueueRsp>(BuildAddQueueReq{})) sendUpgrade(wanted);
+             },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
          .price = {GameDef::ITEM_GOLD, *price}});
   } else if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL)) {
     showTip("build_list_tips");
   } else if (isExtraGiveVipGet()) {
     reqExtraGiveVipExp();
-  } else if (isBuilt(id)) {
+  } else if (isBuilt(wanted.id)) {
     open(NoGoldMod{.from = "QuickBuildModule"});
   } else {
     showTip("build_buy_list_tips");
