@@ -34,17 +34,20 @@ NodeRef alarmRow(const MapAlarm& each) {
   auto time = countdownLabel(alarm.timeLeft);
   time->setStyle(look::bodyText(22, COLOR_6));
   const bool isOwn = alarm.nameId == Game::current().roleId();
-  const auto target = isOwn && alarm.type == GameDef::TROOP_PLAYER ? getLang("world_your_base")
-                      : isOwn && alarm.type == GameDef::TROOP_TRADE_ATTACK
-                          ? getLang("world_your_convoy")
-                          : alarm.name;
+  const bool isBase = isOwn && alarm.type == GameDef::TROOP_PLAYER;
+  const bool isConvoy = isOwn && alarm.type == GameDef::TROOP_TRADE_ATTACK;
+  const auto target = isBase     ? getLang("world_your_base")
+                      : isConvoy ? getLang("world_your_convoy")
+                                 : alarm.name;
+  // The way leads to what can be defended, or else to the attacker.
+  const auto goal = isBase || isConvoy ? alarm.startPos : alarm.targetPos;
   return personRow({alarm.atkerId,
                     alarm.atkerName,
                     {alarm.atkerHead},
                     alarm.atkerLv,
                     0,
                     getLang("world_alarm_target", target, tileText(alarm.targetPos))},
-                   {time, goButton(alarm.startPos, each.sceneId)});
+                   {time, goButton(goal, each.sceneId)});
 }
 
 NodeRef alarmsHeader() {
