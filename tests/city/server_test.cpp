@@ -112,6 +112,32 @@ TEST_F(CityWar, AScoutReportTellsAllThatARaidWouldTakeOnce) {
   }
 }
 
+TEST_F(CityWar, NoAlarmCallsThoseWhoMayNotDefendACityYet) {
+  grant(anna, millbrook);
+  server.pass(cityProtection);
+  cheat(clara, "setLevel 19");
+  ASSERT_EQ(send(boris, millbrook), 0);
+  EXPECT_TRUE(clara.heard().all<AtkAlarmNotify>().empty());
+}
+
+TEST_F(CityWar, ARaidEndsTheAlarmForTheNextSinceItProtectsTheCity) {
+  Phone dora(server, "dora");
+  server.change(dora.id, [this](Player& p) {
+    runCommand(p, "setLevel 30");
+    p.get<Armory>().stock = {{heavyTank, 2000}};
+    enterCorps(p, corpsOf(boris));
+  });
+  grant(anna, millbrook);
+  server.pass(cityProtection);
+  for (Phone* raider : {&boris, &dora}) {
+    ASSERT_EQ(send(*raider, millbrook), 0);
+    server.pass(20);
+  }
+  clara.heard();
+  waitForArrival();
+  EXPECT_EQ(clara.heard().all<AtkAlarmNotify>().size(), 2);
+}
+
 TEST_F(CityWar, ARaidBetweenWarsTakesLootAndProsperityButNotTheCity) {
   grant(anna, millbrook);
   server.pass(cityProtection);

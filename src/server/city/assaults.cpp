@@ -160,20 +160,22 @@ void rewardDefender(World& world, const Clash& clash) {
                !clash.won);
 }
 
-// Those whose troops stand in the city, and the corps that holds it.
+// Those whose troops stand in the city, and the members of its corps who may defend it.
 std::vector<RoleId> threatenedBy(const World& world, const MarchingTroop& march) {
   const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
   const auto own = roleAt(world, march.roleId).junTuanId;
   const auto* siege = siegeOf(world, city);
-  if (siege && siege->isInside(world, own)) return {};
-  auto ids = enemiesAt(world, march);
   const auto& record = cityRecord(world, city.id);
+  const bool turnsBack = !siege && march.until < record.protectedUntil;
+  if (turnsBack || (siege && siege->isInside(world, own))) return {};
+  auto ids = enemiesAt(world, march);
   const auto inside = record.occupier != 0 ? record.occupier : record.holder;
   const auto* corps = world.all<Corps>().find(inside);
   // During a siege the attackers come without a pause, and its window shows how it goes.
   if (!corps || march.isForSiege || inside == own) return ids;
   for (const auto& seat : corps->members)
-    if (isHuman(seat.roleId) && std::ranges::count(ids, seat.roleId) == 0)
+    if (isHuman(seat.roleId) && levelOf(roleAt(world, seat.roleId)) >= cityWarLevel &&
+        std::ranges::count(ids, seat.roleId) == 0)
       ids.push_back(seat.roleId);
   return ids;
 }
