@@ -332,6 +332,15 @@ TEST_F(Marching, AShieldKeepsScoutsOut) {
   EXPECT_EQ(scout(homeOf(boris)), 0);
 }
 
+TEST_F(Marching, NobodyPaysToScoutAMineOfTheirOwnCorps) {
+  joinOneCorps();
+  send(boris, TROOP_RES, sharedMine());
+  server.pass(wholeWay);
+  const auto now = std::int64_t(server.world().now);
+  EXPECT_EQ(anna.ask(ScoutReq{.pos = sharedMine(), .time = now, .key = scoutKey(now)}).refusal(),
+            Code::TargetIsAlly);
+}
+
 TEST_F(Marching, ScoutsCostNoMoreThanThePlayerHasRead) {
   server.change(anna.id, [](Player& p) { p.role.baoShi = 1'000'000; });
   const auto price = scoutPrice(std::int32_t(levelOf(roleOf(boris))));

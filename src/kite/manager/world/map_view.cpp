@@ -141,6 +141,11 @@ const MapMineData* MapView::getHostileMine(std::int32_t pos, int sceneId) const 
   return isHostile ? mine : nullptr;
 }
 
+const MapMineData* MapView::getAlliedMine(std::int32_t pos, int sceneId) const {
+  const auto* mine = getViewMine(pos, sceneId);
+  return mine && !mine->idList.empty() && !getHostileMine(pos, sceneId) ? mine : nullptr;
+}
+
 std::optional<MapObject> MapView::objectAt(std::int32_t pos, int sceneId) const {
   if (const auto* entry = getViewPlayer(pos, sceneId)) {
     const auto row = getCfgById(entry->playerId);

@@ -23,6 +23,8 @@ class MapView final : public BaseManager {
   // Who works in a mine and has to be beaten for it; null: nobody but the player and members of the
   // same corps.
   const MapMineData* getHostileMine(std::int32_t pos, int sceneId = WORLD_SCENE) const;
+  // A mine in which only they work, so that a troop joins them without a battle.
+  const MapMineData* getAlliedMine(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   // What stands on a tile: what the server has shown there, else what the tables say.
   std::optional<MapObject> objectAt(std::int32_t pos, int sceneId = WORLD_SCENE) const;
   bool isPosOccupied(std::int32_t pos, int sceneId = WORLD_SCENE) const;

@@ -52,10 +52,8 @@ ArmyMod marchOn(const MapObject& target, EnemyType enemyType, std::int32_t kind)
 
 // Only some mines have room for several members of a corps.
 bool isFullOfAllies(const MapObject& target) {
-  const auto& view = the<WorldManager>().view;
-  const auto* mine = view.getViewMine(target.pos, target.sceneId);
-  if (!mine || mine->idList.empty() || view.getHostileMine(target.pos, target.sceneId))
-    return false;
+  const auto* mine = the<WorldManager>().view.getAlliedMine(target.pos, target.sceneId);
+  if (!mine) return false;
   const auto* row = config<KuangDianCfg>().find(std::int32_t(target.id));
   return !row || row->zudui != row->shared || mine->idList.size() >= std::size(GATHER_SPEED_RATE);
 }

@@ -141,7 +141,9 @@ Nodes mineFacts(const MapObject& mine) {
 }
 
 Buttons mineButtons(const MapObject& mine) {
-  if (!the<WorldManager>().view.isMyMine(mine.pos, mine.sceneId)) return attackButtons;
+  const auto& view = the<WorldManager>().view;
+  if (!view.getAlliedMine(mine.pos, mine.sceneId)) return attackButtons;
+  if (!view.isMyMine(mine.pos, mine.sceneId)) return {{OperateAttack, 270}, {OperateTileInfo, 180}};
   return {{OperateOwnTroops, 0}, {OperateTileInfo, 180}};
 }
 

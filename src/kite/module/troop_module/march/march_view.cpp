@@ -352,6 +352,17 @@ class GarrisonView final : public MarchView {
   }
 };
 
+std::unique_ptr<ModeView> viewOfTarget(ArmySettingPage& editor) {
+  const auto& target = editor.loadData();
+  const bool joinsAllies =
+      the<WorldManager>().view.getAlliedMine(target.targetXY, toClientSceneId(target.mapId));
+  return std::make_unique<MarchView>(editor, joinsAllies ? MarchStyle{.label = "world_gather",
+                                                                      .icon = "mining",
+                                                                      .isAttack = false,
+                                                                      .losesUnits = false}
+                                                         : MarchStyle{});
+}
+
 // Nobody puts a troop together that can't leave.
 class MarchGate final : public BaseManager {
   void registerAll() override {
@@ -366,12 +377,12 @@ class MarchGate final : public BaseManager {
 };
 const ManagerRow<MarchGate> gate;
 
-template <class View>
-FormationMode marchMode(EnemyType enemyType) {
-  return {.enemyType = enemyType, .carrier = AttackType::March, .view = makeView<View>};
+FormationMode marchMode(EnemyType enemyType, std::unique_ptr<ModeView> (*view)(ArmySettingPage&)) {
+  return {.enemyType = enemyType, .carrier = AttackType::March, .view = view};
 }
-const FormationModeRow modes[] = {marchMode<MarchView>(MapTarget), marchMode<MarchView>(Pirate),
-                                  marchMode<GarrisonView>(Garrison)};
+const FormationModeRow modes[] = {marchMode(MapTarget, viewOfTarget),
+                                  marchMode(Pirate, makeView<MarchView>),
+                                  marchMode(Garrison, makeView<GarrisonView>)};
 
 }  // namespace
 }  // namespace kite
