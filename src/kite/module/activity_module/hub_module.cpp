@@ -13,7 +13,10 @@ ActivityManager& activities() { return the<ActivityManager>(); }
 std::string timesText(const ActivityState& state) {
   if (!activities().isRunning(state.id())) return getLang("common_10086");
   if (state.activity().period == Period::None || !state.hasEnd()) return getLang("activity_1569");
-  return periodText(state, state.icon.time1, state.icon.time3);
+  const auto& icon = state.icon;
+  if (!activities().whyClosed(state.id()).empty())
+    return periodText(state, icon.time2, icon.time3, "activity_claim_period");
+  return periodText(state, icon.time1, icon.time2 > 0 ? icon.time2 : icon.time3);
 }
 
 NodeRef coreRow(std::int32_t actId) {

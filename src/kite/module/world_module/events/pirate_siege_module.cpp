@@ -92,9 +92,9 @@ class PirateSiegeModule final : public EventWindow {
       return barOfButtons({countdownLabel(info.nextWave, [](double left) {
         return getLang("pirate_next_wave", formatTime(left));
       })});
-    return info.state == info.Over
-               ? barOfButtons({make<Label>(getLang("pirate_siege_over"), look::bodyText())})
-               : nullptr;
+    if (info.state != info.Over) return nullptr;
+    const auto* text = info.btId != 0 ? "pirate_siege_over" : "pirate_siege_missed";
+    return barOfButtons({make<Label>(getLang(text), look::bodyText())});
   }
 
   PirateSiegeRewardInfoRsp _prizes;
