@@ -46,12 +46,16 @@ int OpeningEventManager::getClaimableGoals() const {
       std::ranges::count(_session->tasks.rows(), OpeningState::Claimable, &TaskRecord::state));
 }
 
+int OpeningEventManager::getFinishedGoals() const {
+  return (_session->info ? _session->info->completedAmount : 0) + getClaimableGoals();
+}
+
 Claim OpeningEventManager::getFinalClaim() const {
   const auto& info = _session->info;
   if (!info) return Claim::Unmet;
   if (info->finalRewardState != 0) return Claim::Done;
   const auto* lowest = nextTier<ZZjiangliCfg>(0);
-  const bool isEnough = lowest && info->completedAmount + getClaimableGoals() >= lowest->id;
+  const bool isEnough = lowest && getFinishedGoals() >= lowest->id;
   return isEnough && info->finalRewardSecs.sent <= 0 ? Claim::Ready : Claim::Unmet;
 }
 

@@ -19,7 +19,8 @@ class OpeningEventManager final : public BaseManager {
 
   // The event without its task list; none before the first answer.
   const std::optional<OpenSrvJinBiInfoRsp>& getSendGoldInfo() const { return _session->info; }
-  int getSendGoldNum() const;  // what can be claimed
+  int getSendGoldNum() const;    // what can be claimed
+  int getFinishedGoals() const;  // claimed or not
   // The final reward claims the goals that wait, and ends the event.
   Claim getFinalClaim() const;
   int getClaimableOfDay(std::int32_t day);

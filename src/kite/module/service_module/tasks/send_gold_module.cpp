@@ -56,9 +56,10 @@ Tab dayTab(std::int32_t day) {
 
 NodeRef finalPanel() {
   const auto info = opening().getSendGoldInfo().value_or(OpenSrvJinBiInfoRsp());
+  const int finished = opening().getFinishedGoals();
   Nodes tiers;
   for (const auto& tier : config<ZZjiangliCfg>()) {
-    const bool isReached = info.completedAmount >= tier.id;
+    const bool isReached = finished >= tier.id;
     tiers.push_back(
         column({.gap = 4}, {rewards(tier.reward, {.side = 64}),
                             make<Label>(getLang("opening_goals", tier.id),
@@ -76,9 +77,9 @@ NodeRef finalPanel() {
            opening().reqFinalReward();
          }});
   };
-  auto words = column(
-      {.gap = 2, .across = Align::Start},
-      {make<Label>(getLang("opening_reached", info.completedAmount), look::titleText(22)), when});
+  auto words =
+      column({.gap = 2, .across = Align::Start},
+             {make<Label>(getLang("opening_reached", finished), look::titleText(22)), when});
   return headPanel({row({.gap = 8}, {grow(words), claimButton(opening().getFinalClaim(), claim)}),
                     row({.padding = {12, 0}, .along = Align::Fill}, std::move(tiers))});
 }
