@@ -90,8 +90,10 @@ std::vector<AlarmInfo> Garrisons::getPendingAlarms(std::int32_t mapId) const {
     eraseSameAttack(newest, alarm);
     newest.push_back(alarm);
   }
-  std::ranges::stable_sort(
-      newest, {}, [](auto& alarm) { return alarm.timeLeft.at + double(alarm.timeLeft.sent); });
+  std::ranges::stable_sort(newest, {}, [](auto& alarm) {
+    return std::pair(alarm.nameId != Game::current().roleId(),
+                     alarm.timeLeft.at + double(alarm.timeLeft.sent));
+  });
   return newest;
 }
 

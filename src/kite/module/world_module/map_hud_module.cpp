@@ -156,7 +156,8 @@ class MapHudModule final : public UIModule {
     const auto& world = the<WorldManager>();
     auto alarms = world.garrisons.getPendingAlarms(WorldMap);
     std::ranges::copy(world.garrisons.getPendingAlarms(CrossServerMap), std::back_inserter(alarms));
-    showAlarm(alarms.empty() ? nullptr : &alarms.front());
+    const auto own = std::ranges::find(alarms, Game::current().roleId(), &AlarmInfo::nameId);
+    showAlarm(alarms.empty() ? nullptr : own != alarms.end() ? &*own : &alarms.front());
     showMissileAlarm();
     _tools->setVisible(shownScene() != BASE_SCENE);
     if (shownScene() == BASE_SCENE) return;
