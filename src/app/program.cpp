@@ -207,7 +207,9 @@ int runServer(int port, const std::string& folder) {
     return 1;
   }
   server.change(server::guideNewcomers);
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToStop = 1; });
+  const auto stop = [](int) { isAskedToStop = 1; };
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, stop);
+  if (std::signal(SIGHUP, stop) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started by "nohup"
   std::printf("The game server listens on port %d, for this machine only.\n", server.port());
   std::fflush(stdout);
   while (!isAskedToStop)

@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <SDL_opengl.h>
 
+#include <csignal>
+
 #include "engine/keyboard.h"
 #include "engine/pixels.h"
 #include "engine/renderer.h"
@@ -436,6 +438,10 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
+  // Closing the terminal that started the game ends it as closing the window does, except after
+  // "nohup".
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+    std::signal(SIGHUP, SIG_IGN);
   // A phone's shape is higher than many desktops.
   int width = options.width, height = heightOf(options);
   SDL_Rect usable{};

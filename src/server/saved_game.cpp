@@ -127,7 +127,9 @@ bool SavedGame::save(SavedTime now) {
 bool SavedGame::mayBegin(const std::string& step) {
   if (!_notesSteps) return true;
   const std::string line = step + "\n";
-  if (_fatalSteps.find(line) != _fatalSteps.npos) {
+  const auto first = _fatalSteps.find(line);
+  if (first != _fatalSteps.npos &&
+      _fatalSteps.find(line, first + line.size()) != _fatalSteps.npos) {
     engine::logLine("The local server leaves out what has ended it before: " + step);
     return false;
   }

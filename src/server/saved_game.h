@@ -33,8 +33,9 @@ class SavedGame {
   bool save(SavedTime now);
 
   // The server asks this before each step that it takes by itself. A step that has ended the whole
-  // program would do so at every start, so it is left out: false. To know it, steps are noted on
-  // the disk, but only after a run that did not end well, and until all that was due is done.
+  // program twice would do so at every start, so it is left out: false. Once may have been a kill
+  // from outside. To know it, steps are noted on the disk, but only after a run that did not end
+  // well, and until all that was due is done.
   bool mayBegin(const std::string& step);
   bool notesSteps() const { return _notesSteps; }
   void endSteps();
@@ -47,7 +48,7 @@ class SavedGame {
   Rows _unsaved;
   bool _failed = false;
   bool _notesSteps = false;
-  std::string _fatalSteps;  // a line for each
+  std::string _fatalSteps;  // a line for each time
 };
 
 }  // namespace server

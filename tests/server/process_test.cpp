@@ -135,7 +135,7 @@ TEST(ServerProcess, LeavesOutAStepThatEndsTheProgram) {
     EXPECT_EQ(server.world().read<Survivors>().count, 3) << "what else was due";
   };
   for (; deaths < 10 && run(now + 100 + deaths, check) == deathCode; ++deaths) continue;
-  EXPECT_EQ(deaths, 4) << "one that was not foreseen, and one for each deadline";
+  EXPECT_EQ(deaths, 7) << "one that was not foreseen, and two for each deadline";
   EXPECT_EQ(run(now + 200, check), 0);
 }
 
