@@ -1,7 +1,9 @@
 #include "kite/config/campaign/chapter.h"
+#include "kite/message/activity/services.h"
 #include "kite/message/armory/weapon_part.h"
 #include "kite/message/campaign/chapter.h"
 #include "kite/message/commander/commander.h"
+#include "kite/message/role/naming.h"
 #include "kite/message/service/friends.h"
 #include "kite/rule/activity/bonuses.h"
 #include "kite/rule/activity/special/account.h"
@@ -10,6 +12,7 @@
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/activity/special/retrieval.h"
 #include "kite/rule/commander/commander.h"
+#include "server/activity/run.h"
 #include "server/activity/special/benefits.h"
 #include "server/bag/bag.h"
 #include "server/days.h"
@@ -223,6 +226,24 @@ TEST_F(SpecialServer, PaysForFriendsOnceAndOnlyForThoseWhoFollowBack) {
   EXPECT_EQ(claim(friends, 101), 0);
   EXPECT_EQ(claim(friends, 101), Code::ActivityClaimed);
   EXPECT_EQ(stateOf(friends).param(1), 30);
+}
+
+TEST_F(SpecialServer, ANewcomerChangesNothingOnceTheContestIsDecided) {
+  anna.cheat("populate");
+  stage(YYHD_ACT_12154_ID);
+  server.pass(secondsOfHour);
+  stage(YYHD_ACT_12154_ID, ClaimStage);
+  const auto pointsOfServers = [&] {
+    std::vector<std::int64_t> points;
+    for (const auto& each :
+         anna.ask(ActTopRankFormSyncReq{}).last<ActTopRankFormSyncRsp>().scoreList)
+      points.push_back(each.key);
+    return points;
+  };
+  const auto decided = pointsOfServers();
+  EXPECT_GT(decided.at(0), 1000);
+  Phone{server, "boris"}.ask(NamingReq{"Boris"});
+  EXPECT_EQ(pointsOfServers(), decided);
 }
 
 TEST_F(SpecialServer, TakesTurnsWithTheTasksOfTheMergeRace) {

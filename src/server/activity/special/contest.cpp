@@ -31,8 +31,11 @@ Board allPlayers(const World& world) {
   return board(world, onServer(0), [&](const State& role) { return pointsOf(world, role, icon); });
 }
 
+constexpr std::int32_t serverBoard = 1;  // beside that of the players
+
 // The points of smaller servers are scaled up to the number of players of the largest.
-std::map<std::int32_t, std::int64_t> serverSums(const World& world, const Board& players) {
+Board serversByPoints(const World& world, const Board& players) {
+  if (const Board* final = awarded(world, YYHD_ACT_12154_ID, serverBoard)) return *final;
   std::map<std::int32_t, std::int64_t> sums, sizes;
   for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server)
     sums[server] = 0;
@@ -41,14 +44,10 @@ std::map<std::int32_t, std::int64_t> serverSums(const World& world, const Board&
     sums[serverOf(look(world, player.id))] += player.score;
   std::int64_t largest = 0;
   for (const auto& [server, size] : sizes) largest = std::max(largest, size);
-  for (auto& [server, sum] : sums)
-    if (sizes[server] > 0) sum = sum * largest / sizes[server];
-  return sums;
-}
-
-std::int32_t leadingServer(const World& world, const Board& players) {
-  const auto sums = serverSums(world, players);
-  return std::ranges::max_element(sums, {}, [](auto& sum) { return sum.second; })->first;
+  std::vector<Ranked> entries;
+  for (const auto& [server, sum] : sums)
+    entries.push_back({server, sizes[server] > 0 ? sum * largest / sizes[server] : 0});
+  return boardOf(std::move(entries), 0);
 }
 
 std::optional<std::int64_t> countContest(Run& run, const std::string& name) {
@@ -56,9 +55,9 @@ std::optional<std::int64_t> countContest(Run& run, const std::string& name) {
   if (name == "points") return pointsOf(world, run.p.state(), run.state.icon);
   const Board players = standingsOf(world, run.id);
   const auto server = serverOf(run.p.state());
-  if (name == "serverPoints") return serverSums(world, players)[server];
+  if (name == "serverPoints") return serversByPoints(world, players).scoreOf(server);
   return awarded(world, run.id) && players.scoreOf(run.p.id) > 0 &&
-         leadingServer(world, players) == server;
+         serversByPoints(world, players).rankOf(server) == 1;
 }
 
 void showTasks(Run& run) {
@@ -74,8 +73,9 @@ ActTopRankFormSyncRsp standingsFor(Player& p) {
   if (!runsFor(p, YYHD_ACT_12154_ID)) refuse(Code::ActivityOver);
   const Board players = standingsOf(p.world, YYHD_ACT_12154_ID);
   ActTopRankFormSyncRsp answer{.srvName = serverName(serverOf(p.state()))};
-  for (const auto& [server, points] : serverSums(p.world, players))
-    answer.scoreList.push_back({points, serverName(server)});
+  const Board servers = serversByPoints(p.world, players);
+  for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server)
+    answer.scoreList.push_back({servers.scoreOf(server), serverName(server)});
   const auto add = [&](const Ranked& player) {
     const State& role = look(p.world, player.id);
     answer.rankList.push_back({.id = player.id,
@@ -93,6 +93,11 @@ ActTopRankFormSyncRsp standingsFor(Player& p) {
 }
 
 const Feature standings([] {
+  onStage(YYHD_ACT_12154_ID, [](World& world, const Stage& stage) {
+    if (stage.state != ClaimStage) return;
+    const Board players = standingsOf(world, YYHD_ACT_12154_ID);
+    award(world, YYHD_ACT_12154_ID, serversByPoints(world, players), serverBoard);
+  });
   answer<ActTopRankFormSyncReq>([](Player& p, auto&) { return standingsFor(p); });
 });
 
