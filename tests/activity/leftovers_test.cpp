@@ -1,7 +1,9 @@
 #include "kite/config/calendar.h"
+#include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/draw/raffles.h"
+#include "server/activity/ranks.h"
 #include "server/activity/run.h"
 #include "server/phone.h"
 
@@ -64,6 +66,34 @@ TEST_P(EveryActivityOnServer, LosesNothingWithoutAWord) {
   const bool isToldInTheRules = !activity.leftovers.name.empty();
   EXPECT_TRUE(isToldInTheRules || sumOf("token") == 0) << "tokens are lost without a word";
   if (rulesOf(id).playEnds) EXPECT_GT(mailed, 0u) << "nothing came for the tokens";
+}
+
+// Whoever has claimed nothing, and is asleep when play ends, is ranked by the same as the others.
+TEST_P(EveryActivityOnServer, RanksWhatWasDoneByTheEndOfPlay) {
+  const std::string event = std::to_string(id);
+  const auto* ranks = activity.ranks();
+  if (!ranks || ranks->isOfCorps || rulesOf(id).board) return;
+  anna.ask(NamingReq{"Anna"});
+  anna.cheat("setLevel 60");
+  anna.cheat("stage " + event);
+  const ActivityState state = stateOf(server.world(), id);
+  std::vector<std::string> deeds{"BattleWon 300", "MonsterBeaten 300", "Gathered 9000000"};
+  server.change(anna.id, [&](Player& p) {
+    if (!runsFor(p, id)) return;
+    const server::Run run(p, id);
+    for (const Part& part : activity.parts)
+      for (const Goal& goal : part.goals ? goalsOf(run.state, *part.goals) : std::vector<Goal>())
+        if (goal.counts && goal.counts.span != Count::Span::Own)
+          deeds.push_back(goal.counts.measure.what + " " + std::to_string(goal.need) + " " +
+                          std::to_string(goal.counts.measure.subject));
+  });
+  for (const auto& deed : deeds) anna.ask(CheatReq{"deed " + deed});
+  anna.cheat("stage " + event + " 2");
+  const auto ranked = standingsOf(server.world(), id).scoreOf(anna.id);
+  anna.cheat("stage " + event + " 0");
+  anna.ask(GetAllAttachmentReq{});
+  const auto score = countOf(server.world(), anna.id, state.icon, ranks->counts);
+  EXPECT_EQ(score < state.common().wuziban ? 0 : score, ranked);
 }
 
 INSTANTIATE_TEST_SUITE_P(Loop, EveryActivityOnServer, testing::ValuesIn(eventsThatEnd()),

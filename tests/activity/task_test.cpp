@@ -169,8 +169,8 @@ TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTakenAndNeverLosesAFinishedOn
   anna->cheat("activityCount 12050 done 18");
   EXPECT_EQ(request(0), Code::BoatNoTasksLeft) << "the finished one was the last for today";
   anna->cheat("stage 12050 2");
-  EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 1), 0);
-  EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), points);
+  EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), points) << "it counts with the end of play";
+  EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 1), Code::ActivityClaimed);
   EXPECT_NE(request(10), 0);
 }
 

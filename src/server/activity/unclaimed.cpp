@@ -58,15 +58,15 @@ void claimAll(Run& run, Claims done) {
   }
 }
 
-// What has a single use is used up with the end of play; everything else can be claimed until the
-// end of the run.
+// What was done by the end of play counts, so each run is read then, and what has a single use is
+// used up. Everything else can be claimed until the end of the run.
 void mailAtTheEnd(World& world, EventId event) {
   constexpr std::int32_t eventMail = 2102, usedMail = 2104;
   const Stage stage = stageOf(world, event);
   const auto& rules = rulesOf(event);
-  const bool usesUp = stage.state == PlayStage && rules.playEnds;
+  const bool isPlayOver = stage.state == PlayStage;
   const bool isLast = stage.until >= stage.runUntil;
-  if (!findActivity(event) || !(usesUp || isLast)) return;
+  if (!findActivity(event) || !(isPlayOver || isLast)) return;
   const double lastMoment = std::min(world.now, stage.until - 1);
   for (const RoleId id : humansIn(world)) {
     Player p(world, id);
@@ -76,7 +76,7 @@ void mailAtTheEnd(World& world, EventId event) {
       if (!runsFor(p, event)) return;  // it opened to this player only later
       Run run(p, event);
       if (isLast) claimAll(run, {});  // some rewards are draws, which are then used up too
-      if (usesUp) {
+      if (isPlayOver && rules.playEnds) {
         rules.playEnds(run);
         run.read();
       }

@@ -80,6 +80,12 @@ void finishTask(Run& run, std::int32_t row) {
   run.set("held", 0);
 }
 
+// A finished task still counts; only an unfinished one is given up.
+void finishHeldTask(Run& run) {
+  const auto held = std::int32_t(run.number("held"));
+  if (run.state.status(held) == ActClaimable) finishTask(run, held);
+}
+
 // The `type` of the request is the row to take, or 0 for new offers.
 bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
   if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
@@ -93,9 +99,7 @@ bool takeOrRefresh(Run& run, const ActLotteryReq& request, ActLotteryRsp&) {
   }
   const Cell task = taskInRow(run, request.type);
   if (!task || run.state.status(request.type) != ActUnmet) refuse(Code::ActivityLocked);
-  // A finished task still counts; only an unfinished one is given up.
-  const auto held = std::int32_t(run.number("held"));
-  if (run.state.status(held) == ActClaimable) finishTask(run, held);
+  finishHeldTask(run);
   run.set("held", request.type);
   run.set("doneBefore", doneOf(run, task));
   return true;
@@ -118,7 +122,8 @@ bool claim(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
 const RulesRow dragonBoat(GameDef::YYHD_DRAGON_BOAT, {.update = offerEachDay,
                                                       .detail = showBoat,
                                                       .claim = claim,
-                                                      .draw = takeOrRefresh});
+                                                      .draw = takeOrRefresh,
+                                                      .playEnds = finishHeldTask});
 
 }  // namespace
 }  // namespace server
