@@ -1,9 +1,11 @@
 #include "kite/message/activity/services.h"
 #include "kite/message/activity/shop.h"
 #include "kite/message/corps/corps.h"
+#include "kite/message/corps/joining.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/rank/races.h"
+#include "server/activity/ranks.h"
 #include "server/activity/run.h"
 #include "server/armory/armory.h"
 #include "server/phone.h"
@@ -47,6 +49,25 @@ TEST_F(RacesAndShops, ACorpsRacePaysByTheSeatsAtItsEnd) {
     const auto before = gold(*who);
     EXPECT_EQ(claim(*who, 12008, 1), 0);
     EXPECT_EQ(gold(*who) - before, reward);
+  }
+}
+
+TEST_F(RacesAndShops, OfTwoCorpsWithTheSameLevelTheStrongerLeads) {
+  anna.cheat("stage 12008");
+  for (Phone* chief : {&anna, &boris}) {
+    for (const char* line : {"setLevel 30", "addItem 20000001 10000"}) chief->cheat(line);
+    chief->ask(CorpsCreateReq{.name = "Crew of " + roleAt(server.world(), chief->id).jueSeMing})
+        .get<CorpsCreateRsp>();
+  }
+  std::int64_t units = 0;
+  for (const Phone* stronger : {&boris, &anna}) {
+    units += 10000;
+    server.change(stronger->id,
+                  [&](Player& p) { p.get<Armory>().stock[Armory::firstTank] = units; });
+    const Board all = standingsOf(server.world(), 12008);
+    ASSERT_EQ(all.entries.size(), 2);
+    EXPECT_EQ(all.entries[0].score, all.entries[1].score);
+    EXPECT_EQ(all.entries[0].id, roleAt(server.world(), stronger->id).junTuanId);
   }
 }
 
