@@ -88,8 +88,15 @@ TEST_F(Gifts, EachActivityTakesItsOwnGiftFromTheSender) {
   EXPECT_NE(give(boris.id, 0, 0, "Greetings"), 0) << "she has no card";
   anna.cheat("addItem 24700162 1");
   EXPECT_EQ(give(boris.id, 0, 0), Code::GiftTextUnfit);
+  boris.heard();
   EXPECT_EQ(give(boris.id, 0, 0, "Greetings"), 0);
+  EXPECT_EQ(boris.heard().all<MailInfoNotify>().size(), 1)
+      << "the card can be read after the event";
   EXPECT_NE(give(boris.id, 0, 0, "Greetings"), 0) << "the card is gone";
+  anna.cheat("populate");
+  EXPECT_EQ(boris.cheat("habit writeGreeting").all<MailInfoNotify>().size(), 0)
+      << "a stand-in's is no news";
+  EXPECT_EQ(number(boris, 12121, "blessings"), 10) << "it has come all the same";
 }
 
 TEST_F(Gifts, AFestiveHatIsWornAboveTheSamePortrait) {

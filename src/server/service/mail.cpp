@@ -95,10 +95,8 @@ MailRecord recordOf(const SystemMail& mail) {
   return {.type = MailReceived,
           .cfgId = mail.cfgId,
           .sort = 2,
-          .sourceType = !mail.sender.empty(),
           .title = joined(mail.titleArgs),
           .content = joined(mail.args),
-          .oppsiteName = mail.sender,
           .itemList = mail.items};
 }
 

@@ -26,7 +26,6 @@ struct SystemMail {
   std::vector<MailArgument> args = {};      // of its text and its preview
   std::vector<kite::ItemCount> items = {};  // wait in the mail until they are collected
   std::vector<MailArgument> titleArgs = {};
-  std::string sender = {};  // in place of the template's
 };
 // Stand-ins get none.
 void sendMail(Player& p, const SystemMail& mail);

@@ -7,6 +7,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/names.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 
 // Greeting cards.
@@ -15,6 +16,7 @@ namespace {
 
 using GameDef::YYHD_ACT_12121_ID;
 
+constexpr std::int32_t greetingMail = 3109;
 constexpr auto blessings = "blessings";
 constexpr DealtTasks greetingTasks{
     .list = "rewu", .firstRow = FirstGreetingTask, .renewal = NewGreetingTasks};
@@ -81,6 +83,9 @@ void deliverLetter(Run& from, Run& to, const ActSendCardsReq& gift) {
   from.add(blessings, from.state.cell("zhufu_1").number());
   to.add(blessings, to.state.cell("zhufu_2").number());
   letters.push_back({from.p.id, from.p.role.jueSeMing, gift.content});
+  // Stand-ins write every half hour, which is no news.
+  if (!isStandIn(from.p))
+    sendMail(to.p, {.cfgId = greetingMail, .args = {from.p.role.jueSeMing, gift.content}});
 }
 
 std::optional<ActSendCardsReq> greetBack(Run&, const Run& player) {

@@ -13,7 +13,7 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t festiveMail = 3102, craneMail = 3103;
+constexpr std::int32_t festiveMail = 3102, craneMail = 3103, signedCraneMail = 3110;
 constexpr auto received = "received";
 
 // Festive gifts. Everybody may send and receive a few each day, and wears a hat for it.
@@ -107,8 +107,8 @@ void deliverCrane(Run& from, Run& to, const ActSendCardsReq& gift) {
             {0, gift.cardId, isSigned ? sender : "", gift.content.empty() ? " " : gift.content});
   const auto inside = to.state.cell("zengsongReward").prizes();
   SystemMail mail{.cfgId = craneMail, .args = {gift.content}};
+  if (isSigned) mail = {.cfgId = signedCraneMail, .args = {from.p.role.jueSeMing, gift.content}};
   if (!inside.empty()) mail.items = {inside[pickPrize(inside)].item};
-  if (isSigned) mail.sender = from.p.role.jueSeMing;
   sendMail(to.p, mail);
 }
 
