@@ -157,6 +157,25 @@ TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
   EXPECT_EQ(detail(anniversary).param4, 1);
 }
 
+TEST_F(Games, ARaceSkillEndsInTimeWhileThePhoneSleeps) {
+  anna.cheat("stage 12156");
+  const auto ship = anna.ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);
+  anna.ask(ActBeachApplyReq{ship.id, ship.index}).get<ActBeachApplyRsp>();
+  anna.cheat("boatRace");
+  for (int second = 0; second < 13; ++second) server.pass(1);
+  const auto boat = [&] {
+    return anna.ask(ActBeachSceneReq{1}).last<ActBeachInfoNotify>().raceList.at(0);
+  };
+  const double usual = boat().curSpeed;
+  EXPECT_EQ(anna.ask(ActBeachUseSkillReq{SpeedUp}).refusal(), 0);
+  const auto before = boat();
+  constexpr double asleep = 90;
+  server.pass(asleep);
+  const double fast = skillRules({.icon = {.id = 12156}}, SpeedUp).seconds;
+  EXPECT_NEAR(boat().distance - before.distance, before.curSpeed * fast + usual * (asleep - fast),
+              1);
+}
+
 TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
   anna.cheat("populate");
   anna.cheat("stage 12156");

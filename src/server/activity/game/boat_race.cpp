@@ -79,20 +79,27 @@ NextRound nextRound(double now, double lastOpened) {
 double speedOf(const Racer& racer) {
   double speed = racer.speed;
   for (const auto& effect : racer.effects) {
+    if (effect.until <= racer.since) continue;
     const double strength = skillRules(tables(), effect.skill).strength;
     speed *= effect.skill == Stun ? 0 : effect.skill == Frost ? 1 - strength : 1 + strength;
   }
   return speed;
 }
 
+// Sails from the end of one effect to that of the next, since the phone may have slept meanwhile.
 void measure(Racer& racer, double now) {
-  if (racer.finishedAt != 0) return;
-  const double whole = raceRules(tables()).distance, speed = speedOf(racer);
-  const double sailed = racer.distance + speed * (now - racer.since);
-  if (sailed >= whole && speed > 0)
-    racer.finishedAt = racer.since + (whole - racer.distance) / speed;
-  racer.distance = std::min(sailed, whole);
-  racer.since = now;
+  const double whole = raceRules(tables()).distance;
+  while (racer.finishedAt == 0 && racer.since < now) {
+    double until = now;
+    for (const auto& effect : racer.effects)
+      if (effect.until > racer.since) until = std::min(until, effect.until);
+    const double speed = speedOf(racer);
+    const double sailed = racer.distance + speed * (until - racer.since);
+    if (sailed >= whole && speed > 0)
+      racer.finishedAt = racer.since + (whole - racer.distance) / speed;
+    racer.distance = std::min(sailed, whole);
+    racer.since = until;
+  }
 }
 
 // What the clients are told.
