@@ -157,6 +157,18 @@ TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
   EXPECT_EQ(detail(anniversary).param4, 1);
 }
 
+TEST_F(Games, FourFriendsFindALaneInTheRaceUntilItsSignUpCloses) {
+  Phone boris{server, "boris"}, clara{server, "clara"}, dora{server, "dora"};
+  anna.cheat("populate");
+  anna.cheat("stage 12156");
+  for (int wait = 0; wait < 14; ++wait) server.pass(10);
+  for (Phone* friends : {&anna, &boris, &clara, &dora}) {
+    friends->cheat("setLevel 60");
+    const auto ship = friends->ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);
+    EXPECT_EQ(friends->ask(ActBeachApplyReq{ship.id, ship.index}).refusal(), 0);
+  }
+}
+
 TEST_F(Games, ARaceSkillEndsInTimeWhileThePhoneSleeps) {
   anna.cheat("stage 12156");
   const auto ship = anna.ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);

@@ -283,7 +283,7 @@ void rest(World& world) {
 
 // While sign-up is open, stand-ins come one after another. They leave some lanes to the players.
 void gather(World& world) {
-  constexpr std::size_t left = 2;
+  constexpr std::size_t left = 4;
   const auto& round = roundOf(world);
   const auto before = round.racers.size();
   addStandIns(world, std::min(before + 1, raceLanes - left));
