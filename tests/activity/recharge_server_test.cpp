@@ -201,10 +201,19 @@ TEST_F(RechargeServer, AnEnvelopeReachesOthersOnceAndWaitsForItsHours) {
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(open(), Code::ActivityClaimed);
   server.pass(12 * secondsOfHour);
-  anna.cheat("chongZhi 98 0 1");
+  for (int purchase = 0; purchase < 2; ++purchase) anna.cheat("chongZhi 98 0 1");
   EXPECT_EQ(open(), Code::ActivityGoalUnmet);
   server.pass(12 * secondsOfHour);
   EXPECT_EQ(open(), 0);
+  EXPECT_EQ(open(), 0) << "the second one waits too";
+  EXPECT_EQ(open(), Code::ActivityClaimed);
+  anna.cheat("populate");
+  for (int hour = 0; hour < 2; ++hour) {
+    server.pass(secondsOfHour);
+    anna.cheat("habit redEnvelope");
+  }
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(open(), Code::ActivityClaimed) << "a stand-in's gives way to the next";
 }
 
 TEST_F(RechargeServer, SharedGiftsGoToTheCorpsAndExpire) {

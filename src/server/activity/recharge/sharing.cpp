@@ -106,13 +106,24 @@ const RulesRow fortune(
          }});
 
 // Red envelopes: every so much recharged gold puts an envelope out for all players. Each can open
-// the latest one once, from the daily opening hour on, and only so many a day.
+// it once, from the daily opening hour on, and only so many a day.
 
-struct Envelope {
+struct Envelope {  // the latest
   std::int64_t number = 0;
   double givenAt = 0;
   std::string giver;
 };
+// Those of players wait until everybody has opened them. One of a stand-in gives way to the next.
+struct WaitingEnvelopes {
+  std::vector<Envelope> all;  // the oldest first
+};
+
+// The oldest that waits for the player, or else the latest.
+const Envelope& envelopeFor(const Run& run) {
+  for (const auto& envelope : readRun<WaitingEnvelopes>(run.p.world, run.id).all)
+    if (envelope.number > run.number("opened")) return envelope;
+  return readRun<Envelope>(run.p.world, run.id);
+}
 
 double openingOf(const Run& run, const Envelope& envelope) {
   return envelopeOpens(run.state, envelope.givenAt,
@@ -128,7 +139,7 @@ void putOutEnvelope(Run& run, const std::string& giver) {
 }
 
 void showEnvelope(Run& run) {
-  const auto& envelope = readRun<Envelope>(run.p.world, run.id);
+  const auto& envelope = envelopeFor(run);
   const bool isOpen = envelope.number > 0 && run.p.world.now >= openingOf(run, envelope) &&
                       run.takenToday(envelopeKey) < run.state.cell("shangxian").number();
   ActDetailRow& row = run.state.put(envelopeKey);
@@ -147,7 +158,7 @@ bool openEnvelope(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) 
   claimGoal(run, {.key = envelopeKey,
                   .reward = {{ITEM_GOLD, share}},
                   .status = run.state.status(envelopeKey)});
-  run.set("opened", readRun<Envelope>(run.p.world, run.id).number);
+  run.set("opened", envelopeFor(run).number);
   return true;
 }
 
@@ -160,6 +171,7 @@ void giveEnvelopes(Player& p, std::int32_t) {
     if (earned <= run.number("given")) continue;
     run.set("given", earned);
     putOutEnvelope(run, p.role.jueSeMing);
+    ofRun<WaitingEnvelopes>(p.world, id).all.push_back(readRun<Envelope>(p.world, id));
   }
 }
 
