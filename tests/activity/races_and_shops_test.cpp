@@ -52,6 +52,28 @@ TEST_F(RacesAndShops, ACorpsRacePaysByTheSeatsAtItsEnd) {
   }
 }
 
+TEST_F(RacesAndShops, OfTwoPlayersWithTheSameScoreTheOneWhoHadItFirstLeads) {
+  anna.cheat("stage 12033");
+  std::int64_t merit = 50000;
+  for (Phone* player : {&anna, &boris}) player->cheat("deed MeritEarned 50000");
+  for (Phone* player : {&anna, &boris}) {
+    player->ask(ActStateListReq{});
+    EXPECT_EQ(standingsOf(server.world(), 12033).rankOf(anna.id), 1)
+        << "nobody knows who was first";
+  }
+  for (auto [first, second] : {std::pair{&boris, &anna}, {&anna, &boris}}) {
+    merit += 50000;
+    for (Phone* player : {first, second}) {
+      player->cheat("deed MeritEarned 50000");
+      server.pass(60);
+    }
+    const Board all = standingsOf(server.world(), 12033);
+    EXPECT_EQ(all.scoreOf(first->id), merit);
+    EXPECT_EQ(all.scoreOf(second->id), merit);
+    EXPECT_EQ(all.rankOf(first->id), 1);
+  }
+}
+
 TEST_F(RacesAndShops, OfTwoCorpsWithTheSameLevelTheStrongerLeads) {
   anna.cheat("stage 12008");
   for (Phone* chief : {&anna, &boris}) {

@@ -72,11 +72,28 @@ bool isScored(const Ranks& ranks) {
   return ranks.counts.span == Count::Span::Own || !isReadFromState(ranks.counts.measure.what);
 }
 
+constexpr auto highest = "highestScore", reachedAt = "scoreReachedAt";
+
+// What a player has at the first reading counts from the beginning of the run.
+void noteScore(Run& run, const Ranks& ranks) {
+  const auto score = run.count(ranks.counts);
+  const bool isFirst = run.number(reachedAt) == 0;
+  if (isStandIn(run.p) || (!isFirst && score <= run.number(highest))) return;
+  run.set(reachedAt, isFirst ? run.state.icon.time1 : std::int64_t(run.p.world.now));
+  run.set(highest, score);
+}
+
+// Of two players with the same score, the one who had it first leads. Stand-ins come after them.
 Board boardOfPlayers(const World& world, const ActivityState& state, const Ranks& ranks,
                      std::int64_t least) {
-  return board(
+  Board all = board(
       world, onServer(), [&](const State& role) { return scoreOf(world, role, state.icon, ranks); },
       least);
+  std::ranges::stable_sort(all.entries, {}, [&](const Ranked& entry) {
+    if (isStandIn(entry.id)) return INT64_MAX;
+    return std::max(countOf(world, entry.id, state.icon, own(reachedAt)), state.icon.time1);
+  });
+  return boardOf(std::move(all.entries), least);
 }
 
 // What players score in an event for their corps.
@@ -266,6 +283,7 @@ void readRanks(Run& run, const Ranks& ranks) {
   const World& world = run.p.world;
   const bool isFinal = awarded(world, run.id) != nullptr;
   const auto self = rankedIdOf(run, ranks);
+  if (!isFinal && !ranks.isOfCorps) noteScore(run, ranks);
   const bool isShown = ranks.rankIn != 0 && run.isForPage();
   const auto rank = isFinal || isShown ? standingsOf(world, run.id).rankOf(self) : 0;
   run.state.setParam(ranks.rankIn, rank);
