@@ -8,6 +8,7 @@
 #include "server/activity/ranks.h"
 #include "server/activity/run.h"
 #include "server/armory/armory.h"
+#include "server/corps/corps.h"
 #include "server/phone.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
@@ -72,6 +73,18 @@ TEST_F(RacesAndShops, OfTwoPlayersWithTheSameScoreTheOneWhoHadItFirstLeads) {
     EXPECT_EQ(all.scoreOf(second->id), merit);
     EXPECT_EQ(all.rankOf(first->id), 1);
   }
+}
+
+TEST_F(RacesAndShops, ComradesSeeAGoalOfTheCorpsAsSoonAsItIsReached) {
+  anna.cheat("corps 1 1");
+  boris.cheat("corps 3");
+  anna.cheat("stage 12008");
+  const auto level = detail(boris, 12008).param(1);
+  server.change(anna.id, [](Player& p) { changeCorps(p).construction = 1'000'000'000; });
+  boris.heard();
+  EXPECT_EQ(anna.ask(CorpsLvUpReq{CorpsHall, std::int32_t(level) + 1}).refusal(), 0);
+  server.pass(0);
+  EXPECT_EQ(boris.heard().all<ActInfoRsp>().size(), 1);
 }
 
 TEST_F(RacesAndShops, OfTwoCorpsWithTheSameLevelTheStrongerLeads) {

@@ -1,5 +1,6 @@
 // Donations, and the buildings and technologies that they pay for.
 #include "kite/rule/bag/item.h"
+#include "server/activity/run.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/corps/corps.h"
@@ -73,7 +74,10 @@ CorpsLvUpRsp raiseHall(Player& p, const CorpsLvUpReq& m) {
   corps.halls[m.buildType] = level + 1;
   addCorpsNews(p.world, corps.id, NewsHallRaised + m.buildType - CorpsHall,
                {std::to_string(level + 1)});
-  if (m.buildType == CorpsHall) tellCorps(p.world, corps, CorpsLvNotify{level + 1});
+  if (m.buildType == CorpsHall) {
+    tellCorps(p.world, corps, CorpsLvNotify{level + 1});
+    tellActivities(p.world);  // some have goals for this level
+  }
   if (m.buildType == TechHall) tellTechs(p.world, corps);
   tellRecord(p.world, corps);
   return {m.buildType, level + 1, corps.construction};
