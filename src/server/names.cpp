@@ -27,4 +27,8 @@ std::string nameToday(const World& world, std::int64_t id, const std::string& st
   return role ? role->get<kite::Role>().jueSeMing : stored;
 }
 
+std::string nameToday(const World& world, const std::string& stored) {
+  return nameToday(world, roleNamed(world, stored), stored);
+}
+
 }  // namespace server

@@ -21,5 +21,7 @@ std::int64_t formerOwner(const World& world, NamesOf kind, std::string_view name
 // For a name that was stored beside an id: what the player is called today. Whatever is no player
 // keeps the stored name.
 std::string nameToday(const World& world, std::int64_t id, const std::string& stored);
+// The same for a player's name that was stored alone, no longer than a former name is kept.
+std::string nameToday(const World& world, const std::string& stored);
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #include "kite/message/activity/limit_time_gift.h"
 #include "kite/message/activity/services.h"
+#include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/recharge/packs.h"
@@ -194,12 +195,15 @@ TEST_F(RechargeServer, PaysEachRebateOnce) {
 TEST_F(RechargeServer, AnEnvelopeReachesOthersOnceAndWaitsForItsHours) {
   Phone boris{server, "boris"};
   const auto open = [&] { return boris.ask(ActRewardDrawReq{envelopes, envelopeKey}).refusal(); };
+  anna.ask(NamingReq{"Anna"});
   start(envelopes);
   anna.cheat("chongZhi 30 0 1");
   EXPECT_EQ(open(), Code::ActivityGoalUnmet);
   anna.cheat("chongZhi 98 0 1");
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(open(), Code::ActivityClaimed);
+  anna.ask(RenameReq{"Annika"});
+  EXPECT_EQ(stateOf(envelopes).find(envelopeKey)->value1, "Annika");
   server.pass(12 * secondsOfHour);
   for (int purchase = 0; purchase < 2; ++purchase) anna.cheat("chongZhi 98 0 1");
   EXPECT_EQ(open(), Code::ActivityGoalUnmet);

@@ -3,6 +3,7 @@
 #include "kite/core/random.h"
 #include "server/activity/tokens.h"
 #include "server/answer.h"
+#include "server/names.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -25,7 +26,7 @@ void showLottery(Run& run) {
   run.state.setParam(ownNumberIn, own);
   run.state.setParam(winningNumberIn, lottery.winningNumber);
   ActDetailRow& row = run.state.put(lotteryPrizeRow);
-  row.value1 = lottery.winner;
+  row.value1 = nameToday(run.p.world, lottery.winner);
   row.status = run.taken(lotteryPrizeRow) > 0           ? ActClaimed
                : own != 0 && lottery.winningNumber != 0 ? ActClaimable
                                                         : ActUnmet;

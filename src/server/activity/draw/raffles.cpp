@@ -4,6 +4,7 @@
 #include "kite/rule/activity/draw/raffles.h"
 #include "server/activity/claims.h"
 #include "server/answer.h"
+#include "server/names.h"
 #include "server/pay.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
@@ -37,7 +38,7 @@ void showRaffle(Run& run) {
   run.state.setParam(enteredIn, run.taken(raffleRow));
   run.state.setParam(entriesIn, entriesOf(world, run.id));
   run.state.put(ticket).value = owned(run.p, NeedKind::Item, ticket);
-  run.state.put(raffleRow).value1 = readRun<RaffleEntries>(world, run.id).winner;
+  run.state.put(raffleRow).value1 = nameToday(world, readRun<RaffleEntries>(world, run.id).winner);
   run.state.icon.num += run.isPlayed() && canEnter(run.state);
 }
 

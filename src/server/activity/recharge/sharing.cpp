@@ -3,6 +3,7 @@
 #include "kite/rule/activity/recharge/tiers.h"
 #include "server/activity/claims.h"
 #include "server/answer.h"
+#include "server/names.h"
 #include "server/service/store.h"
 #include "server/stand_ins.h"
 
@@ -33,6 +34,7 @@ struct Blessings {
 std::vector<ActBlessReward> blessingsOf(const Player& p) {
   auto all = readRun<Blessings>(p.world, p.id, YYHD_SHARE_GIFT_ID).waiting;
   std::erase_if(all, [&](auto& blessing) { return double(blessing.time) <= p.world.now; });
+  for (auto& blessing : all) blessing.name = nameToday(p.world, blessing.name);
   return all;
 }
 
@@ -144,7 +146,7 @@ void showEnvelope(Run& run) {
                       run.takenToday(envelopeKey) < run.state.cell("shangxian").number();
   ActDetailRow& row = run.state.put(envelopeKey);
   row.value = std::int64_t(envelope.givenAt);
-  row.value1 = envelope.giver;
+  row.value1 = nameToday(run.p.world, envelope.giver);
   row.status = envelope.number > 0 && run.number("opened") == envelope.number ? ActClaimed
                : isOpen                                                       ? ActClaimable
                                                                               : ActUnmet;
