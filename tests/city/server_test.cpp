@@ -8,6 +8,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/city/facility.h"
 #include "kite/rule/item_sum.h"
+#include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/armory/unit_bonus.h"
 #include "server/attempts.h"
@@ -21,6 +22,7 @@
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
+#include "server/world/marches.h"
 
 namespace server {
 namespace {
@@ -262,6 +264,26 @@ TEST_F(CityWar, AFactoryCityFallsOnlyToATroopThatHoldsOut) {
     EXPECT_EQ(record(copperMills).occupier, 0);
     EXPECT_EQ(record(copperMills).holder, isRecalled ? 0 : corpsOf(anna));
   }
+}
+
+TEST_F(CityWar, AStandInCostsTheCorpsNoFactoryCity) {
+  cheat(anna, "stage cityWar 1");
+  server.change(anna.id, [](Player& p) {
+    populateBy(p.world, 1);
+    Player standIn(p.world, firstStandInId);
+    standIn.role.dengJi = cityWarLevel;
+    standIn.get<Armory>().stock = {{heavyTank, 20000}};
+    enterCorps(standIn, p.role.junTuanId);
+    act(standIn, marchRequest(TROOP_CITY, tileOf(*config<ChengShiCfg>().find(tidewaterYards)),
+                              strongestLineUp(standIn.state())));
+  });
+  grant(anna, copperMills);
+  for (int minute = 0; minute < 55 && record(tidewaterYards).occupier == 0; ++minute)
+    server.pass(60);
+  ASSERT_EQ(record(tidewaterYards).occupier, corpsOf(anna));
+  server.pass(wholeWay);
+  EXPECT_EQ(record(copperMills).holder, corpsOf(anna));
+  EXPECT_EQ(record(tidewaterYards).occupier, 0);
 }
 
 TEST_F(CityWar, AnAlarmEndsWhenTheCorpsGivesTheFactoryCityUp) {

@@ -104,9 +104,10 @@ void giveUp(Player& p, const ChengShiCfg& city) {
 }
 
 void capture(Player& p, const ChengShiCfg& city) {
-  if (city.zhongli == 1) {  // a corps runs only one
-    for (const auto* held : citiesOf(p.world, p.role.junTuanId))
-      if (held->zhongli == 1) giveUp(p, *held);
+  for (const auto* held : citiesOf(p.world, p.role.junTuanId)) {
+    if (city.zhongli != 1 || held->zhongli != 1) continue;
+    if (isStandIn(p)) return;  // a corps runs only one, and its players choose which
+    giveUp(p, *held);
   }
   damage(p.world, city, captureDamage);
   addCityMerit(p, city.kuafu, captureMeritPerLevel * city.lvl);
