@@ -88,6 +88,22 @@ TEST_F(Warlords, AVictoryMovesResourcesScoreAndProsperity) {
   }
 }
 
+TEST_F(Warlords, WhoeverBeatsOffAnAttackScoresAlsoInTheBaseOfAComrade) {
+  beginBattle();
+  const auto isAttacked = [&](const Phone& phone) {
+    server.change(boris.id, [](Player& p) { p.get<Armory>().stock = {{heavyTank, 20}}; });
+    ASSERT_EQ(send(boris, phone), 0);
+    server.pass(600);
+  };
+  isAttacked(clara);
+  EXPECT_EQ(base(clara).score, settings.jifen / 2);
+  ASSERT_EQ(send(anna, clara, TROOP_GUARD), 0);
+  server.pass(600);
+  isAttacked(clara);
+  EXPECT_EQ(base(anna).score, settings.jifen / 2);
+  EXPECT_EQ(base(clara).score, settings.jifen / 2);
+}
+
 TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {
   stage("2");
   for (auto* phone : {&anna, &boris, &clara}) phone->ask(WarlordJoinMapReq{20020});

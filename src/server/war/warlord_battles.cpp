@@ -142,11 +142,8 @@ void tellOfLeader(const Player& p, RoleId former) {
 }
 
 void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) {
-  if (march.mapId != CrossServerMap || warlordState(p.world) != WarlordFighting) return;
-  if (!fought.won) {
-    addWarlordScore(victim, settings().jifen / 2);
-    return tellWarlord(victim);  // the victim's battle report tells who was beaten off
-  }
+  if (!fought.won || march.mapId != CrossServerMap || warlordState(p.world) != WarlordFighting)
+    return;
   const RoleId leader = warlordBoard(p.world, WarlordRank::Players).entries.front().id;
   const auto loot = rob(p, victim, loadOf(p.world, march));
   auto& report = fought.report;
@@ -165,6 +162,17 @@ void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) 
   showRichest(p.world);
   if (warlordBoard(p.world, WarlordRank::Players).entries.front().id == p.id && leader != p.id)
     tellOfLeader(p, leader);
+}
+
+// Whoever beats off an attack on a base scores: its owner, or a comrade who guards it. Their battle
+// report tells them whom they have beaten.
+void scoreDefense(World& world, const Clash& fought) {
+  const auto& report = fought.report;
+  const bool isRaid = report.type == TROOP_PLAYER && report.mapId == CrossServerMap;
+  if (fought.won || !isRaid || warlordState(world) != WarlordFighting) return;
+  Player defender(world, report.defId);
+  addWarlordScore(defender, settings().jifen / 2);
+  tellWarlord(defender);
 }
 
 // Why the base of that player can't be rescued; 0: it can.
@@ -212,6 +220,7 @@ const Feature warlordBattles([] {
                           .payForMove = payForMove,
                           .repair = repair});
   raidWatchers().push_back(settleRaid);
+  fightWatchers().push_back(scoreDefense);
   marchKind(TROOP_RESCUE,
             {.check = checkRescue, .arrive = arriveToRescue, .pace = MarchTo::Rescue, .energy = 0});
 });
