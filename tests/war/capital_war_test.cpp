@@ -179,6 +179,22 @@ TEST_F(CapitalWar, AGarrisonWithoutABattleHasItsShareUnlessItJoinedDuringTheSieg
   EXPECT_FALSE(held.gxWpList.empty());
 }
 
+TEST_F(CapitalWar, AGarrisonOfTheAttackersSharesInTheirVictory) {
+  Phone clara(server, "clara");
+  lead(clara, "Clara", 30);
+  stage(0);
+  stage(1);
+  beatMilitia();
+  ASSERT_EQ(march(anna), 0);
+  beatMilitia();
+  ASSERT_EQ(march(boris), 0);
+  ASSERT_EQ(march(clara), 0);
+  stage(0);
+  const auto won = clara.heard().get<CityCapitalSettlementRsp>();
+  EXPECT_EQ(std::tuple(won.camp, won.result, won.gj), std::tuple(AttackSide, 1, 0));
+  EXPECT_FALSE(siegeGift(won).empty());
+}
+
 TEST_F(CapitalWar, TheCapitalIsFreeAgainWhenItsDefenderDisbands) {
   march(anna);
   server.change(anna.id, leaveCorps);

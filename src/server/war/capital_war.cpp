@@ -84,7 +84,7 @@ CityCapitalInfoRsp describe(const World& world) {
           .corpsName = holder ? holder->name : "",
           .defProperty = asList("siegeDefence"),
           .atkProperty = asList("siegeAttack"),
-          .holderId = holderOf(world)};
+          .holderId = insideOf(world, capital())};
 }
 
 // Who defends the capital, and who is inside.
@@ -152,7 +152,7 @@ Board corpsBoard(const World& world) {
   std::vector<Ranked> entries;
   for (const auto& [id, sum] : siege(world).corpsScores)
     if (world.all<Corps>().find(id)) entries.push_back({id, sum});
-  return boardOf(std::move(entries));
+  return boardOf(std::move(entries), 0);  // a corps that only guarded the capital comes last
 }
 
 RankData rankRow(const World& world, std::int32_t type, const Ranked& entry) {
