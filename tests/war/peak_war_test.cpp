@@ -167,6 +167,25 @@ TEST_F(PeakWar, TheSlightestLeadWinsAlsoForWhoeverHoldsAStrongholdWithoutABattle
   EXPECT_EQ(wins(dora), 0) << "she joined during the battle, and nobody attacked her";
 }
 
+TEST_F(PeakWar, WhoeverComesBackSharesInTheSuccessOfTheCorps) {
+  stage("4 1");
+  const auto first = roleAt(server.world(), anna.id).junTuanId,
+             second = roleAt(server.world(), boris.id).junTuanId;
+  Phone clara(server, "clara");
+  server.change(clara.id, [&](Player& p) {
+    enterCorps(p, first);
+    addPeakMerit(p, 1, 10);
+    leaveCorps(p);
+    enterCorps(p, second);
+    addPeakMerit(p, 2, 10);
+    leaveCorps(p);
+    enterCorps(p, first);
+  });
+  stage("6");
+  EXPECT_EQ(clara.ask(PeakWarRewardsGetReq{CorpsReward}).refusal(), 0);
+  EXPECT_EQ(clara.ask(PeakWarRewardsGetReq{CorpsReward}).refusal(), Code::WarRewardClaimed);
+}
+
 TEST_F(PeakWar, TheQualifierRewardGoesByTheCorpsAtTheDraw) {
   stage("2");
   const auto prize = peakWarReward(QualifierReward, {.preselectType = 1}, 1).at(0).count;

@@ -191,8 +191,10 @@ PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
     result.wins += match.winner == served->second.corpsId;
     result.losses += match.loser() == served->second.corpsId;
   }
-  const auto corpsId = rounds.rbegin()->second.corpsId;
-  if (const auto* side = bracket.find(corpsId); side && p.role.junTuanId == corpsId)
+  // Whoever has fought for another corps in between still shares in the success of this one.
+  const bool hasServed = std::ranges::any_of(
+      rounds, [&](const auto& round) { return round.second.corpsId == p.role.junTuanId; });
+  if (const auto* side = bracket.find(p.role.junTuanId); side && hasServed)
     result.corpsType = std::max(1, peakWarRounds + 1 - side->wins);
   return result;
 }
