@@ -87,12 +87,27 @@ TEST_F(WarlordClient, ANewWarForgetsTheLastOneAndARepeatedNoticeNothing) {
 TEST_F(WarlordClient, ARankingKeepsItsPagesWhenTheOwnScoreChanges) {
   constexpr auto type = std::int32_t(WarlordRank::Players);
   const std::vector<RankData> rows(20);
+  open(KfWarlordMod{type});
+  sent<WarlordRankReq>();
   for (const std::int32_t page : {1, 2}) receive(WarlordRankRsp{type, page, rows, {}});
   receive(WarlordDrawNumNotify{});
   const auto asked = sent<WarlordRankReq>().at(0);
   receive(WarlordRankRsp{type, asked.page, rows, {.rank = 3}});
   EXPECT_EQ(war().getRankInfoByType(WarlordRank::Players)->held().size(), 40);
   EXPECT_EQ(war().getSelfRankByType(WarlordRank::Players)->rank, 3);
+}
+
+TEST_F(WarlordClient, ARankingThatComesAfterItsWindowWasClosedIsAskedForAgain) {
+  constexpr auto type = std::int32_t(WarlordRank::Players);
+  open(KfWarlordMod{type});
+  closeModule<KfWarlordMod>();
+  receive(WarlordRankRsp{type, 0, {{.id = 7, .rank = 1, .name = "Hugo"}}, {}});
+  sent<WarlordRankReq>();
+  open(KfWarlordMod{type});
+  EXPECT_EQ(sent<WarlordRankReq>().size(), 1U);
+  receive(WarlordRankRsp{type, 0, {{.id = 8, .rank = 1, .name = "Ines"}}, {}});
+  play(0.5);
+  EXPECT_TRUE(showing("Ines"));
 }
 
 TEST_F(WarlordClient, LimitsTroopsByProsperityAndDefense) {

@@ -9,9 +9,11 @@
 #include "kite/event/bag/bag.h"
 #include "kite/event/city/city.h"
 #include "kite/event/war/event_state.h"
+#include "kite/event/war/warlord.h"
 #include "kite/event/world/scene.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/visits.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
@@ -78,7 +80,9 @@ void KfWarlordManager::registerAll() {
 
 void KfWarlordManager::registerRanks() {
   on<WarlordRankRsp>([this](auto& answer) {
-    _session->ranks[answer.rankType].onPage(answer.page, std::move(answer.rankList));
+    // A ranking that comes too late for its window would be out of date when the next one opens.
+    if (isOpen<KfWarlordMod>())
+      _session->ranks[answer.rankType].onPage(answer.page, std::move(answer.rankList));
     _session->ownRanks[answer.rankType] = std::move(answer.selfRank);
   });
   on<WarlordIsTopTenRsp>(ifStillWanted([](auto& found) {
