@@ -347,6 +347,8 @@ TEST_F(ArmyWar, GoesOnWithFewSquadsOrNone) {
     stage("6");
     const auto result = anna.ask(ArmyWarJieSuanInfoReq{}).get<ArmyWarJieSuanInfoRsp>();
     EXPECT_EQ(result.rank, hasSquad);
+    EXPECT_EQ(anna.ask(ConquestStoreInfoReq{}).get<ConquestStoreInfoRsp>().score > 0, hasSquad)
+        << "a round without an opponent is won";
     stage("0");
   }
   EXPECT_FALSE(anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList.empty())

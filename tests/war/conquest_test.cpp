@@ -263,6 +263,21 @@ TEST_F(Conquest, ATroopFightsAsItIsShownWhereverItsUnitsAre) {
   EXPECT_GT(byHand * byDefault, 0);
 }
 
+TEST_F(Conquest, PaysARoundWithoutAnOpponentLikeAVictory) {
+  server->change([](World& world) { populateBy(world, 11); });  // four groups of three
+  stage("1");
+  anna.ask(ConquestSignReq{}).get<ConquestSignRsp>();
+  stage("2 5");
+  const auto settings = conquestSettings();
+  const auto fought = reports(OwnScoreBattles);
+  ASSERT_LT(fought.size(), 5);
+  auto earned = (5 - std::ssize(fought)) * settings.shengli;
+  for (const auto& report : fought)
+    earned +=
+        (report.result == 1) == (report.atkId == anna.id) ? settings.shengli : settings.shibai;
+  EXPECT_EQ(points(), earned);
+}
+
 TEST_F(Conquest, GoesOnWithFewPlayersOrNone) {
   for (const int players : {0, 1, 2}) {
     stage("1");

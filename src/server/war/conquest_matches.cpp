@@ -87,7 +87,7 @@ void fight(World& world, ConquestRun& run, Tournament& cup, std::int32_t list, I
     }
     for (const auto id : {match.first, match.second}) {
       if (Side* side = cup.find(id)) side->troops.clear();
-      if (!isHuman(id) || match.second == 0) continue;
+      if (!isHuman(id)) continue;
       Player p(world, id);
       earnWarPoints(p, match.winner == id ? settings.shengli : settings.shibai);
     }
