@@ -12,6 +12,7 @@
 #include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/phone.h"
+#include "server/stand_ins.h"
 
 namespace server {
 namespace {
@@ -158,6 +159,26 @@ TEST_F(Rivals, AMoveRunsThroughDuelsItemsAndTraps) {
     const auto& race = server.world().all<BoardRace>().at(7);
     EXPECT_EQ(std::pair(race.find(anna.id)->grid, race.find(boris.id)->grid), std::pair(own, other))
         << scene;
+  }
+}
+
+TEST_F(Rivals, RecordsOfTheBoardTellWhenOthersMovedWhileNobodyLooked) {
+  server->change([](World& world) {
+    constexpr int others = 12;
+    populateBy(world, others);
+    for (int number = 0; number < others; ++number) {
+      Player other(world, firstStandInId + number);
+      other.role.dengJi = highestStandInLevel;
+      other.role.junTuanId = 7;
+    }
+  });
+  for (int visits = 0; visits < 2; ++visits) {
+    server.pass(4 * secondsOfHour);
+    anna.ask(BfnStepReq{});
+    const auto records = anna.ask(BfRecordReq{}).get<BfRecordRsp>().rList;
+    ASSERT_FALSE(records.empty());
+    EXPECT_TRUE(std::ranges::is_sorted(records, std::greater(), &BfRecordInfo::recordTime));
+    EXPECT_GT(records.front().recordTime - records.back().recordTime, secondsOfHour);
   }
 }
 

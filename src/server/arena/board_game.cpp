@@ -3,6 +3,7 @@
 #include "kite/rule/bag/item.h"
 #include "server/answer.h"
 #include "server/arena/board_race.h"
+#include "server/as_of.h"
 #include "server/bag/bag.h"
 #include "server/claims.h"
 #include "server/deeds.h"
@@ -135,17 +136,26 @@ std::vector<RoleId> standInsOnTheRoad(const BoardRace& race) {
   return ids;
 }
 
-// Stand-ins make up the rolls that they would have made since midnight. Whoever is watching sees
-// the board change at once.
+// Stand-ins make up the rolls that they would have made since midnight, each at its time. Whoever
+// is watching sees the board change at once.
 void catchUpStandIns(Player& p) {
+  constexpr double minute = 60;
   auto& race = raceOf(p);
   std::set<std::int32_t> changed;
-  for (const RoleId id : standInsOnTheRoad(race)) {
-    const auto rolls = pacedScore(look(p.world, id), race.day, timeOfDay(p.world.now), 45);
-    while (race.find(id)->rolls < rolls && race.find(id)->grid != finishGrid()) {
-      const auto move = movePiece(p.world, race, id, rollFairly(), rollFairly);
-      for (const auto& leg : move.notice.roundList)
-        for (const auto& grid : leg.gridList) changed.insert(grid.gid);
+  const double now = p.world.now;
+  // Rolls that were due before the last record come after it, so that the newest record stays
+  // first.
+  double at = race.records.empty() ? timeOn(race.day) : double(race.records.front().recordTime);
+  while (at < now) {
+    at = std::min(at + minute, now);
+    const AsOf then(p.world, at);
+    for (const RoleId id : standInsOnTheRoad(race)) {
+      const auto rolls = pacedScore(look(p.world, id), race.day, timeOfDay(at), 45);
+      while (race.find(id)->rolls < rolls && race.find(id)->grid != finishGrid()) {
+        const auto move = movePiece(p.world, race, id, rollFairly(), rollFairly);
+        for (const auto& leg : move.notice.roundList)
+          for (const auto& grid : leg.gridList) changed.insert(grid.gid);
+      }
     }
   }
   for (const auto grid : changed)
