@@ -785,7 +785,7 @@ class Newcomer {
       const auto strength = double(powerOf(armyOf(placedUnits(row.guards)))) / own;
       isEasy |= strength < 0.33;
       isHard |= strength >= 0.33 && strength < 2;
-      resists |= strength > 0.75;
+      resists |= strength >= 2;
     }
     EXPECT_TRUE(isEasy && isHard && resists) << "day " << _day << ": pirates for " << own;
   }
