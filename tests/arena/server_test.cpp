@@ -254,6 +254,22 @@ TEST_F(Rivals, FairPlayLendsOfficersAndCarriersButNoUnits) {
   EXPECT_EQ(anna.ask(FairPlayFightReq{}).refusal(), Code::TroopIsResting);
 }
 
+TEST_F(Rivals, OfTwoWithTheSameFairPlayScoreTheOneWhoHadItFirstLeads) {
+  cheat(anna, "stage fairPlay 1");
+  for (Phone* phone : {&anna, &boris})
+    phone->ask(FairPlayArmySetReq{.unitList = {{1, titan, 1}}, .armyType = FairDefense});
+  for (Phone* phone : {&boris, &anna}) {
+    server.pass(1);
+    phone->ask(FairPlayArmySetReq{.unitList = {{1, titan, 40}}, .armyType = FairAttack});
+    phone->ask(FairPlayMatchReq{});
+    phone->ask(FairPlayFightReq{FairAttack});
+  }
+  const auto ranking = anna.ask(FairPlayRankReq{}).get<FairPlayRankRsp>().rankList;
+  ASSERT_EQ(ranking.size(), 2);
+  EXPECT_EQ(ranking[0].value, ranking[1].value);
+  EXPECT_EQ(ranking[0].id, boris.id);
+}
+
 TEST_F(Rivals, AFairPlayTroopKeepsItsOfficersUntilTheSeasonEnds) {
   const auto save = [&](std::int64_t officer) {
     return anna.ask(FairPlayArmySetReq{{{1, titan, 40}}, {{1, officer}}}).refusal();

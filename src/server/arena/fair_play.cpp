@@ -38,6 +38,7 @@ struct FairSeason {
   RoleId opponent = 0;
   std::map<std::int32_t, FairArmy> armies;         // by FairArmyType
   std::map<std::int32_t, std::int32_t> purchases;  // by row of the shop
+  double scoredAt = 0;                             // the last time
 
   FairArmy army(std::int32_t type) const {
     return armies.contains(type) ? armies.at(type) : FairArmy();
@@ -83,10 +84,16 @@ std::int64_t scoreOf(const World& world, const State& role) {
 
 Board ranking(const World& world, std::int32_t server) {
   const auto isIncluded = onServer(server);
-  const auto* final = awarded(world, fairPlayEvent);
-  if (!final) return board(world, isIncluded, [&](auto& role) { return scoreOf(world, role); });
-  auto entries = final->entries;
-  std::erase_if(entries, [&](const Ranked& entry) { return !isIncluded(look(world, entry.id)); });
+  if (const auto* final = awarded(world, fairPlayEvent)) {
+    auto entries = final->entries;
+    std::erase_if(entries, [&](const Ranked& entry) { return !isIncluded(look(world, entry.id)); });
+    return boardOf(std::move(entries));
+  }
+  // Of two players with the same score, the one who had it first leads. Stand-ins come after them.
+  auto entries = board(world, isIncluded, [&](auto& role) { return scoreOf(world, role); }).entries;
+  std::ranges::stable_sort(entries, {}, [&](const Ranked& entry) {
+    return isStandIn(entry.id) ? never : seasonOf(world, entry.id).scoredAt;
+  });
   return boardOf(std::move(entries));
 }
 
@@ -182,6 +189,7 @@ FightResV2 fight(Player& p, const FairPlayFightReq& request) {
   const bool won = result.result == 1;
   const auto bonus = settings.comboScore * std::min(season.combo, settings.longestCombo);
   season.score += won ? settings.winScore + bonus : settings.lossScore;
+  season.scoredAt = p.world.now;
   season.combo = won ? season.combo + 1 : 0;
   season.restsUntil = p.world.now + settings.cooldown;
   const auto medals = p.get<SeasonMedals>().count += won ? settings.winMedals : settings.lossMedals;
