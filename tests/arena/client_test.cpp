@@ -4,6 +4,7 @@
 
 #include "kite/event/arena/arena.h"
 #include "kite/event/arena/board.h"
+#include "kite/event/campaign/fight.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/arena/chess_manager.h"
@@ -12,6 +13,7 @@
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/roster.h"
+#include "kite/message/campaign/fight.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/error.h"
 #include "kite/message/login/login.h"
@@ -100,6 +102,23 @@ TEST_F(Contender, TheCooldownRunsOnThroughRefreshesAndIsNotPaidForAnOpponentWhoH
   receive(ArenaInfoRsp{.arenaRank = {{rival + 1, 4}, {me, 5}}, .times = 1, .cdTime = {30}});
   tap("Confirm");
   EXPECT_TRUE(sent<ArenaCleanCdTimeReq>().empty());
+}
+
+TEST_F(Contender, ABetterRankIsAnnouncedOnlyAfterTheBattleForIt) {
+  openLadder(1, true, 1, 5, 0);
+  const auto end = [&] {
+    receive(FightResV2{.result = 1});
+    closeModule<FightMod>();
+    play(0.1);
+  };
+  press("challenge4");
+  receive(ArenaInfoRsp{.arenaRank = {{me, 4}, {rival, 5}}});
+  end();
+  EXPECT_TRUE(showing(getLang("arena_1033", 4)));
+  play(10);
+  the<FightManager>().reqFight({.id = 1}, {});
+  end();
+  EXPECT_FALSE(showing(getLang("arena_1033", 4)));
 }
 
 TEST_F(Contender, ReportsAreSortedOnArrivalAndKeptApartByReadType) {

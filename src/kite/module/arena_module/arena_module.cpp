@@ -4,6 +4,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/manager/arena/arena_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
@@ -172,6 +173,7 @@ class ArenaModule final : public TabUIModule {
   }
 
   void checkMyNewRank(EventName::CLOSE_FIGHT_RESULT& fight) {
+    if (the<FightManager>().getAnswered()) return;  // it was a battle of the campaign
     const auto rank = arena().getOwnRank(), former = arena().getLastRank();
     if (fight.result == 1 && rank != 0 && rank < former) showTip("arena_1033", rank);
   }
