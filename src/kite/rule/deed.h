@@ -63,7 +63,6 @@ constexpr DeedName EquipmentWorn = "EquipmentWorn";
 constexpr DeedName EquipmentStrengthened = "EquipmentStrengthened";
 constexpr DeedName EquipmentUpgraded = "EquipmentUpgraded";  // tries, also those that fail
 constexpr DeedName ShipBought = "ShipBought";                // carrier
-constexpr DeedName ShipUpgraded = "ShipUpgraded";
 constexpr DeedName ShipRefitted = "ShipRefitted";
 constexpr DeedName WarshipBuilt = "WarshipBuilt";  // warship
 constexpr DeedName FormationSaved = "FormationSaved";

@@ -103,7 +103,6 @@ const Feature ship([] {
     const auto* next = nextShipLevel({&row, ship});
     if (!next) refuse(Code::Impossible);
     pay(p, needsOf(next->cost));
-    did(p, Deed::ShipUpgraded);
     return ShipUpgradeRsp{m.index, ship.level = next->id};
   });
   // What was in the slot goes back into the bag.
