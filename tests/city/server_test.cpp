@@ -71,6 +71,15 @@ struct CityWar : testing::Test {
     for (const auto& march : server.world().all<MarchingTroop>())
       if (march.kind == TROOP_CITY) return server.pass(march.until - server.world().now + 1);
   }
+  static std::vector<std::int32_t> mails(Phone& phone) {
+    std::vector<std::int32_t> ids;
+    for (const auto& push : phone.heard().all<MailInfoNotify>())
+      for (const auto& mail : push.mailList) ids.push_back(mail.cfgId);
+    return ids;
+  }
+  static std::size_t alarms(Phone& phone) {
+    return phone.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.size();
+  }
   std::int64_t attackBonus(const Phone& phone) {
     return bonusesFor(*config<WuQiCfg>().find(heavyTank), look(server.world(), phone.id))
         .of("gongji");
@@ -120,6 +129,21 @@ TEST_F(CityWar, NoAlarmCallsThoseWhoMayNotDefendACityYet) {
   cheat(clara, "setLevel 19");
   ASSERT_EQ(send(boris, millbrook), 0);
   EXPECT_TRUE(clara.heard().all<AtkAlarmNotify>().empty());
+}
+
+TEST_F(CityWar, AnAlarmIsOnlyForThoseWhoHaveACityToDefend) {
+  grant(anna, millbrook);
+  server.pass(cityProtection);
+  cheat(anna, "stage cityWar 1");
+  ASSERT_EQ(send(boris, millbrook), 0);
+  const auto corpsId = corpsOf(anna);
+  EXPECT_EQ(alarms(clara), 1);
+  server.change(clara.id, leaveCorps);
+  EXPECT_EQ(alarms(clara), 0);
+  server.change(clara.id, [=](Player& p) { enterCorps(p, corpsId); });
+  EXPECT_EQ(alarms(clara), 1);
+  cheat(anna, "stage cityWar 0");
+  EXPECT_EQ(alarms(clara), 0) << "the attack turns back";
 }
 
 TEST_F(CityWar, ARaidEndsTheAlarmForTheNextSinceItProtectsTheCity) {
@@ -287,7 +311,6 @@ TEST_F(CityWar, AStandInCostsTheCorpsNoFactoryCity) {
 }
 
 TEST_F(CityWar, AnAlarmEndsWhenTheCorpsGivesTheFactoryCityUp) {
-  const auto alarms = [&] { return clara.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.size(); };
   grant(anna, copperMills);
   server.pass(cityProtection);
   cheat(anna, "stage cityWar 1");
@@ -298,9 +321,9 @@ TEST_F(CityWar, AnAlarmEndsWhenTheCorpsGivesTheFactoryCityUp) {
       waitForArrival();
     }
     ASSERT_EQ(send(boris, copperMills), 0);
-    EXPECT_EQ(alarms(), 1);
+    EXPECT_EQ(alarms(clara), 1);
     EXPECT_EQ(anna.ask(CityAbandonReq{copperMills}).refusal(), 0);
-    EXPECT_EQ(alarms(), 0);
+    EXPECT_EQ(alarms(clara), 0);
     server.change(boris.id, [](Player& p) { bringHome(p, WorldMap); });
   }
 }

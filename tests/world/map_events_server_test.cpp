@@ -4,6 +4,7 @@
 #include "kite/message/world/port_trade.h"
 #include "kite/message/world/prisoner.h"
 #include "kite/message/world/treasure_map.h"
+#include "kite/message/world/world.h"
 #include "kite/message/world/world_boss.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
@@ -243,8 +244,10 @@ TEST_F(MapEvents, ARaiderWhoHasBecomeAnAllySparesTheConvoy) {
   ASSERT_EQ(send(anna, TROOP_TRADE, city, 20, 2, 1000).refusal(), 0);
   finishLeg(anna);
   ASSERT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, troopOf(anna)->id).refusal(), 0);
+  EXPECT_EQ(anna.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.size(), 1);
   for (auto* phone : {&anna, &boris})
     server.change(phone->id, [](Player& p) { p.role.junTuanId = 7; });
+  EXPECT_TRUE(anna.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.empty());
   comeHome(boris);
   EXPECT_EQ(counted(stateOf(boris), Deed::DuelFought), 0);
   EXPECT_EQ(boris.ask(TradeHarborInfoReq{}).get<TradeHarborInfoRsp>().attackTimeLeft,

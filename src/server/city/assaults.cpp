@@ -32,18 +32,26 @@ double pauseOf(const World& world, std::int64_t corpsId) {
   return pause ? pause->until : 0;
 }
 
-// Why the city can't be attacked; 0: it can.
-std::int32_t obstacleTo(const Player& p, const ChengShiCfg& city) {
-  const auto& record = cityRecord(p.world, city.id);
-  const auto corpsId = p.role.junTuanId;
+// Why a troop of this corps can't attack the city at that time; 0: it can.
+std::int32_t obstacleTo(const World& world, const ChengShiCfg& city, std::int64_t corpsId,
+                        double time) {
+  const auto& record = cityRecord(world, city.id);
   const auto inside = record.occupier != 0 ? record.occupier : record.holder;
   if (inside != 0 && inside == corpsId) return Code::TargetIsAlly;
-  if (isCityClosed(p.world, city)) return Code::CityClosed;
-  if (record.protectedUntil > p.world.now) return Code::CityProtected;
-  if (!isCityWar(p.world, city.kuafu))
-    return city.kuafu != WorldMap || lootOf(p.world, city).empty() ? Code::CityWarNotOn : 0;
+  if (isCityClosed(world, city)) return Code::CityClosed;
+  if (record.protectedUntil > time) return Code::CityProtected;
+  if (!isCityWar(world, city.kuafu))
+    return city.kuafu != WorldMap || lootOf(world, city).empty() ? Code::CityWarNotOn : 0;
   if (corpsId == 0) return Code::NotInCorps;
-  return city.zhongli == 1 && pauseOf(p.world, corpsId) > p.world.now ? Code::CityFactoryBarred : 0;
+  return city.zhongli == 1 && pauseOf(world, corpsId) > time ? Code::CityFactoryBarred : 0;
+}
+
+// Whether a troop that arrives at that time has to turn back, because the war has ended on the way
+// or the city has been taken.
+bool isTooLate(const World& world, const MarchingTroop& march, const ChengShiCfg& city,
+               double arrival) {
+  return march.isForSiege || (march.isForWar && !isCityWar(world, march.mapId)) ||
+         obstacleTo(world, city, roleAt(world, march.roleId).junTuanId, arrival) != 0;
 }
 
 void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
@@ -54,7 +62,7 @@ void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   march.isForSiege = siege != nullptr;
   if (siege) {
     siege->check(p, march);
-  } else if (const auto obstacle = obstacleTo(p, *city)) {
+  } else if (const auto obstacle = obstacleTo(p.world, *city, p.role.junTuanId, p.world.now)) {
     refuse(obstacle);
   }
   march.targetId = city->id;
@@ -134,11 +142,9 @@ std::int64_t defendingPower(const World& world, const ChengShiCfg& city) {
 void arrive(Player& p, MarchingTroop& march) {
   const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
   if (const auto* siege = siegeOf(p.world, city)) return siege->arrive(p, march);
-  // The war has ended on the way, or the city has been taken.
-  const bool isWar = isCityWar(p.world, march.mapId);
-  if (march.isForSiege || (march.isForWar && !isWar) || obstacleTo(p, city) != 0)
+  if (isTooLate(p.world, march, city, p.world.now))
     return sendMail(p, {.cfgId = calledOffMail, .args = {MailArgument::nameOf(city.id)}});
-  if (!isWar) return raid(p, march, city);
+  if (!isCityWar(p.world, march.mapId)) return raid(p, march, city);
   const auto before = defendingPower(p.world, city);
   const bool won = storm(p, march, city, {});
   const auto destroyed = std::max<std::int64_t>(0, before - defendingPower(p.world, city));
@@ -166,14 +172,12 @@ std::vector<RoleId> threatenedBy(const World& world, const MarchingTroop& march)
   const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
   const auto own = roleAt(world, march.roleId).junTuanId;
   const auto* siege = siegeOf(world, city);
-  const auto& record = cityRecord(world, city.id);
-  const bool turnsBack = !siege && march.until < record.protectedUntil;
-  if (turnsBack || (siege && siege->isInside(world, own))) return {};
+  if (siege ? siege->isInside(world, own) : isTooLate(world, march, city, march.until)) return {};
   auto ids = enemiesAt(world, march);
-  const auto inside = record.occupier != 0 ? record.occupier : record.holder;
-  const auto* corps = world.all<Corps>().find(inside);
+  const auto& record = cityRecord(world, city.id);
+  const auto* corps = world.all<Corps>().find(record.occupier ? record.occupier : record.holder);
   // During a siege the attackers come without a pause, and its window shows how it goes.
-  if (!corps || march.isForSiege || inside == own) return ids;
+  if (!corps || siege) return ids;
   for (const auto& seat : corps->members)
     if (isHuman(seat.roleId) && levelOf(roleAt(world, seat.roleId)) >= cityWarLevel &&
         std::ranges::count(ids, seat.roleId) == 0)

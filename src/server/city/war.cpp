@@ -231,6 +231,7 @@ void changeStage(World& world, std::int32_t mapId, const Stage& stage) {
     if (city.kuafu != mapId) continue;
     musterDefenders(world, city);
     recover(world, city);
+    renewAlarmsAt(world, mapId, tileOf(city));  // attacks of a war that is over turn back
     tiles.infoList.push_back(tileInfoOf(world, city));
   }
   tell(world, {TopicKind::Map, mapId}, tiles);

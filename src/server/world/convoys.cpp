@@ -127,6 +127,12 @@ void checkPlunder(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   countUse(p, &TradeDay::attacks, 1);
 }
 
+// The owner of the convoy, unless the raider has become an ally.
+std::vector<RoleId> ownersInDanger(const World& world, const MarchingTroop& raider) {
+  if (areOnOneSide(world, raider.roleId, raider.targetId)) return {};
+  return {raider.targetId};
+}
+
 void tellConvoys(World& world, RoleId id, std::int64_t gone = 0) {
   if (gone != 0) tell(world, id, InTradeListNotify{InTradeListNotify::Gone, {{.id = gone}}});
   tell(world, id, InTradeListNotify{InTradeListNotify::All, convoysWhere(world, [id](auto& march) {
@@ -186,11 +192,9 @@ const Feature convoys([] {
   marchKind(TROOP_TRADE_BACK,
             {.arrive = [](Player& p, auto& march) { p.later(0, "convoyUnloaded", march.id); },
              .canHurry = false});
-  marchKind(TROOP_TRADE_ATTACK,
-            {.check = checkPlunder,
-             .arrive = plunder,
-             .threatens = [](auto&, auto& march) { return std::vector<RoleId>{march.targetId}; },
-             .canHurry = false});
+  marchKind(
+      TROOP_TRADE_ATTACK,
+      {.check = checkPlunder, .arrive = plunder, .threatens = ownersInDanger, .canHurry = false});
   watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {
     if (isConvoy(march.kind) || isConvoy(formerKind))
       tellConvoys(world, march.roleId, isConvoy(march.kind) ? 0 : march.id);

@@ -225,6 +225,8 @@ const Feature marches([] {
     if (was.zuoBiao != p.role.zuoBiao || was.junTuanId != p.role.junTuanId ||
         levelOf(was) != levelOf(p.role))
       followBase(p);
+    // A new corps has other cities and other comrades to defend.
+    if (was.junTuanId != p.role.junTuanId) renewAlarms(p.world, [](auto&) { return true; });
   });
   answer<AddTaskTroopReq>([](Player& p, auto& m) { start(p, m); });
   // Three handlers, each undone by itself: a troop whose arrival is refused still gets home.
