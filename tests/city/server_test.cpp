@@ -290,6 +290,23 @@ TEST_F(CityWar, AFactoryCityFallsOnlyToATroopThatHoldsOut) {
   }
 }
 
+TEST_F(CityWar, WhoeverIsTakingAFactoryCityReadsOnlyWhatBecomesOfTheirOwnTroop) {
+  constexpr std::int32_t notTakenMail = 1503;
+  grant(anna, copperMills);
+  server.pass(cityProtection);
+  for (const bool warEnds : {true, false}) {
+    cheat(anna, "stage cityWar 1");
+    ASSERT_EQ(send(boris, copperMills), 0);
+    waitForArrival();
+    ASSERT_EQ(record(copperMills).occupier, corpsOf(boris));
+    mails(boris);
+    warEnds ? cheat(anna, "stage cityWar 0") : void(anna.ask(CityAbandonReq{copperMills}));
+    EXPECT_EQ(mails(boris), warEnds ? std::vector{notTakenMail} : std::vector<std::int32_t>{});
+    server.pass(wholeWay);
+    EXPECT_EQ(record(copperMills).holder, corpsOf(warEnds ? anna : boris));
+  }
+}
+
 TEST_F(CityWar, AStandInCostsTheCorpsNoFactoryCity) {
   cheat(anna, "stage cityWar 1");
   server.change(anna.id, [](Player& p) {
@@ -515,7 +532,10 @@ TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {
   ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
   server.pass(wholeWay);
   EXPECT_EQ(attackBonus(clara) - plain, 200 + 150);
+  constexpr std::int32_t cityLostMail = 16;
+  mails(clara);
   grant(boris, millbrook);
+  EXPECT_EQ(std::ranges::count(mails(clara), cityLostMail), 1) << "why her troop comes home";
   EXPECT_EQ(attackBonus(clara) - plain, 150);
   EXPECT_TRUE(server.world().all<MarchingTroop>().begin()->isHomeward);
   server.change(clara.id, leaveCorps);

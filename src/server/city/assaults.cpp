@@ -103,12 +103,14 @@ void raid(Player& p, MarchingTroop& march, const ChengShiCfg& city) {
 }
 
 void giveUp(Player& p, const ChengShiCfg& city) {
-  tellOfLoss(p, {p.role.junTuanId, city.id, city.kuafu, {tileOf(city)}});
-  if (const auto& record = cityRecord(p.world, city.id); record.occupier == p.role.junTuanId) {
-    sendHome(p.world, p.world.all<MarchingTroop>().change(record.occupyingTroop));
-  } else {
-    passCity(p.world, city, 0);
-  }
+  const auto corpsId = p.role.junTuanId;
+  tellOfLoss(p, {corpsId, city.id, city.kuafu, {tileOf(city)}});
+  const auto there = troopsAt(p.world, city.kuafu, tileOf(city));
+  recall(p.world, [&](auto& march) {
+    return std::ranges::count(there, march.id) > 0 &&
+           roleAt(p.world, march.roleId).junTuanId == corpsId;
+  });
+  if (cityRecord(p.world, city.id).holder == corpsId) passCity(p.world, city, 0);
 }
 
 void capture(Player& p, const ChengShiCfg& city) {

@@ -187,8 +187,7 @@ void updateSite(World& world, const ChengShiCfg& city) {
   const auto& record = cityRecord(world, city.id);
   changeSite(world, city.kuafu, tileOf(city)).holder =
       record.occupier != 0 ? record.occupier : insideOf(world, city);
-  for (const auto id : troopsAt(world, city.kuafu, tileOf(city)))
-    dismissGarrisons(world, world.all<MarchingTroop>().at(id).roleId);
+  dismissGarrisonsAt(world, city.kuafu, tileOf(city));
   renewAlarmsAt(world, city.kuafu, tileOf(city));
 }
 

@@ -13,6 +13,7 @@
 #include "server/deeds.h"
 #include "server/main/reminders.h"
 #include "server/rows.h"
+#include "server/service/mail.h"
 #include "server/service/unclaimed.h"
 #include "server/world/map.h"
 #include "server/world/map_war.h"
@@ -140,6 +141,7 @@ void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
 
 // Occupations end with the war, and so does every stay on the cross-server map.
 void standDown(World& world, std::int32_t mapId) {
+  constexpr std::int32_t notTakenMail = 1503;
   auto& veterans = world.all<CityVeterans>().put(cityWarOn(mapId)).troops;
   const auto former = std::exchange(veterans, {});
   for (const auto& city : config<ChengShiCfg>()) {
@@ -149,6 +151,8 @@ void standDown(World& world, std::int32_t mapId) {
       const auto power = veterans[id] = march.troop.power();
       Player owner(world, march.roleId);
       if (!former.contains(id) || former.at(id) != power) addCityMerit(owner, mapId, garrisonMerit);
+      if (march.kind == TROOP_FIGHT_CITY)
+        sendMail(owner, {.cfgId = notTakenMail, .args = {MailArgument::nameOf(city.id)}});
       if (mapId != WorldMap || march.kind == TROOP_FIGHT_CITY) sendHome(world, march);
     }
   }

@@ -145,6 +145,23 @@ void sendGuard(World& world, std::int64_t attackId) {
   }
 }
 
+// Sends home all that are meant and no longer belong where they are. Their owners read why, except
+// `informed`, who knows.
+void dismiss(World& world, const std::function<bool(const MarchingTroop&)>& isMeant,
+             RoleId informed = 0) {
+  const auto isUnwelcome = [&](auto& march) {
+    return march.kind == TROOP_GUARDING && isMeant(march) && !isWelcome(world, march);
+  };
+  std::vector<MarchingTroop> leaving;
+  for (const auto& march : world.all<MarchingTroop>())
+    if (march.roleId != informed && isUnwelcome(march)) leaving.push_back(march);
+  for (const auto& march : leaving) {
+    Player guard(world, march.roleId);
+    tellCalledOff(guard, march);
+  }
+  recall(world, isUnwelcome);
+}
+
 const Feature garrisons([] {
   marchKind(TROOP_GUARD, {.check = checkGarrison,
                           .arrive =
@@ -219,19 +236,12 @@ RoleId guardAgainst(const World& world, RoleId host, std::int64_t power) {
 }
 
 void dismissGarrisons(World& world, RoleId id) {
-  const auto isUnwelcome = [&](auto& march) {
-    return march.kind == TROOP_GUARDING && (march.roleId == id || march.targetId == id) &&
-           !isWelcome(world, march);
-  };
   // Players who have moved or changed their corps know why their own troops come home.
-  std::vector<MarchingTroop> leaving;
-  for (const auto& march : world.all<MarchingTroop>())
-    if (march.roleId != id && isUnwelcome(march)) leaving.push_back(march);
-  for (const auto& march : leaving) {
-    Player guard(world, march.roleId);
-    tellCalledOff(guard, march);
-  }
-  recall(world, isUnwelcome);
+  dismiss(world, [=](auto& march) { return march.roleId == id || march.targetId == id; }, id);
+}
+
+void dismissGarrisonsAt(World& world, std::int32_t mapId, std::int32_t pos) {
+  dismiss(world, [=](auto& march) { return march.mapId == mapId && march.target == pos; });
 }
 
 }  // namespace server

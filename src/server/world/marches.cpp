@@ -303,7 +303,7 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
 
 void tellCalledOff(Player& p, const MarchingTroop& march) {
   constexpr std::int32_t calledOffMail = 3, movedAwayMail = 7, shieldedMail = 13,
-                         garrisonBackMail = 14;
+                         garrisonBackMail = 14, cityLostMail = 16;
   const bool isForBase =
       march.kind == TROOP_PLAYER || march.kind == TROOP_GUARD || march.kind == TROOP_GUARDING;
   const State* host = isForBase ? findRole(p.world, march.targetId) : nullptr;
@@ -311,7 +311,7 @@ void tellCalledOff(Player& p, const MarchingTroop& march) {
   if (host && basePos(*host, march.mapId) != march.target)
     mail = movedAwayMail;
   else if (march.kind == TROOP_GUARDING)
-    mail = garrisonBackMail;
+    mail = host ? garrisonBackMail : cityLostMail;
   else if (host && march.kind == TROOP_PLAYER && isShielded(*host, march.mapId))
     mail = shieldedMail;
   sendMail(p, {.cfgId = mail,

@@ -94,6 +94,8 @@ std::vector<kite::XingJunInfo> linesOn(const World& world, std::int32_t mapId);
 void recall(World& world, const std::function<bool(const MarchingTroop&)>& isMeant);
 // Sends home the garrisons of this role, and in its bases, that no longer belong there.
 void dismissGarrisons(World& world, RoleId id);
+// The same for a city, after it has got another holder.
+void dismissGarrisonsAt(World& world, std::int32_t mapId, std::int32_t pos);
 // Whether a defense is sure to beat an attack of that power.
 bool resists(const Troop& defense, std::int64_t power);
 // The nearest stand-in of the player's corps who can come and resist such an attack; 0: nobody.

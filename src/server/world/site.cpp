@@ -137,7 +137,8 @@ void tellOfLoss(Player& by, const LostPlace& lost) {
   std::set<RoleId> owners;
   for (const auto& march : by.world.all<MarchingTroop>())
     if (!march.isMoving && march.mapId == lost.mapId &&
-        std::ranges::count(lost.tiles, march.target) > 0)
+        std::ranges::count(lost.tiles, march.target) > 0 &&
+        roleAt(by.world, march.roleId).junTuanId == lost.corpsId)
       owners.insert(march.roleId);
   owners.erase(by.id);  // the player who did it needs no mail
   for (const auto id : owners)

@@ -21,8 +21,8 @@ std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos); 
 // corps has taken the place meanwhile.
 void checkSeen(const Player& p, std::int32_t mapId, std::int32_t pos, std::int64_t seenId);
 
-// Tells a corps who has taken a place from it or given it up, and those who have troops at one of
-// the place's tiles why these come home. Call it while it is still as it was.
+// Tells a corps who has taken a place from it or given it up, and its members who have troops at
+// one of the place's tiles why these come home. Call it while it is still as it was.
 struct LostPlace {
   std::int64_t corpsId = 0, placeId = 0;  // the id names the place
   std::int32_t mapId = 0;
