@@ -372,6 +372,18 @@ TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
   EXPECT_TRUE(troopOf(anna)->isHomeward);
 }
 
+TEST_F(MapEvents, WhoLeavesTheCorpsOnTheWayToItsTowerTurnsBack) {
+  const auto tower = tileOf(420001);
+  cheat(anna, "stage 12145");
+  cheat(anna, "corps 1");
+  cheat(boris, "corps 3");
+  server.change(anna.id,
+                [=](Player& p) { changeSite(p.world, WorldMap, tower).holder = p.role.junTuanId; });
+  ASSERT_EQ(send(boris, TROOP_MANOR, tower).refusal(), 0);
+  server.change(boris.id, leaveCorps);
+  EXPECT_TRUE(troopOf(boris)->isHomeward);
+}
+
 TEST_F(MapEvents, ACorpsHoldsTwoTerritoriesAndScansOnlyThose) {
   for (Phone* phone : {&anna, &boris})
     server.change(phone->id, [](Player& p) { foundCorps(p, p.role.jueSeMing); });

@@ -374,6 +374,30 @@ TEST_F(Marching, WhoFindsAnAllyInAMineIsToldWhyHeTurnsBack) {
   EXPECT_NE(troopOf(anna).id == 0, troopOf(boris).id == 0) << "one of them gathers";
 }
 
+TEST_F(Marching, WhoHasLeftTheCorpsOnTheWayToAComradeInAMineAttacksNobody) {
+  joinOneCorps();
+  send(boris, TROOP_RES, sharedMine(), 30);
+  server.pass(wholeWay);
+  ASSERT_EQ(send(anna, TROOP_RES, sharedMine()).refusal(), 0);
+  server.change(anna.id, [](Player& p) { p.role.junTuanId = 0; });
+  boris.heard();
+  server.pass(wholeWay);
+  EXPECT_TRUE(boris.heard().all<ReportBriefNotify>().empty());
+  EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1) << "why her troop comes home";
+}
+
+TEST_F(Marching, AGarrisonThatIsDismissedOnItsWayHasOnlyAsFarToGoAsItHasCome) {
+  joinOneCorps();
+  server.change(anna.id,
+                [](Player& p) { p.role.zuoBiao = freeTileNear(p.world, WorldMap, 60060); });
+  ASSERT_EQ(send(anna, TROOP_GUARD, homeOf(boris)).refusal(), 0);
+  const double quarter = double(troopOf(anna).valueMax) / 4;
+  server.pass(quarter);
+  ASSERT_EQ(boris.ask(RepatriateGarrisonReq{anna.id}).refusal(), 0);
+  server.pass(quarter + 1);
+  expectAllAtHome(anna);
+}
+
 TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
   joinOneCorps();
   EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetIsAlly);

@@ -122,6 +122,7 @@ void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq& m) {
   if (welcome == Welcome::AlreadyThere || hasSentAnother(p.world, march))
     refuse(Code::AlreadyThere);
   if (welcome == Welcome::NoRoom) refuse(Code::MineFull);
+  if (welcome == Welcome::Allies) march.seenId = 0;  // it attacks nobody, whoever is there later
   march.endsShield = welcome == Welcome::Enemies && march.mapId == WorldMap;
   march.targetId = mine.id;
   march.targetName = mine.name;

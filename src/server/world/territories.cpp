@@ -240,8 +240,11 @@ const Feature territories([] {
   });
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
     recall(p.world, [&](auto& march) {
-      return march.roleId == p.id &&
-             (march.kind == TROOP_MANOR_FIGHT || march.kind == TROOP_MANOR_KUANG_GATHER);
+      // A troop that was to join comrades in a tower must not attack them.
+      const bool wasToJoin =
+          march.kind == TROOP_MANOR && holderOf(p.world, march.target).corpsId == corpsId;
+      return march.roleId == p.id && (wasToJoin || march.kind == TROOP_MANOR_FIGHT ||
+                                      march.kind == TROOP_MANOR_KUANG_GATHER);
     });
     if (p.world.all<Corps>().find(corpsId)) return;
     for (const auto* row : territoriesOf(p.world, corpsId)) passTower(p.world, towerOf(*row), 0);
