@@ -236,6 +236,11 @@ TEST_F(CityWar, ACorpsMeetsAtACityWithThoseWhoseLevelAllowsIt) {
   const auto called = anna.heard().get<CityWarArmyAssemblyNotify>().cityId;
   EXPECT_NE(called, 0);
   EXPECT_NE(called, tidewaterYards) << "it would cost the corps its own factory city";
+  grant(boris, called);
+  anna.heard();
+  server.pass(181);
+  const auto next = anna.heard().get<CityWarArmyAssemblyNotify>().cityId;
+  EXPECT_NE(next, called) << "others have just taken it";
   EXPECT_EQ(std::ranges::distance(server.world().all<MarchingTroop>()), 0);
   server.pass(181);  // the others leave Anna time to be there, too
   std::set<RoleId> attackers;

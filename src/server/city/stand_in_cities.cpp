@@ -114,11 +114,23 @@ void rally(Player& human) {
   chief.later(headStart, chiefAttacks, city.id);
 }
 
+// Another corps was faster, so the players are called to the next city that suits them.
+void rallyElsewhere(Player& chief) {
+  ofToday<CorpsDay>(chief).hasCalled = false;
+  for (const auto& seat : std::vector(corpsOf(chief).members)) {
+    if (!isHuman(seat.roleId) || !isOnline(chief.world, seat.roleId)) continue;
+    Player human(chief.world, seat.roleId);
+    rally(human);
+  }
+}
+
 void attackTogether(Player& chief, std::int64_t cityId) {
   const auto* city = config<ChengShiCfg>().find(std::int32_t(cityId));
-  if (!city || !isCityWar(chief.world, WorldMap) || chief.role.junTuanId == 0 ||
-      !canTake(chief.world, chief.role.junTuanId, *city))
-    return;
+  const auto corpsId = chief.role.junTuanId;
+  if (!city || !isCityWar(chief.world, WorldMap) || corpsId == 0) return;
+  const auto& record = cityRecord(chief.world, city->id);
+  if (record.holder == corpsId || record.occupier == corpsId) return;
+  if (!canTake(chief.world, corpsId, *city)) return rallyElsewhere(chief);
   int places = 4;
   const auto attack = [&](RoleId id) {
     if (places == 0 || !canAttackCity(chief.world, id)) return;
