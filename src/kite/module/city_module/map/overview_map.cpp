@@ -73,7 +73,7 @@ void CityOverviewMap::show(std::int32_t selectedId) {
   for (const auto& row : config<ChengShiCfg>()) {
     const auto* battle = cityWar().getCityStatusInfoByCityId(row.id);
     if (battle && row.kuafu == _mapId && row.showonmap != 0 && row.zhongli == 0)
-      put(cityMark(CityView(row.id), *battle, row.id == selectedId), tileOf(row));
+      put(cityMark(CityView(row.id), *battle, row.id == selectedId), pointOf(_mapId, tileOf(row)));
   }
   const auto& world = the<WorldManager>();
   const auto pin = [&](std::int32_t pos, Color color, float height, float size = 42) {
@@ -81,7 +81,12 @@ void CityOverviewMap::show(std::int32_t selectedId) {
     auto arrow = sign("position-marker", size, color);
     arrow->setPosition(0, height);
     mark->add(arrow);
-    put(mark, pos, int(pictureSize.height));
+    // Tiles in the corners of the map lie at the edge of the picture, or a little beyond it.
+    const auto [x, y] = pointOf(_mapId, pos);
+    put(mark,
+        {std::clamp(x, size / 2, pictureSize.width - size / 2),
+         std::min(y, pictureSize.height - height - size / 2)},
+        int(pictureSize.height));
   };
   const int scene = toClientSceneId(_mapId);
   const auto home = world.getSelfPos(scene);
@@ -142,8 +147,7 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
   return mark;
 }
 
-void CityOverviewMap::put(NodeRef mark, std::int32_t pos, int lift) {
-  const auto at = pointOf(_mapId, pos);
+void CityOverviewMap::put(NodeRef mark, Point at, int lift) {
   mark->setPosition(at);
   _marks->add(std::move(mark), lift - int(at.y));
 }

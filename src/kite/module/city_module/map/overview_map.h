@@ -15,7 +15,7 @@ class CityOverviewMap final : public engine::ZoomView {
   CityOverviewMap(engine::NodeRef scene, std::int32_t mapId,
                   std::function<void(std::int32_t)> tapped);
   engine::NodeRef cityMark(const CityView& city, const CityBattleStatus& battle, bool isSelected);
-  void put(engine::NodeRef mark, std::int32_t pos, int lift = 0);
+  void put(engine::NodeRef mark, engine::Point at, int lift = 0);
   void followZoom();
 
   const std::int32_t _mapId;
