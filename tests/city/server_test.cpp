@@ -532,7 +532,9 @@ TEST_F(CityWar, AnAttackTakesALevelAndEnergy) {
 TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {
   const auto plain = attackBonus(clara);
   grant(anna, millbrook);
+  clara.heard();
   grant(anna, pinewatch);
+  EXPECT_FALSE(clara.heard().get<CityUnitBonusNotify>().list.empty());
   anna.ask(CitySetOffcieReq{mayor, clara.id, 0});
   ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
   server.pass(wholeWay);
