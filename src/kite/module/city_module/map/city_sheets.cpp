@@ -143,7 +143,7 @@ class CityWarGarrisonModule final : public DialogModule {
   }
 
   static bool hasArrived(const GarrisonInfo& garrison) {
-    return double(garrison.arrivalTime) <= getServerTime();
+    return double(garrison.arrivalTime) < getServerTime();
   }
 
   NodeRef rowOf(const GarrisonInfo& garrison, bool isFirst) {
