@@ -332,13 +332,14 @@ TEST_F(Marching, AShieldKeepsScoutsOut) {
   EXPECT_EQ(scout(homeOf(boris)), 0);
 }
 
-TEST_F(Marching, NobodyPaysToScoutAMineOfTheirOwnCorps) {
-  joinOneCorps();
+TEST_F(Marching, NobodyPaysToScoutTheirOwnTroopInAMineOrThatOfAComrade) {
   send(boris, TROOP_RES, sharedMine());
   server.pass(wholeWay);
   const auto now = std::int64_t(server.world().now);
-  EXPECT_EQ(anna.ask(ScoutReq{.pos = sharedMine(), .time = now, .key = scoutKey(now)}).refusal(),
-            Code::TargetIsAlly);
+  const auto scouts = frame(ScoutReq{.pos = sharedMine(), .time = now, .key = scoutKey(now)});
+  expectRefusals({{boris, scouts, Code::TargetIsAlly}});
+  joinOneCorps();
+  expectRefusals({{anna, scouts, Code::TargetIsAlly}});
 }
 
 TEST_F(Marching, ScoutsCostNoMoreThanThePlayerHasRead) {

@@ -322,7 +322,7 @@ void scoutMine(Player& p, ScoutReportDetail& report) {
   const auto troops = troopsAt(p.world, report.mapId, report.pos);
   if (troops.empty()) return describeDefender(p.world, guardsAt(mine), report);
   const auto& first = p.world.all<MarchingTroop>().at(troops.front());
-  if (areAllies(p.role, roleAt(p.world, first.roleId))) refuse(Code::TargetIsAlly);
+  if (areOnOneSide(p.world, p.id, first.roleId)) refuse(Code::TargetIsAlly);
   report.head = std::int32_t(roleAt(p.world, first.roleId).touXiang);
   describeDefender(p.world, first.troop, report);
   describeGarrisons(p.world, {troops.begin() + 1, troops.end()}, report);

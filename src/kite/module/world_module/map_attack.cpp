@@ -102,7 +102,8 @@ void attackMonster(const MapCircleMod& ring) {
       if (!isHigh && target.view.vip == 1) return attack();
     }
   }
-  if (the<RoleManager>().getLevel() > target.lv - 2) return attack();
+  const bool hasAllies = the<WorldManager>().view.getAlliedMine(target.pos, target.sceneId);
+  if (hasAllies || the<RoleManager>().getLevel() > target.lv - 2) return attack();
   ask({.name = "BuildCircleModule:attackMine",
        .text = getLang("world_attack_mine"),
        .yes = attack,
