@@ -491,6 +491,31 @@ TEST_F(CityWar, AGarrisonThatOnlyStaysEarnsMeritOnce) {
   }
 }
 
+TEST_F(CityWar, AGarrisonThatIsOverrunHasItsShareInTheOtherCities) {
+  constexpr std::int32_t ranger = 11010001;
+  for (const auto id : {millbrook, northgate}) grant(anna, id);
+  server.change(clara.id, [=](Player& p) { p.get<Armory>().stock = {{ranger, 1}}; });
+  ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
+  server.pass(wholeWay + cityProtection);
+  cheat(anna, "stage cityWar 1");
+  ASSERT_EQ(send(boris, millbrook), 0);
+  waitForArrival();
+  cheat(anna, "stage cityWar 0");
+  const auto settlement = clara.heard().last<CityRewardInfoRsp>();
+  EXPECT_EQ(settlement.gj, 0) << "it destroyed nothing";
+  EXPECT_FALSE(settlement.gxWpList.empty());
+}
+
+TEST_F(CityWar, OfTwoWithTheSameMeritTheOneWhoHadItFirstLeads) {
+  cheat(anna, "stage cityWar 1");
+  for (Phone* player : {&boris, &anna}) {
+    server.pass(60);
+    server.change(player->id, [](Player& p) { addCityMerit(p, WorldMap, 100); });
+  }
+  cheat(anna, "stage cityWar 0");
+  EXPECT_EQ(boris.heard().last<CityRewardInfoRsp>().rank, 1);
+}
+
 TEST_F(CityWar, AGarrisonEarnsMeritForThePowerThatItDestroys) {
   grant(anna, millbrook);
   ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);

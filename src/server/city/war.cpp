@@ -31,6 +31,7 @@ constexpr std::int64_t meritPageSize = 50;
 struct CityMerit {
   std::int64_t merit = 0, destroyed = 0;
   std::int32_t wins = 0;
+  double earnedAt = 0;  // the last of it
 };
 struct CityWarRun {
   double begun = never;  // the fighting
@@ -67,7 +68,10 @@ const CityWarRun& runOn(const World& world, std::int32_t mapId) {
 
 Board meritBoard(const World& world, std::int32_t mapId) {
   std::vector<Ranked> entries;
-  for (const auto& [id, earned] : runOn(world, mapId).merits) entries.push_back({id, earned.merit});
+  const auto& merits = runOn(world, mapId).merits;
+  for (const auto& [id, earned] : merits) entries.push_back({id, earned.merit});
+  // Of two with the same merit, the one who had it first leads.
+  std::ranges::stable_sort(entries, {}, [&](auto& entry) { return merits.at(entry.id).earnedAt; });
   return boardOf(std::move(entries));
 }
 
@@ -128,6 +132,7 @@ void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
     addItems(shares, cityPrize(city->id, CityPrize::Members, record.openTimes));
     if (cityRecord(p.world, city->id).leader == p.id && (!led || city->lvl > led->lvl)) led = city;
   }
+  if (rank == 0 && shares.empty()) return;
   record.gxWpList = asRewardList(shares);
   record.gjWpList = meritCrates(earned.merit);
   record.cityId = led ? led->id : 0;
@@ -165,11 +170,14 @@ void standDown(World& world, std::int32_t mapId) {
 void endWar(World& world, std::int32_t mapId) {
   standDown(world, mapId);
   auto& champions = world.all<CityChampions>().put(cityWarOn(mapId)).names = {};
-  for (const auto& [id, merit, rank] : meritBoard(world, mapId).entries) {
-    if (rank <= 3) champions.push_back(roleAt(world, id).jueSeMing);
+  const Board board = meritBoard(world, mapId);
+  for (const auto& [id, merit, rank] : board.page(1, 3))
+    champions.push_back(roleAt(world, id).jueSeMing);
+  // Also for those who fought without earning merit, since they share in the cities.
+  for (const auto& [id, earned] : std::map(runOn(world, mapId).merits)) {
     if (!isHuman(id)) continue;
     Player p(world, id);
-    settle(p, mapId, rank);
+    settle(p, mapId, board.rankOf(id));
   }
   std::set<std::int64_t> holders;
   for (const auto& record : world.all<CityRecord>()) holders.insert(record.holder);
@@ -288,7 +296,8 @@ void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_
   did(p, Deed::CityMeritEarned, merit);
   auto& run = ofRun<CityWarRun>(p.world, cityWarOn(mapId));
   auto& earned = run.merits[p.id];
-  earned = {earned.merit + merit, earned.destroyed + destroyed, earned.wins + wins};
+  earned = {earned.merit + merit, earned.destroyed + destroyed, earned.wins + wins,
+            merit > 0 ? p.world.now : earned.earnedAt};
   run.corpsMerits[p.role.junTuanId] += merit;
 }
 
