@@ -490,6 +490,17 @@ TEST_F(MapEvents, ARankingStaysAsItWasWhenItsEventEnded) {
   }
 }
 
+TEST_F(MapEvents, OfTwoWithTheSameScoreTheOneWhoHadItFirstLeads) {
+  cheat(anna, "stage 1210 1");
+  for (Phone* player : {&boris, &anna}) {
+    server.pass(60);
+    server.change(player->id, [](Player& p) { addEventScore(p, ACTIVITY_WORLDBOSS_ID, 100); });
+  }
+  const auto ranks = eventBoard(server.world(), ACTIVITY_WORLDBOSS_ID, [](double) { return 0; });
+  EXPECT_EQ(ranks.rankOf(boris.id), 1);
+  EXPECT_EQ(ranks.rankOf(anna.id), 2);
+}
+
 TEST_F(MapEvents, OnlyItsOwnerDigsUpATreasure) {
   cheat(anna, "addItem 71200013 2");
   const auto pos = anna.ask(TreasureMapUseReq{}).get<TreasureMapInfoNotify>().pos;

@@ -13,6 +13,7 @@ namespace {
 
 struct MapEventScore {
   std::int64_t score = 0;
+  double reachedAt = 0;
 };
 
 RankData rowOf(const World& world, const Ranked& entry, Contestants who) {
@@ -34,7 +35,9 @@ void requireStage(const World& world, EventId event, std::int32_t state) {
 }
 
 void addEventScore(Player& p, EventId event, std::int64_t score) {
-  ofRun<MapEventScore>(p, event).score += score;
+  auto& own = ofRun<MapEventScore>(p, event);
+  own.score += score;
+  if (score > 0) own.reachedAt = p.world.now;
 }
 
 std::int64_t eventScoreOf(const World& world, RoleId id, EventId event) {
@@ -47,12 +50,17 @@ Board eventBoard(const World& world, EventId event,
   const Stage stage = stageOf(world, event);
   const double played =
       stage.state == 1 ? (world.now - stage.from) / (stage.until - stage.from) : stage.run > 0;
-  return board(world, onServer(), [&](const State& role) {
+  Board all = board(world, onServer(), [&](const State& role) {
     return isStandIn(role.roleId)
                ? pacedScore(role, event * 1000LL + stage.run, played * secondsOfDay,
                             reached(double(role.get<Role>().zhanDouLi)))
                : eventScoreOf(world, role.roleId, event);
   });
+  // Of two players with the same score, the one who had it first leads. Stand-ins come after them.
+  std::ranges::stable_sort(all.entries, {}, [&](const Ranked& entry) {
+    return std::pair(isStandIn(entry.id), readRun<MapEventScore>(world, entry.id, event).reachedAt);
+  });
+  return boardOf(std::move(all.entries));
 }
 
 EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who) {
