@@ -320,16 +320,23 @@ TEST_F(CityWar, AStandInCostsTheCorpsNoFactoryCity) {
     standIn.role.dengJi = cityWarLevel;
     standIn.get<Armory>().stock = {{heavyTank, 20000}};
     enterCorps(standIn, p.role.junTuanId);
-    act(standIn, marchRequest(TROOP_CITY, tileOf(*config<ChengShiCfg>().find(tidewaterYards)),
-                              strongestLineUp(standIn.state())));
   });
-  grant(anna, copperMills);
-  for (int minute = 0; minute < 55 && record(tidewaterYards).occupier == 0; ++minute)
-    server.pass(60);
-  ASSERT_EQ(record(tidewaterYards).occupier, corpsOf(anna));
-  server.pass(wholeWay);
-  EXPECT_EQ(record(copperMills).holder, corpsOf(anna));
-  EXPECT_EQ(record(tidewaterYards).occupier, 0);
+  for (const bool isTakenOnTheWay : {false, true}) {
+    server.change(firstStandInId, [](Player& p) {
+      act(p, marchRequest(TROOP_CITY, tileOf(*config<ChengShiCfg>().find(tidewaterYards)),
+                          strongestLineUp(p.state())));
+    });
+    if (isTakenOnTheWay) grant(anna, copperMills);
+    const auto& troop = *server.world().all<MarchingTroop>().begin();
+    server.pass(troop.until - server.world().now + 1);
+    ASSERT_EQ(record(tidewaterYards).occupier, isTakenOnTheWay ? 0 : corpsOf(anna));
+    if (!isTakenOnTheWay) grant(anna, copperMills);
+    server.pass(1200);  // until the troop is home
+    EXPECT_EQ(record(copperMills).holder, corpsOf(anna));
+    EXPECT_EQ(record(tidewaterYards).occupier, 0);
+    if (!isTakenOnTheWay) anna.ask(CityAbandonReq{copperMills});
+    server.pass(cityProtection);
+  }
 }
 
 TEST_F(CityWar, AnAlarmEndsWhenTheCorpsGivesTheFactoryCityUp) {

@@ -50,8 +50,10 @@ std::int32_t obstacleTo(const World& world, const ChengShiCfg& city, std::int64_
 // or the city has been taken.
 bool isTooLate(const World& world, const MarchingTroop& march, const ChengShiCfg& city,
                double arrival) {
+  const auto corpsId = roleAt(world, march.roleId).junTuanId;
   return march.isForSiege || (march.isForWar && !isCityWar(world, march.mapId)) ||
-         obstacleTo(world, city, roleAt(world, march.roleId).junTuanId, arrival) != 0;
+         (isStandIn(march.roleId) && city.zhongli == 1 && factoryOf(world, corpsId)) ||
+         obstacleTo(world, city, corpsId, arrival) != 0;
 }
 
 void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
@@ -114,9 +116,8 @@ void giveUp(Player& p, const ChengShiCfg& city) {
 }
 
 void capture(Player& p, const ChengShiCfg& city) {
-  for (const auto* held : citiesOf(p.world, p.role.junTuanId)) {
-    if (city.zhongli != 1 || held->zhongli != 1) continue;
-    if (isStandIn(p)) return;  // a corps runs only one, and its players choose which
+  while (const auto* held = city.zhongli == 1 ? factoryOf(p.world, p.role.junTuanId) : nullptr) {
+    if (isStandIn(p)) return;
     giveUp(p, *held);
   }
   damage(p.world, city, captureDamage);

@@ -123,6 +123,12 @@ std::vector<const ChengShiCfg*> citiesOf(const World& world, std::int64_t corpsI
   return held;
 }
 
+const ChengShiCfg* factoryOf(const World& world, std::int64_t corpsId) {
+  for (const auto* city : citiesOf(world, corpsId))
+    if (city->zhongli == 1) return city;
+  return nullptr;
+}
+
 std::string serverNameOf(const Corps& corps) { return serverName(corps.server); }
 
 bool isCityClosed(const World& world, const ChengShiCfg& city) {

@@ -57,6 +57,9 @@ inline CityRecord& changeCity(World& world, std::int32_t cityId) {
 // Refuses unless the player's corps holds the city, and the player has this post or a higher one.
 const ChengShiCfg& ownCity(Player& p, std::int32_t cityId, std::int32_t lowestPost);
 std::vector<const ChengShiCfg*> citiesOf(const World& world, std::int64_t corpsId);
+// A corps runs only one factory city. Its players choose which; no stand-in gives it up for
+// another.
+const ChengShiCfg* factoryOf(const World& world, std::int64_t corpsId);  // null: none
 std::string serverNameOf(const Corps& corps);
 
 bool isCityClosed(const World& world, const ChengShiCfg& city);

@@ -54,10 +54,8 @@ auto anyOf(const List& list) {
   return list[std::size_t(random(0, std::ssize(list) - 1))];
 }
 
-// A corps runs only one factory city, and no stand-in gives it up for another.
 bool canTake(const World& world, std::int64_t corpsId, const ChengShiCfg& city) {
-  const auto isFactory = [](const ChengShiCfg* held) { return held->zhongli == 1; };
-  if (isFactory(&city) && std::ranges::any_of(citiesOf(world, corpsId), isFactory)) return false;
+  if (city.zhongli == 1 && factoryOf(world, corpsId)) return false;
   const auto& record = cityRecord(world, city.id);
   return record.holder != corpsId && record.occupier == 0 && record.protectedUntil <= world.now &&
          !isCityClosed(world, city);
