@@ -150,17 +150,39 @@ TEST_F(DrawStages, ADrawButtonEndsALightDrawsDuringAFlightAndStopsReels) {
   }
 }
 
-TEST_F(DrawStages, WhoeverLeavesARaidIsToldOfItsExtraPrizeAndNotOfTheOneBefore) {
-  for (const bool isLast : {false, true}) {
+TEST_F(DrawStages, WhoeverLeavesARaidIsToldOfItsExtraPrizeOnceAndNotOfTheOneBefore) {
+  const struct {
+    bool isWon;
+    double seconds;  // until the page is closed
+    bool isTold;
+  } cases[] = {{false, 0.5, false},
+               {true, 0.5, true},
+               {true, 3.3, true},   // the result has just been shown
+               {true, 10, false}};  // the window of the extra prize too
+  for (const auto& [isWon, seconds, isTold] : cases) {
     show(YYHD_BOMBING_RUN, {.param3 = 1, .detailList = {{.index = 1, .value = 5}}});
     receive(
         ActLotteryRsp{.id = YYHD_BOMBING_RUN, .num = 10, .index = 1, .itemList = {{24000001, 1}}});
-    if (isLast) receive(ActInfoRsp{.id = YYHD_BOMBING_RUN, .param3 = 1});
-    play(0.5);
+    if (isWon) receive(ActInfoRsp{.id = YYHD_BOMBING_RUN, .param3 = 1});
+    play(seconds);
+    closePopup("rewardSheet");
     closeModule<CoreOperationsMod>();
     play(0.5);
-    EXPECT_EQ(showing("Case of Gems") != nullptr, isLast);
+    EXPECT_EQ(showing("Case of Gems") != nullptr, isTold) << seconds;
+    play(5);
   }
+}
+
+TEST_F(DrawStages, WhoeverLeavesWhileACardTurnsIsToldItsPrize) {
+  show(supplyCards);
+  receive(ActLotteryRsp{.id = supplyCards, .num = 1, .itemList = {{24000001, 1}}, .type = 7});
+  receive(
+      ActInfoRsp{.id = supplyCards,
+                 .detailList = {{.index = 7, .status = 24000001, .value = 1, .value1 = "new"}}});
+  play(0.1);
+  closeModule<CoreOperationsMod>();
+  play(0.5);
+  EXPECT_TRUE(showing(itemThing(24000001).name));
 }
 
 TEST_F(DrawStages, AKeyOpensOneChestHoweverOftenItIsTapped) {

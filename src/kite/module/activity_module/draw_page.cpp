@@ -32,7 +32,10 @@ class DrawPage final : public ActivityPage {
   }
 
   void unload() override {
-    stopPlaying();
+    if (isLoaded()) {
+      stopPlaying();
+      _stage->left();
+    }
     ActivityPage::unload();
   }
 

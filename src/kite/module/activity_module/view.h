@@ -60,6 +60,8 @@ class DrawStage : public engine::Node {
   virtual void skip() {}
   // The page is left while the stage plays: it comes to rest at once and never calls `done`.
   virtual void stopPlaying() {}
+  // The page is left. What the player has won but not seen yet is told now.
+  virtual void left() {}
   // False: the result stays open while the player draws again from it.
   virtual bool playsAgain() const { return true; }
   virtual int pool() const { return 0; }  // the `type` of the next draw

@@ -152,6 +152,7 @@ class BombingRun final : public DrawStage {
   void refresh() override { _map->show(raidIslandsOf(state())); }
 
   void play(const ActLotteryRsp& answer, std::function<void()> done) override {
+    _isExtraUntold = true;
     std::vector<int> targets;
     for (int island = 1; island <= raidIslands; ++island)
       if (answer.num == 1 ? island == answer.index : _map->isUp(island)) targets.push_back(island);
@@ -163,10 +164,12 @@ class BombingRun final : public DrawStage {
     _map->raid(answer.num == 1 ? 1 : 3, targets, [this] { _map->show(islandsAfterRaid()); }, end);
   }
 
-  // Whoever leaves during the last raid hears of its extra prize as of the others.
-  void stopPlaying() override {
-    _map->stopRaid();
-    if (hasExtraPrize()) showGain({.title = getLang("activity_1682"), .items = extraPrize()});
+  void stopPlaying() override { _map->stopRaid(); }
+  // Whoever leaves during the last raid, or just after it, hears of its extra prize all the same.
+  void left() override {
+    if (std::exchange(_isExtraUntold, false) && hasExtraPrize())
+      showGain({.title = getLang("activity_1682"), .items = extraPrize()});
+    stop("extraPrize");
   }
   // Whoever draws again from the result only sees the hit points change.
   bool playsAgain() const override { return false; }
@@ -195,7 +198,7 @@ class BombingRun final : public DrawStage {
   // By then the detail has come.
   void tellOfExtraPrize() {
     const auto show = [this] {
-      if (hasExtraPrize())
+      if (std::exchange(_isExtraUntold, false) && hasExtraPrize())
         rewardSheet(getLang("activity_1682"), {{getLang("act12148_extra"), extraPrize()}});
     };
     run(sequence({wait(1), call(show)}), "extraPrize");
@@ -204,6 +207,7 @@ class BombingRun final : public DrawStage {
   const Ref<RaidMap> _map = make<RaidMap>();
   const BoxRef _prizes = row({});
   Ref<look::Tabs> _tabs;
+  bool _isExtraUntold = false;  // whether the last raid has won the extra prize
 };
 
 const ViewRow bombingRun(YYHD_BOMBING_RUN, {.stage = stageOf<BombingRun>});

@@ -1,5 +1,6 @@
 #include "kite/module/activity_module/draw/card_stage.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/pieces.h"
 
@@ -40,6 +41,8 @@ std::vector<ItemCount> CardStage::turning() const {
     if (_table->card(number).isTurning()) prizes.push_back(_shown[std::size_t(number) - 1]);
   return prizes;
 }
+
+void CardStage::left() { showGain(turning()); }
 
 // Forgets which cards have turned, or they would turn again at the next refresh.
 void CardStage::forgetMarks() {

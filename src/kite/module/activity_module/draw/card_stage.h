@@ -16,6 +16,7 @@ class CardStage : public DrawStage {
   };
   CardStage(const Context& context, Table table);
   void refresh() override;
+  void left() override;
 
  protected:
   engine::Ref<CardTable> table() const { return _table; }
