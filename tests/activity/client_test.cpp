@@ -7,6 +7,7 @@
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/campaign/fight_manager.h"
+#include "kite/message/activity/shop.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/error.h"
 #include "kite/module/activity_module/host.h"
@@ -151,6 +152,18 @@ TEST_F(Activities, WhoeverHasLeftBeforeTheAnswerIsToldOfTheDrawnPrizes) {
     receive(ActLotteryRsp{.id = lucky, .num = 1, .index = 1, .itemList = {{24000004, 1}}});
     EXPECT_EQ(showReceived(), isOpen) << "an open window shows them itself";
   }
+}
+
+TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
+  auto isTold = [&, count = 0](const auto& answer) mutable {
+    receive(BagChangeNotify{{{.pos = 1, .itemId = 24000004, .count = ++count}}});
+    receive(answer);
+    return !showReceived();  // nothing is left to tell
+  };
+  EXPECT_TRUE(isTold(ActFestivalGetRsp{1, 1}));
+  EXPECT_TRUE(isTold(ActBlessRewardDrawRsp{}));
+  EXPECT_TRUE(isTold(PackageCodeRsp{}));
+  EXPECT_TRUE(isTold(ActTresWeaponDrawRsp{.drawType = 1, .itemList = {{24000004, 1}}}));
 }
 
 TEST_F(Activities, CountsOfAnExchangeOutlastADetailWithoutThem) {

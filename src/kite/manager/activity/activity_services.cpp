@@ -13,6 +13,7 @@
 #include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/ship/ship_manager.h"
+#include "kite/message/activity/shop.h"
 #include "kite/message/role/role.h"
 #include "kite/rule/activity/game/ids.h"
 #include "kite/rule/activity/ids.h"
@@ -63,6 +64,9 @@ void ActivityServices::registerAll() {
       request(ActTopRankFormSyncReq{});
   });
   on<ActSendCardsRsp>([](auto& answer) { showTip(cardTip(answer)); });
+  // Here and not in their windows, since those may be closed by now.
+  on<ActBlessRewardDrawRsp>(received());
+  on<PackageCodeRsp>(received());
 
   on<MergeProtectStateNotify>(set(_session->mergeState, &MergeProtectStateNotify::state));
   on<EventName::MERGE_STATE>([this](auto& merge) { merge.isOn = getIsMergeState(); });
@@ -101,10 +105,12 @@ void ActivityServices::hearFestival() {
     _session->festivalOpenType = festival.id == 0;
   });
   on<ActFestivalNotify>(set(_session->festivalOpenType, &ActFestivalNotify::type));
-  on<ActFestivalGetRsp>([this](auto& claim) {
-    auto& festival = _session->festival;
-    if (festival && festival->id == claim.id) festival->status = claim.status;
-  });
+  on<ActFestivalGetRsp>(
+      [this](auto& claim) {
+        auto& festival = _session->festival;
+        if (festival && festival->id == claim.id) festival->status = claim.status;
+      },
+      received());
 }
 
 void ActivityServices::onDetail(const ActInfoRsp& detail) {

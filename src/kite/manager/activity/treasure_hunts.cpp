@@ -1,6 +1,7 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/world/map.h"
 #include "kite/event/world/map.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/rule/activity/game/ids.h"
@@ -41,10 +42,12 @@ void ActivityServices::hearHunts() {
     if (const auto* bandits = activities().getActivityDetailInfo(YYHD_ACT_12093_ID))
       hunts.bandits = fitted<std::int32_t>(double(bandits->param1));
   });
-  on<ActTresWeaponDrawRsp>([](auto& draw) {
-    auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID);
-    if (hunt && draw.drawType == 0) hunt->num = draw.freeTimes;
-  });
+  on<ActTresWeaponDrawRsp>(
+      [](auto& draw) {
+        auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID);
+        if (hunt && draw.drawType == 0) hunt->num = draw.freeTimes;
+      },
+      received());
   on<ActTresWeaponStatusRsp>([](auto& answer) {
     if (auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID)) hunt->status = answer.status;
   });

@@ -2,7 +2,6 @@
 #include "kite/game/answers.h"
 #include "kite/game/open_requests.h"
 #include "kite/kit/parts/item_compoment.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/message/activity/services.h"
@@ -84,7 +83,7 @@ class ShareCollectedModule final : public DialogModule {
       _blessings = list.rewardList;
       refresh();
     }));
-    on<ActBlessRewardDrawRsp>(received(), ifAskedHere([this] { close(); }));
+    on<ActBlessRewardDrawRsp>(ifAskedHere([this] { close(); }));
   }
 
   void doLoad() override {

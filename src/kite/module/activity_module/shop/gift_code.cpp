@@ -1,6 +1,5 @@
 #include "kite/game/open_requests.h"
 #include "kite/kit/parts/inputs.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/message/activity/shop.h"
 #include "kite/module/activity_module/recharge/parts.h"
 
@@ -14,8 +13,6 @@ class GiftCodePage final : public ActivityPage {
   using ActivityPage::ActivityPage;
 
  private:
-  void registerAll() override { on<PackageCodeRsp>(received()); }
-
   NodeRef initUI() override {
     constexpr std::size_t longestCode = 35;
     auto field =

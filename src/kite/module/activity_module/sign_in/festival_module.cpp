@@ -2,7 +2,6 @@
 #include "kite/event/event_name.h"
 #include "kite/game/answers.h"
 #include "kite/kit/parts/rewards.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -28,7 +27,7 @@ class HolidayActivityAlertModule final : public DialogModule {
 
   void registerAll() override {
     refreshOn<ActFestivalRsp, EventName::REQUEST_REFUSED>();
-    on<ActFestivalGetRsp>(received(), ifAskedHere([this] { close(); }));
+    on<ActFestivalGetRsp>(ifAskedHere([this] { close(); }));
   }
 
   void doLoad() override {

@@ -3,7 +3,6 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/module/activity_module/host.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -45,12 +44,7 @@ class HuntTab final : public ActivityPage {
  private:
   NodeRef initUI() override { return grow(_room); }
 
-  void registerAll() override {
-    on<ActTresWeaponDrawRsp>([this](auto& found) {
-      showGain(itemsOf(found.itemList));
-      refresh();
-    });
-  }
+  void registerAll() override { refreshOn<ActTresWeaponDrawRsp>(); }
 
   void doRefresh() override {
     auto button = wideButton(
