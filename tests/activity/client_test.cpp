@@ -2,7 +2,9 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
+#include "kite/event/activity/collect.h"
 #include "kite/event/armory/armory.h"
+#include "kite/event/ship/ship.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
@@ -11,6 +13,7 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/error.h"
 #include "kite/module/activity_module/host.h"
+#include "look/widgets/button.h"
 
 namespace kite {
 namespace {
@@ -286,6 +289,27 @@ TEST_F(Activities, APageOutlivesItsActivityAndSellsNothingMore) {
   closeModule<CoreOperationsMod>();
   open(CoreOperationsMod{shop});
   EXPECT_TRUE(showing("No events are running right now."));
+}
+
+TEST_F(Activities, WindowsOverAPageSendNothingOnceItsActivityHasEnded) {
+  constexpr std::int32_t cards = 12169, timeShip = 12039, carrier = 51000009,
+                         otherCarrier = 51000005;
+  receive(ShipInfoRsp{{{.index = 1, .id = carrier, .level = 1}}});
+  const auto isGray = [&](std::string_view name) {
+    play(0.6);
+    const auto* button = dynamic_cast<look::Button*>(stage.root().find(name));
+    return !button || button->isGray();
+  };
+  const auto expectGrayAfterTheEnd = [&](std::int32_t id, std::string_view button) {
+    EXPECT_FALSE(isGray(button)) << button;
+    receive(ActStateNotify{{.id = id}});
+    EXPECT_TRUE(isGray(button)) << button;
+  };
+  list({cards, timeShip});
+  open(Act12169GiftMod{.actId = cards});
+  expectGrayAfterTheEnd(cards, "sendGift");
+  open(ShipExchangeMod{{.index = 1, .id = carrier}, otherCarrier, timeShip});
+  expectGrayAfterTheEnd(timeShip, "trade");
 }
 
 TEST_F(Activities, AnUnknownActivityHasAPlainPage) {

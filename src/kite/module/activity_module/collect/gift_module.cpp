@@ -42,7 +42,10 @@ class Act12169GiftModule final : public DialogModule {
     if (isOut()) showTip("activity_1972");
   }
 
-  void doRefresh() override { _send->setGray(isOut()); }
+  void doRefresh() override {
+    for (const auto& button : {_send, _secretly})
+      if (button) isOut() ? button->setGray(true) : button->setGrayLook(!whyClosed().empty());
+  }
 
   // The gifts of today are all on their way.
   bool isOut() const {
@@ -63,10 +66,10 @@ class Act12169GiftModule final : public DialogModule {
     _send->setName("sendGift");
     auto buttons = row({.gap = 16}, {});
     if (mod.actId == YYHD_ACT_12192_ID) {
-      auto secretly =
+      _secretly =
           wideButton("activity_2019", [this] { send(AnonymousCrane); }, look::ButtonKind::Blue);
-      secretly->setName("sendSecretly");
-      buttons->add(secretly);
+      _secretly->setName("sendSecretly");
+      buttons->add(_secretly);
     }
     buttons->add(_send);
     if (const auto& asker = mod.roleInfo; asker.roleId != 0) {
@@ -90,8 +93,13 @@ class Act12169GiftModule final : public DialogModule {
     return the<ActivityManager>().stateOf(loadData<Act12169GiftMod>().actId);
   }
 
+  std::string whyClosed() const {
+    return the<ActivityManager>().whyClosed(loadData<Act12169GiftMod>().actId);
+  }
+
   void send(CraneKind kind) {
     const auto& mod = loadData<Act12169GiftMod>();
+    if (const auto why = whyClosed(); !why.empty()) return showTip(why);
     if (!_form->checkReceiver()) return;
     if (isCardActivity(mod.actId) && state().hasDetail && !canGiveCard(state(), mod.giftIndex))
       return showTip("activity_1870");
@@ -101,7 +109,7 @@ class Act12169GiftModule final : public DialogModule {
   }
 
   const Ref<GiftForm> _form = make<GiftForm>();
-  Ref<look::Button> _send;
+  Ref<look::Button> _send, _secretly;  // the latter only for paper cranes
 };
 
 const ModuleRow<Act12169GiftModule, Act12169GiftMod> window{

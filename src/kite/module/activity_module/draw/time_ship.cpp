@@ -190,8 +190,8 @@ NodeRef tradeSheet(const ShipExchangeMod& mod) {
        note(getLang("time_ship_keeps")), row({trade})});
 }
 
-const auto trading =
-    sheetWindow<ShipExchangeMod>({.title = "activity_1190", .content = tradeSheet});
+const auto trading = sheetWindow<ShipExchangeMod>(
+    {.title = "activity_1190", .content = tradeSheet, .refreshOn = messages<ShipInfoNotify>()});
 
 }  // namespace
 }  // namespace kite::activity

@@ -30,6 +30,7 @@ NodeRef friendRow(const Context& context, const BoundFriend& one) {
                                 {.kind = look::ButtonKind::Blue, .height = 48, .width = 116});
     if (one.cheers >= context.state.cell("jifenGet2")[2].number())
       block(*cheerOn, getLang("act12128_cheered", one.name));
+    blockAfterPlay(*cheerOn, YYHD_ACT_12128_ID);
     cheerOn->setName("cheer" + std::to_string(one.slot));
     button = column({.gap = 6}, {button, cheerOn});
   }
@@ -94,7 +95,7 @@ NodeRef steps(const Context& context) {
     auto button =
         look::button(getLang(goal.status == ActClaimed ? "common_10002" : "install_exchange"),
                      [goal] { exchange(goal); }, {.width = 124});
-    button->setGray(goal.status == ActClaimed);
+    goal.status == ActClaimed ? button->setGray(true) : blockAfterEnd(*button, state.id());
     button->setName("exchange" + std::to_string(goal.key));
     rows.push_back(prizeRow(context, goal, button));
   }
