@@ -127,6 +127,23 @@ TEST_F(SpecialServer, AddsAttemptsToTheRunningDayAndTakesThemBack) {
   EXPECT_EQ(attempts(), usual);
 }
 
+TEST_F(SpecialServer, AMarchThatBeganInAnEarlierVersionGoesOnWithItsBattles) {
+  const auto claim = [&](int step) {
+    return anna.ask(ActRewardDrawReq{YYHD_MARCH_FORWARD, 1, step}).refusal();
+  };
+  for (const bool isOld : {false, true}) {
+    stage(YYHD_MARCH_FORWARD, 0);
+    stage(YYHD_MARCH_FORWARD);
+    anna.cheat("deed BattleWon 1 1310");
+    if (isOld)
+      anna.cheat("activityCount 12044 step1 1");
+    else
+      EXPECT_EQ(claim(1), 0);
+    anna.cheat("deed BattleWon 1 1410");
+    EXPECT_EQ(claim(2) == 0, isOld);
+  }
+}
+
 TEST_F(SpecialServer, KeepsAPriceForTheTapsThatAreOnTheirWayWhenASaleEnds) {
   constexpr std::int64_t books = 1000;
   const auto usual = nextCommandLevel(40).back().count;

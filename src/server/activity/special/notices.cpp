@@ -9,12 +9,28 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t battleGoal = 1, numberGoal = 2;
+constexpr auto hasPresentBattles = "presentBattles";  // since the first claim
 
-// Whether the battle of the present step has been won since the start.
+// Writes the battle behind its step. An earlier version asked for others, and whoever had claimed
+// the first step there goes on with those until the event ends.
+void showBattle(Run& run) {
+  constexpr std::int64_t formerBattles[] = {1310, 1410, 1512};
+  auto& status = run.state.put(battleGoal).subStatus;
+  const auto step = status.front();
+  const bool isFormer = step > 1 && run.number(hasPresentBattles) == 0;
+  status.push_back(isFormer ? formerBattles[std::min(step, std::ssize(formerBattles)) - 1]
+                            : run.state.cell("guanqia")[step].number());
+}
+
+// Whether that battle has been won since the start.
 std::optional<std::int64_t> battleIsWon(Run& run, const std::string&) {
-  const auto step = run.state.find(battleGoal)->subStatus.front();
-  const auto battle = run.state.cell("guanqia")[step].id();
+  const auto battle = std::int32_t(run.state.find(battleGoal)->subStatus.back());
   return run.count(during(Deed::BattleWon, battle)) > 0;
+}
+
+void beginNextStep(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
+  if (request.index == battleGoal && request.subIndex == 1) run.set(hasPresentBattles, 1);
+  nextStep(run, request.index, "tiaozhan");
 }
 
 const RulesRow marchForward(YYHD_MARCH_FORWARD,
@@ -23,9 +39,9 @@ const RulesRow marchForward(YYHD_MARCH_FORWARD,
                                  [](Run& run) {
                                    showSteps(run, battleGoal);
                                    showSteps(run, numberGoal);
+                                   showBattle(run);
                                  },
-                             .claimed = [](Run& run, const ActRewardDrawReq& request,
-                                           auto&) { nextStep(run, request.index, "tiaozhan"); }});
+                             .claimed = beginNextStep});
 
 }  // namespace
 }  // namespace server

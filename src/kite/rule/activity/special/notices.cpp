@@ -98,7 +98,9 @@ std::vector<Goal> marchGoals(const ActivityState& state) {
   const Way campaign{.screen = "ChapterMod", .closes = "ActivityAllMod"};
   Goal battle = stepGoal(state, 1, "guanqia", "guanqiareward");
   battle.counts = own("battle");
-  battle.tagValue = std::exchange(battle.need, 1);  // the battle itself
+  battle.tagValue = std::exchange(battle.need, 1);  // the battle itself, unless its row names one
+  if (const auto* row = state.find(battle.key); row && row->subStatus.size() > 1)
+    battle.tagValue = row->subStatus[1];
   battle.title = "activity_1201";
   Goal battles = stepGoal(state, 2, "tiaozhan", "tiaozhanreward");
   battles.counts = during(Deed::BattleFought);
