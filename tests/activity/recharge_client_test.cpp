@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/bag/money_buy.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/manager/activity/limit_time_gift_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
@@ -108,6 +109,20 @@ TEST_F(Recharging, APackGoesToTheStoreOnceUntilTheServerHasToldOfIt) {
   receive(ActInfoRsp{.id = conversionPacks, .detailList = {{.index = 400101, .value = 3}}});
   press("pack400101");
   EXPECT_EQ(payments().size(), 2);
+}
+
+TEST_F(Recharging, NothingGoesToTheStoreOnceTheEventHasEnded) {
+  constexpr std::int32_t returnPacks = 12131;
+  sdk.answers["isAccessSDK"] = "1";
+  for (const bool hasEnded : {true, false}) {
+    show({.id = returnPacks});
+    press("pack1");
+    if (hasEnded) receive(ActStateNotify{{.id = returnPacks}});
+    play(1.1);
+    tap("Buy");
+    EXPECT_EQ(payments().size(), hasEnded ? 0u : 1u);
+    closeModule<MoneyBuyMod>();
+  }
 }
 
 TEST_F(Recharging, AYesDoesNotBuyThePackOfTheNextOfficer) {

@@ -2,6 +2,7 @@
 
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/bag/payment.h"
 #include "kite/message/activity/limit_time_gift.h"
 #include "kite/message/role/role.h"
@@ -11,6 +12,12 @@ namespace kite {
 using activity::PackKind;
 
 bool PackPayments::pay(Tag tag, int price, int fromType) {
+  // An open question outlives its event, and then nobody would deliver what the store charges.
+  if (const auto why = the<ActivityManager>().whyClosed(tag.id);
+      tag.kind == PackKind::Activity && !why.empty()) {
+    showTip(why);
+    return false;
+  }
   if (_waiting->contains(tag)) {
     showTip("recharge_waiting");
     return false;
