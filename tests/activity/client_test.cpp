@@ -5,6 +5,7 @@
 #include "kite/event/activity/collect.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/ship/ship.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
@@ -199,6 +200,17 @@ TEST_F(Activities, ASecondTapOnTheFreeDrawAsksBeforeItSpendsGold) {
   press("draw1");
   EXPECT_EQ(sent<ActLotteryReq>().size(), 1);
   EXPECT_TRUE(showing("Spend 38 gold on \"Draw once\"?"));
+}
+
+TEST_F(Activities, TheLastDayPromisesNoFurtherFreeDraw) {
+  useEdition("traditional-global");
+  const auto midnight = std::int64_t(getServerTime()) + 3600;
+  for (const std::int64_t end : {midnight, midnight + 1}) {
+    receive(ActStateListRsp{{{.id = festival, .status = 1, .time2 = end, .time3 = end}}});
+    show(festival, {.param5 = midnight});
+    EXPECT_EQ(showing("Free again in 59:59") || showing("Free again in 01:00:00"), end > midnight);
+    closeModule<CoreOperationsMod>();
+  }
 }
 
 TEST_F(Activities, ASecondTapOnTheLastFreeOffersPaysForNoOthers) {

@@ -93,7 +93,10 @@ class DrawPage final : public ActivityPage {
     _nextFree->removeChildren();
     const int freeIn = state().activity().draw()->freeIn;
     const auto next = double(state().detail.param5);
-    if (!isFantiGloal() || freeIn == 0 || state().param(freeIn) > 0 || next <= getServerTime())
+    const auto playEnds = state().icon.time2;
+    const bool isLastDay = playEnds > 0 && next >= double(playEnds);
+    if (!isFantiGloal() || freeIn == 0 || state().param(freeIn) > 0 || isLastDay ||
+        next <= getServerTime())
       return;
     _nextFree->add(countdownTo(
         next, [](double left) { return getLang("activity_1953", formatTime(left)); },

@@ -33,15 +33,14 @@ void beginNextStep(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&)
   nextStep(run, request.index, "tiaozhan");
 }
 
-const RulesRow marchForward(YYHD_MARCH_FORWARD,
-                            {.count = battleIsWon,
-                             .prepare =
-                                 [](Run& run) {
-                                   showSteps(run, battleGoal);
-                                   showSteps(run, numberGoal);
-                                   showBattle(run);
-                                 },
-                             .claimed = beginNextStep});
+const RulesRow marchForward(YYHD_MARCH_FORWARD, {.count = battleIsWon,
+                                                 .prepare =
+                                                     [](Run& run) {
+                                                       showSteps(run, battleGoal);
+                                                       showSteps(run, numberGoal);
+                                                       showBattle(run);
+                                                     },
+                                                 .claimed = beginNextStep});
 
 }  // namespace
 }  // namespace server
