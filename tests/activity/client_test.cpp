@@ -13,6 +13,9 @@
 #include "kite/message/activity/shop.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/error.h"
+#include "kite/message/world/battlefield.h"
+#include "kite/message/world/manor.h"
+#include "kite/message/world/pirate.h"
 #include "kite/module/activity_module/host.h"
 #include "look/widgets/button.h"
 
@@ -168,6 +171,11 @@ TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
   EXPECT_TRUE(isTold(ActBlessRewardDrawRsp{}));
   EXPECT_TRUE(isTold(PackageCodeRsp{}));
   EXPECT_TRUE(isTold(ActTresWeaponDrawRsp{.drawType = 1, .itemList = {{24000004, 1}}}));
+  // Events on the map.
+  EXPECT_TRUE(isTold(PirateCommitRsp{}));
+  EXPECT_TRUE(isTold(PirateSiegeRewardRsp{}));
+  EXPECT_TRUE(isTold(ManorRewardRsp{}));
+  EXPECT_TRUE(isTold(MoniZcGetRewardRsp{}));
 }
 
 TEST_F(Activities, CountsOfAnExchangeOutlastADetailWithoutThem) {

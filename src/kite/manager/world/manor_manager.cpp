@@ -1,6 +1,7 @@
 #include "kite/manager/world/manor_manager.h"
 
 #include "kite/event/world/map.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/rule/world/map_events.h"
 #include "kite/rule/world/tile_map.h"
@@ -31,6 +32,7 @@ void ManorManager::registerAll() {
     self->time = donation.time;
   });
   on<ManorScoutRsp>([](auto& report) { report.receiveTime = {getTimerS() * 1000}; });
+  on<ManorRewardRsp>(received());
   on<ManorBonusStateNotify>(set(_session->rewardState, &ManorBonusStateNotify::state));
   askAt(When::Midnight, ManorInfoReq{});  // the bonus can be claimed again
 }

@@ -1,6 +1,7 @@
 #include "kite/manager/world/pirate_manager.h"
 
 #include "kite/event/activity/activity.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/message/activity/activity.h"
@@ -52,14 +53,14 @@ void PirateManager::registerAll() {
   on<PirateInfoRsp>(
       storeKills, [](auto& info) { std::ranges::sort(info.taskList, {}, &PirateTask::id); },
       replace(_session->tasks, &PirateInfoRsp::taskList));
-  on<PirateCommitRsp>(storeKills);
+  on<PirateCommitRsp>(storeKills, received());
   on<PirateTaskNotify>(apply(_session->tasks, &PirateTaskNotify::changeInfo));
 
   on<PirateSiegeInfoRsp>(keep(_session->siege));
   on<PirateSiegeRankRsp>([this](auto& answer) {
     _session->siegeRanks[answer.rankType] = {answer.rankList, answer.selfRank};
   });
-  on<PirateSiegeRewardRsp>([this] {
+  on<PirateSiegeRewardRsp>(received(), [this] {
     if (_session->siege) _session->siege->rewardState = 2;
   });
 }

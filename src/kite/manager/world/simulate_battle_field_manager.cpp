@@ -3,6 +3,7 @@
 #include "kite/core/sum.h"
 #include "kite/event/event_name.h"
 #include "kite/event/world/map_events.h"
+#include "kite/kit/screen/gain.h"
 
 namespace kite {
 
@@ -26,7 +27,7 @@ void SimulateBattleFieldManager::registerAll() {
       if (info) info->dotNum = std::max(0, info->dotNum - 1);
     }
   };
-  on<MoniZcGetRewardRsp>(markClaimed, showDots, tip("common_10009"));
+  on<MoniZcGetRewardRsp>(markClaimed, showDots, tip("common_10009"), received());
   on<MoniZcRankRsp>(set(_session->ranking, &MoniZcRankRsp::ranking));
   on<MoniZcScoreInfoRsp>(merge(_session->rewards, &MoniZcScoreInfoRsp::rewardList));
   on<MoniZcChallengeRsp>([&info, showDots] {

@@ -74,8 +74,7 @@ class SimulateBattleFieldModule final : public EventWindow {
  private:
   void registerAll() override {
     refreshOn<MoniZcInfoRsp, MoniZcRankRsp, MoniZcScoreInfoRsp, MoniZcChallengeRsp,
-              MoniZcBuyTimesRsp>();
-    on<MoniZcGetRewardRsp>(received(), [this] { refresh(); });
+              MoniZcBuyTimesRsp, MoniZcGetRewardRsp>();
     followActivity(GameDef::YYHD_ACT_12166_ID);
   }
   void askServer() override { askForAll(); }

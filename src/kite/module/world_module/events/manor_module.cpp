@@ -93,7 +93,6 @@ class ManorActModule final : public EventWindow {
   void registerAll() override {
     refreshOn<ManorInfoRsp, ManorInfoNotify, ManorSelfInfoRsp, ManorScanRsp, ManorDonateRsp,
               ManorBonusStateNotify>();
-    on<ManorRewardRsp>(received());
     followActivity(YYHD_ACT_12145_ID);
   }
   void askServer() override {

@@ -214,9 +214,9 @@ class PirateHuntModule final : public EventWindow {
  private:
   int firstTab() const override { return loadData<PirateHuntMod>().index; }
   void registerAll() override {
-    refreshOn<PirateTimesBuyRsp, PirateListRsp, PirateListNotify, PirateInfoRsp, BagChangeNotify>();
+    refreshOn<PirateTimesBuyRsp, PirateListRsp, PirateListNotify, PirateInfoRsp, PirateCommitRsp,
+              BagChangeNotify>();
     on<PirateTaskNotify>([this] { askServer(); });
-    on<PirateCommitRsp>(received(), [this] { refresh(); });
     keepAnswer(_loot);
   }
   void askServer() override {

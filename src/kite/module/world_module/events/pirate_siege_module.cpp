@@ -50,9 +50,8 @@ class PirateSiegeModule final : public EventWindow {
 
  private:
   void registerAll() override {
-    refreshOn<PirateSiegeInfoRsp, PirateSiegeRankRsp>();
+    refreshOn<PirateSiegeInfoRsp, PirateSiegeRankRsp, PirateSiegeRewardRsp>();
     keepAnswer(_prizes);
-    on<PirateSiegeRewardRsp>(received(), [this] { refresh(); });
     on<PirateSiegeScoutRsp>(ifAskedHere([](auto& report) {
       rewardSheet(
           getLang("pirate_siege_wave"),
