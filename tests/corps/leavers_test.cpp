@@ -13,6 +13,7 @@
 #include "server/command.h"
 #include "server/corps/benefits.h"
 #include "server/corps/corps.h"
+#include "server/corps/drill.h"
 #include "server/deeds.h"
 #include "server/phone.h"
 #include "server/troop/formations.h"
@@ -228,6 +229,20 @@ TEST_F(Leavers, GetByMailWhatTheyHaveNotClaimed) {
     EXPECT_EQ(mailsWithRewards(boris), before + 1) << reward;
     server.change(boris.id, [&](Player& p) { enterCorps(p, alpha); });
   }
+}
+
+TEST_F(Leavers, ShareInTheDrillInWhichTheyFought) {
+  server.change(anna.id, [](Player& p) { changeCorps(p).halls[CorpsHall] = drillCorpsLevel; });
+  server.change(clara.id, leaveCorps);
+  server.change(clara.id, [&](Player& p) { enterCorps(p, alpha); });
+  anna.ask(CorpsBossStartReq{13401, 21}).get<CorpsBossStartRsp>();
+  server.pass(11 * secondsOfHour);
+  server.change(boris.id, [&](Player& p) { p.world.all<Drill>().change(alpha).marches[p.id] = 1; });
+  for (const Phone* phone : {&boris, &clara}) anna.ask(CorpsKickoutReq{phone->id});
+  const auto before = std::pair(mailsWithRewards(boris), mailsWithRewards(clara));
+  server.pass(secondsOfHour);
+  EXPECT_EQ(mailsWithRewards(boris), before.first + 1);
+  EXPECT_EQ(mailsWithRewards(clara), before.second) << "she only looked on";
 }
 
 TEST_F(Leavers, AreStillPaid) {

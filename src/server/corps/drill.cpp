@@ -16,7 +16,7 @@ namespace {
 using namespace GameDef;
 
 constexpr auto endDue = "drillEnds", callDue = "drillCall", greeting = "drillState";
-constexpr std::int32_t unclaimedMail = 1305, victoryNews = 34;
+constexpr std::int32_t unclaimedMail = 1305, leaversMail = 1306, victoryNews = 34;
 
 // What a corps keeps between its drills.
 struct DrillHistory {
@@ -257,6 +257,8 @@ void endDrill(World& world, std::int64_t corpsId) {
     if (sharesIn(member, drill.start) || drill.marches.contains(member.id))
       settle(member, settlement);
   });
+  for (const auto& [id, marches] : drill.marches)
+    if (!corps->has(id)) sendMail(world, id, {leaversMail, {}, settlement.items});
 }
 
 }  // namespace server
