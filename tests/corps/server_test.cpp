@@ -514,6 +514,19 @@ TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
   EXPECT_EQ(told.back().exploreNum, treasureRules().discover_number);
 }
 
+TEST_F(Crew, OpensAChestForItsHelperAsSoonAsForItsOwner) {
+  const auto uid =
+      member.ask(CorpsTreasureListReq{CorpsChests}).get<CorpsTreasureListRsp>().treasureList[0].uid;
+  const auto operate = [&](Phone& phone, TreasureAction action) {
+    return phone.ask(CorpsTreasureOperaReq{action, uid, 0, member.id}).refusal();
+  };
+  for (const auto step : {ExploreChest, AskHelpWithChest}) operate(member, step);
+  operate(chief, HelpWithChest);
+  EXPECT_EQ(operate(chief, ClaimChest), Code::NothingEarned);
+  EXPECT_EQ(operate(member, HurryChest), 0);
+  for (Phone* phone : {&member, &chief}) EXPECT_EQ(operate(*phone, ClaimChest), 0);
+}
+
 TEST_F(Crew, ExploresFewChestsAtOnceAndADay) {
   const auto step = [](TreasureAction action, std::int64_t uid = 0) {
     return frame(CorpsTreasureOperaReq{action, uid});

@@ -204,6 +204,11 @@ void hurry(Player& p, std::int64_t uid) {
   take(p, GameDef::ITEM_GOLD, chestHurryPrice(chest.opensAt - p.world.now));
   chest.opensAt = std::min(chest.opensAt, p.world.now);
   if (chest.asked) tellHelpers(p);
+  if (!isHuman(chest.helper)) return;
+  Player helper(p.world, chest.helper);
+  for (auto& helped : helper.get<Treasure>().helped)
+    if (helped.owner == p.id && helped.uid == uid) helped.opensAt = chest.opensAt;
+  tellTreasure(helper);
 }
 
 CorpsTreasureOperaRsp operate(Player& p, const CorpsTreasureOperaReq& m) {
