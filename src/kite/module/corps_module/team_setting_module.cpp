@@ -33,6 +33,9 @@ void setContact() {
               answeredBy<CorpsSetWeChatRsp>(), corpsRecord().weChat});
 }
 
+// What is begun for one corps isn't meant for the next.
+std::string ownCorps() { return std::to_string(role().junTuanId); }
+
 void writeMail() {
   const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::CorpsMail);
   if (!limit.allowed) return showTip("common_needLevel", limit.level);
@@ -41,7 +44,7 @@ void writeMail() {
               .button = "team_send",
               .send = [](auto& content) { team().news.reqCorpsSendEMailReq(content); },
               .answer = answeredBy<CorpsSendEMailRsp>(),
-              .draft = &draftOf("team_mail")});
+              .draft = &draftOf("team_mail", ownCorps())});
 }
 
 void callToArms() {
@@ -52,7 +55,7 @@ void callToArms() {
               .answer = answeredBy<CorpsCallNotify>(
                   [](auto& call) { return call.name == role().jueSeMing; }),
               .price = {GameDef::ITEM_GOLD, commonCfg("corpsCallGold")},
-              .draft = &draftOf("team_call")});
+              .draft = &draftOf("team_call", ownCorps())});
 }
 
 void moveToLeader() {
