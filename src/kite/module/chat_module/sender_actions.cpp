@@ -1,4 +1,5 @@
 // The menu that opens at a tap on another player.
+#include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/chat/chat_manager.h"
@@ -32,13 +33,13 @@ void toggleFollow(Sender sender) {
 struct SenderAction {
   std::string (*name)(Sender);  // a text key; empty: it is not offered
   void (*pressed)(Sender);
-  bool (*gate)() = nullptr;  // false, after a tip: the menu stays open
+  std::string (*whyNot)() = [] { return std::string(); };  // what is in the way
 };
 
 const SenderAction actions[] = {
     {[](Sender) { return std::string("chat_0003"); }, showProfile},
     {[](Sender sender) { return std::string(sender.showType == CrossServer ? "" : "chat_0014"); },
-     [](Sender sender) { open(ChatReportOtherMod{sender.id}, Reopen::Yes); }, checkPlayerPosts},
+     [](Sender sender) { open(ChatReportOtherMod{sender.id}, Reopen::Yes); }, whyNoPlayerPosts},
     {[](Sender sender) {
        return std::string(sender.showType == CrossServer ? ""
                           : isFollowed(sender)           ? "friend_1058"
@@ -57,14 +58,14 @@ void showSenderActions(const engine::Owner& owner, Sender sender) {
   Nodes buttons;
   for (const auto& action : actions) {
     const auto press = [&action, sender] {
-      if (action.gate && !action.gate()) return;
       const auto tapped = sender;  // closing the menu frees this function
       const auto& pressed = action.pressed;
       closePopup(popupName);
       pressed(tapped);
     };
     if (const auto name = action.name(sender); !name.empty())
-      buttons.push_back(engine::row({wideButton(name, press, look::ButtonKind::Blue)}));
+      buttons.push_back(engine::row(
+          {pressUnless(action.whyNot, wideButton(name, {}, look::ButtonKind::Blue), press)}));
   }
   popup(owner, popupName,
         look::dialog({.title = sender.name, .width = 400, .closed = [] { closePopup(popupName); }},

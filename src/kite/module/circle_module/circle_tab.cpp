@@ -23,11 +23,6 @@ std::string feedName(std::int32_t type) {
   return getLang(type == FollowedPosts ? "circle_followed" : "chat_report_1001");
 }
 
-bool checkLevel(int level, const char* tip) {
-  if (the<RoleManager>().getLevel() < level) showTip(tip, level);
-  return the<RoleManager>().getLevel() >= level;
-}
-
 struct Terms {
   int level = circleLevel;
   int days = circleDays;  // since the server was opened
@@ -42,14 +37,18 @@ Terms termsToRead() {
                    : Terms{circleLevel, isFanti() ? fantiCircleDays : circleDays};
 }
 
-// Tells what is missing.
-bool checkTerms(const Terms& terms) {
-  if (checkLevel(terms.level, "chat_report_1064") && !terms.areMet())
-    showTip("chat_report_1067", terms.days);
-  return terms.areMet();
+// What is missing; empty: nothing.
+std::string whyNot(const Terms& terms) {
+  if (terms.areMet()) return "";
+  return the<RoleManager>().getLevel() < terms.level ? getLang("chat_report_1064", terms.level)
+                                                     : getLang("chat_report_1067", terms.days);
 }
 
-bool checkReading() { return checkTerms(termsToRead()); }
+bool checkReading() {
+  const auto why = whyNot(termsToRead());
+  if (!why.empty()) showTip(why);
+  return why.empty();
+}
 
 class ReportMainPanel final : public ChatReportBasePage {
  public:
@@ -175,11 +174,12 @@ const CircleChatTab& circleChatTab() {
   return tab;
 }
 
-bool checkPlayerPosts() { return checkTerms({}); }
+std::string whyNoPlayerPosts() { return whyNot({}); }
 
 void writePost(ReportSendMod post) {
-  if (checkLevel(circlePostLevel(languageCode()), "chat_report_1063") && checkReading())
-    open(std::move(post));
+  const int level = circlePostLevel(languageCode());
+  if (the<RoleManager>().getLevel() < level) return showTip("chat_report_1063", level);
+  if (checkReading()) open(std::move(post));
 }
 
 }  // namespace kite

@@ -39,7 +39,7 @@ class ChatReportBasePage : public BasePage {
 
 // Opens the window for a post, or tells why the player may not write one yet.
 void writePost(ReportSendMod post = {});
-bool checkPlayerPosts();  // whether the posts of one player may be opened; false after a tip
+std::string whyNoPlayerPosts();  // why the posts of one player can't be opened yet; empty: they can
 // A post with its comments. `closed` is called by its close button and the back key.
 std::unique_ptr<BasePage> commentPage(CircleReportData post, std::function<void()> closed);
 std::unique_ptr<ChatReportBasePage> classicPostsPage();
