@@ -2,6 +2,7 @@
 
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/friends.h"
 #include "server/answer.h"
@@ -49,6 +50,7 @@ FriendEntry friendEntry(const Player& p, RoleId id, const Ids& wished) {
   entry.focus = follows(other, p.id);
   entry.corpsState = role.junTuanId == 0 ? 0 : role.junTuanId == p.role.junTuanId ? 1 : 2;
   entry.wishStatus = std::ranges::count(wished, id) > 0;
+  entry.looks = looksOf(role);
   return entry;
 }
 

@@ -34,6 +34,7 @@ struct FriendEntry {
   std::int32_t corpsState = 0;  // 1: in the same corps; 2: in another; 0: in none
   std::int64_t time = 0;
   std::int32_t wishStatus = 0;  // 1: wished today
+  Looks looks;
 };
 
 struct WishEntry {

@@ -119,11 +119,9 @@ std::vector<PersonInfo> friendsToInvite() {
   std::vector<PersonInfo> people;
   for (const auto& each : the<FriendsManager>().getFriendsInfo()) {
     if (isMember(each.id)) continue;
-    Looks looks;
-    looks.head = each.head;
     people.push_back({.id = each.id,
                       .name = each.name,
-                      .looks = looks,
+                      .looks = each.looks,
                       .level = each.level,
                       .text = getLang("armyWar_37", formatNumber(double(each.power)))});
   }

@@ -17,7 +17,7 @@ std::vector<PersonInfo> contactsOf(int tab) {
       add({member.roleId, member.name, member.looks, member.lv}, member.power);
   } else {
     for (const auto& entry : the<FriendsManager>().getFriendsInfo())
-      add({entry.id, entry.name, {entry.head}, entry.level}, entry.power);
+      add({entry.id, entry.name, entry.looks, entry.level}, entry.power);
   }
   std::vector<PersonInfo> people;
   for (auto& [power, person] : byPower) people.push_back(std::move(person));

@@ -81,7 +81,7 @@ class SingleChatListPage final : public BasePage {
 
 NodeRef friendRow(const FriendEntry& entry) {
   const auto talk = [id = entry.id, name = entry.name] { ChatManager::PrivateChat(id, name); };
-  auto line = personRow({entry.id, entry.name, {entry.head}, entry.level, entry.vipLevel},
+  auto line = personRow({entry.id, entry.name, entry.looks, entry.level, entry.vipLevel},
                         {look::button(getLang("chat_title"), talk, {.width = 130})});
   onTap(*line, talk);
   return line;

@@ -18,10 +18,10 @@ struct Choosable {
 };
 
 template <class Entry>
-Choosable choosable(std::int64_t id, std::int32_t level, Looks looks, const Entry& entry) {
+Choosable choosable(std::int64_t id, std::int32_t level, const Entry& entry) {
   return {{.id = id,
            .name = entry.name,
-           .looks = looks,
+           .looks = entry.looks,
            .level = level,
            .text = getLang("team_power_line", formatNumber(double(entry.power)))},
           entry.power};
@@ -48,10 +48,10 @@ class ActCardsManListModule final : public DialogModule {
     std::vector<Choosable> people;
     if (_tabs->getSelectedIndex() == ActCardsManListMod::friends) {
       for (const auto& friendly : the<FriendsManager>().getFriendsInfo())
-        people.push_back(choosable(friendly.id, friendly.level, {.head = friendly.head}, friendly));
+        people.push_back(choosable(friendly.id, friendly.level, friendly));
     } else {
       for (const auto& member : the<TeamManager>().members.getMemberListNotMe())
-        people.push_back(choosable(member.roleId, member.lv, member.looks, member));
+        people.push_back(choosable(member.roleId, member.lv, member));
     }
     std::ranges::stable_sort(people, std::greater(), &Choosable::power);
     _list->show(std::move(people));

@@ -44,7 +44,7 @@ NodeRef friendRow(const FriendEntry& entry) {
   auto text = getLang("friend_power", entry.power);
   if (entry.focus == 1) text += " · " + getLang("friend_mutual");
   if (entry.corpsState == inSameCorps) text += " · " + getLang("friend_sameCorps");
-  return personRow({entry.id, entry.name, {entry.head}, entry.level, entry.vipLevel, text},
+  return personRow({entry.id, entry.name, entry.looks, entry.level, entry.vipLevel, text},
                    {actionButton(
                        isWished ? "friend_wished" : "friend_wish",
                        [id = entry.id] { friends().reqFriendsWishReq(For::One, id); }, isWished)});
