@@ -6,6 +6,7 @@
 #include "kite/kit/edition.h"
 #include "kite/manager/chat/chat_store.h"
 #include "kite/manager/chat/recorder_manager.h"
+#include "kite/manager/main/main_manager.h"
 #include "kite/message/service/friends.h"
 #include "kite/rule/chat/markup.h"
 #include "server/phone.h"
@@ -13,11 +14,11 @@
 namespace kite {
 namespace {
 
-bool isMap2Open = false;
-const KuaFuChatRow map2{2, [] { return isMap2Open; }};
+bool isMap1Open = false, isMap2Open = false;
+const KuaFuChatRow map1{1, [] { return isMap1Open; }}, map2{2, [] { return isMap2Open; }};
 
 struct Chat : testing::Test, ChatClient {
-  ~Chat() override { isMap2Open = false; }
+  ~Chat() override { isMap1Open = isMap2Open = false; }
 
   template <class Event>
   int& counter() {
@@ -59,7 +60,11 @@ TEST_F(Chat, KeepsTheNewestMessagesAndCountsThoseNobodyReads) {
   for (int list = PrivateList; list <= KuaFu2List; ++list)
     unread.push_back(chat().lists.getUnRead(list));
   EXPECT_EQ(unread, (std::vector{1, 31, 0, 1, 1}));
-  EXPECT_EQ(chat().lists.getAllUnRead(), 32) << "nobody can read the chat of a war that is over";
+  for (const int unread : {33, 32}) {  // nobody can read the chat of a war that is over
+    isMap1Open = unread == 33;
+    play(1.1);
+    EXPECT_EQ(the<MainManager>().getChatUnread(), unread);
+  }
   EXPECT_EQ(chat().lists.getSiLiao(boris).size(), 2);
 }
 

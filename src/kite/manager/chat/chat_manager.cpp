@@ -19,7 +19,8 @@
 namespace kite {
 namespace {
 
-constexpr auto queueTimer = "Chat_Update_Add_List", reconnectTimer = "Chat_Reconnect";
+constexpr auto queueTimer = "Chat_Update_Add_List", reconnectTimer = "Chat_Reconnect",
+               warTimer = "Chat_War";
 constexpr double queueSeconds = 0.1, reconnectSeconds = 3, barragePauseSeconds = 3;
 constexpr std::size_t longestQueue = 100;  // a flood beyond it enters the lists at once
 
@@ -118,6 +119,12 @@ void ChatManager::registerConnection() {
 void ChatManager::registerPlayer() {
   removeCaller(reconnectTimer);
   if (!the<ChatNet>().isConnected()) return;
+  // The chat between servers opens and closes with the hours of their wars.
+  const auto followWars = [wasOpen = isKuaFu1Open()]() mutable {
+    const bool isOpen = isKuaFu1Open();
+    if (std::exchange(wasOpen, isOpen) != isOpen) dispatchEvent(EventName::Chat_Update_Unread{});
+  };
+  addCaller(warTimer, followWars, 0, 1);
   the<ChatNet>().send(
       ChatRegisterReq{.isFirst = !std::exchange(_session->hasRegistered, true),
                       .lggId = languageCode(),
