@@ -237,6 +237,23 @@ TEST_F(Chat, AConversationThatNobodyHasReadIsStillUnreadAfterALogin) {
   }
 }
 
+TEST_F(Chat, ALineThatWasLostWithTheConnectionIsUnreadAfterTheNextLogin) {
+  auto heard = line("heard", PrivateChannel), lost = line("lost", PrivateChannel);
+  heard.contentInfo.transId = 4;
+  lost.contentInfo.transId = 6;
+  hear(heard);
+  for (const int unread : {2, 0}) {
+    game.reinitAll();
+    logIn(anna);
+    dispatchEvent(PrivateChatDataNotify{{{boris, "Boris", {}, {heard, lost}}}});
+    play(0.2);
+    EXPECT_EQ(chat().lists.getSiLiao(boris).size(), 2);
+    EXPECT_EQ(chat().lists.getUnRead(boris), unread);
+    chat().lists.stopUnRead(boris);
+    chat().lists.stopUnRead(0);
+  }
+}
+
 TEST_F(Chat, HasOneIntervalForAllPublicListsAndLeavesAClosedOne) {
   isMap2Open = true;
   open(ChatMod{WorldTab});

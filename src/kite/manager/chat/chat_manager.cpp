@@ -108,7 +108,10 @@ void ChatManager::registerConnection() {
   const Hearing chat{.channel = ChatNet::channel};
   addEvent<EventName::NET_CONNECT_OK>(
       [this] {
-        if (_session->hasRegistered) _session->missedAfter = _session->lastLine;
+        if (_session->hasRegistered)
+          _session->missedAfter = *_lastLine;
+        else
+          _session->formerLine = *_lastLine;
         registerPlayer();
       },
       chat);
@@ -221,7 +224,7 @@ bool ChatManager::checkWorldMsg(const std::string& message) const {
 // Every new connection brings the history. After a reconnection, the lines in it that were missed
 // arrive like new ones. Returns false for the history of the login, which the caller adds.
 bool ChatManager::catchUp(const ChatData& line) {
-  _session->lastLine = std::max(_session->lastLine, line.contentInfo.transId);
+  *_lastLine = std::max(*_lastLine, line.contentInfo.transId);
   if (!_session->missedAfter) return false;
   const bool wasShownAtOnce = line.senderInfo.playerId == the<RoleManager>().getRoleId() &&
                               (line.channel == PrivateChannel || line.contentInfo.voiceId != 0);
@@ -246,7 +249,7 @@ void ChatManager::markUndelivered(std::int64_t peer) {
 }
 
 ChatRef ChatManager::receive(ChatData data) {
-  _session->lastLine = std::max(_session->lastLine, data.contentInfo.transId);
+  *_lastLine = std::max(*_lastLine, data.contentInfo.transId);
   if (isBlocked(data)) return nullptr;
   const auto message = messageOf(std::move(data));
   const auto sender = message->senderInfo.playerId;
@@ -293,18 +296,25 @@ void ChatManager::onChatOfflineNotify(ChatOfflineNotify& missed) {
 void ChatManager::onPrivateChatDataNotify(PrivateChatDataNotify& history) {
   for (const auto& peer : history.chatDataList) {
     if (peer.peer.playerId != 0) lists.setPlayerInfo(peer.peer);
+    std::vector<ChatData> lost;  // with the connection on which the server had sent them
     for (auto& data : inOrder(peer.messageList, peer.voiceMessageList)) {
       data.channel = PrivateChannel;
       data.mapId = 0;
       data.toId = peer.toId;
       data.toName = peer.toName;
       if (catchUp(data)) continue;
+      if (_session->formerLine != 0 && data.contentInfo.transId > _session->formerLine &&
+          data.senderInfo.playerId == peer.toId) {
+        lost.push_back(std::move(data));
+        continue;
+      }
       const auto message = messageOf(std::move(data));
       if (isBlocked(*message)) continue;
       for (const auto& line : {message, checkIsGoldOrYuanBao(*message)})
         if (line) lists.addChatData(line, ChatLists::Notify::No, ChatLists::Missed::Yes);
     }
     if (!lists.getSiLiao(peer.toId).empty()) lists.restoreUnRead(peer.toId);
+    for (auto& line : lost) receive(std::move(line));
   }
 }
 

@@ -54,8 +54,8 @@ class ChatManager final : public BaseManager {
   struct Session {
     bool hasRegistered = false;
     std::int64_t ticket = 0;
-    std::int64_t lastLine = 0;                // the server numbers all lines in one sequence
     std::optional<std::int64_t> missedAfter;  // the last line before the connection broke
+    std::int64_t formerLine = 0;              // the last one of the former login; 0: none
     std::deque<ChatRef> queue;
     std::int32_t curChannel = NoChatTab, curKfChannel = KuaFu1Tab;
     std::string lastWorldMsg;
@@ -79,6 +79,7 @@ class ChatManager final : public BaseManager {
   void showOnMainScreen();
 
   PerLogin<Session> _session{this};
+  PerRole<std::int64_t> _lastLine{this};  // the server numbers all lines in one sequence
 };
 
 }  // namespace kite
