@@ -763,6 +763,18 @@ TEST_F(Crew, InvitesAPlayerWhoIsAwayAtHisNextLogin) {
   guest.ask(ApplyInviteReq{1}).get<ApplyInviteRsp>();
 }
 
+TEST_F(Crew, InvitesNobodyAwayFromTheCorpsThatTookHimInMeanwhile) {
+  const auto id = outsider.id;
+  server.restart();
+  Phone rival(server, "rival");
+  server.change(rival.id, [](Player& p) { foundCorps(p, "Rivals"); });
+  rival.ask(InviteMemberReq{id, "To us"}).get<InviteMemberRsp>();
+  Phone(server, "chief").ask(CorpsProcessApplyReq{id, AcceptApplicant}).get<CorpsProcessApplyRsp>();
+  Phone guest(server, "outsider");
+  server.pass(20);
+  EXPECT_TRUE(guest.heard().all<CorpsInviteNotify>().empty());
+}
+
 TEST_F(Crew, SeesWhoComesAndGoes) {
   chief.ask(CorpsMemberListReq{});
   const auto isAway = [&] {

@@ -255,6 +255,11 @@ void answerInvitations() {
     if (!p.read<UnreadInvitations>().list.empty()) p.later(afterLoading, "corpsInvitation");
   });
   due("corpsInvitation", [](Player& p, auto) { showInvitations(p); });
+  // Whoever has been taken in elsewhere meanwhile is not asked to leave again.
+  changed<Role>([](Player& p, const Role& was) {
+    const bool hasJoined = p.role.junTuanId != 0 && p.role.junTuanId != was.junTuanId;
+    if (hasJoined && !p.read<UnreadInvitations>().list.empty()) p.get<UnreadInvitations>() = {};
+  });
   due("corpsInvited",
       [](Player& guest, std::int64_t corpsId) { act(guest, ApplyInviteReq{corpsId}); });
 }
