@@ -1,3 +1,4 @@
+#include "kite/event/role/role.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/manor_manager.h"
@@ -92,7 +93,7 @@ class ManorActModule final : public EventWindow {
  private:
   void registerAll() override {
     refreshOn<ManorInfoRsp, ManorInfoNotify, ManorSelfInfoRsp, ManorScanRsp, ManorDonateRsp,
-              ManorBonusStateNotify>();
+              ManorBonusStateNotify, EventName::TEAM_CHANGE>();
     followActivity(YYHD_ACT_12145_ID);
   }
   void askServer() override {
