@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "kite/config/corps/treasure.h"
 #include "kite/message/corps/corps.h"
+#include "kite/message/corps/treasure.h"
 #include "kite/message/service/mail.h"
 #include "kite/message/war/event_state.h"
 #include "kite/message/world/map_event.h"
@@ -243,6 +245,21 @@ TEST_F(Leavers, ShareInTheDrillInWhichTheyFought) {
   server.pass(secondsOfHour);
   EXPECT_EQ(mailsWithRewards(boris), before.first + 1);
   EXPECT_EQ(mailsWithRewards(clara), before.second) << "she only looked on";
+}
+
+TEST_F(Leavers, GetTheirChestsByMailUnlessTheyJoinAnotherCorps) {
+  for (const bool joins : {true, false}) {
+    const auto chest =
+        boris.ask(CorpsTreasureListReq{CorpsChests}).get<CorpsTreasureListRsp>().treasureList.at(0);
+    EXPECT_EQ(boris.ask(CorpsTreasureOperaReq{ExploreChest, chest.uid}).refusal(), 0);
+    server.change(boris.id, leaveCorps);
+    if (joins) server.change(boris.id, [&](Player& p) { enterCorps(p, beta); });
+    const auto before = mailsWithRewards(boris);
+    server.pass(double(config<JTBZbaoxiangCfg>().find(chest.treasureId)->time_open));
+    EXPECT_EQ(mailsWithRewards(boris), joins ? before : before + 1);
+    const auto claim = boris.ask(CorpsTreasureOperaReq{ClaimChest, chest.uid, 0, boris.id});
+    EXPECT_EQ(claim.refusal(), joins ? 0 : Code::NotInCorps);
+  }
 }
 
 TEST_F(Leavers, AreStillPaid) {

@@ -16,7 +16,7 @@ namespace {
 using namespace GameDef;
 
 constexpr auto endDue = "drillEnds", callDue = "drillCall", greeting = "drillState";
-constexpr std::int32_t unclaimedMail = 1305, leaversMail = 1306, victoryNews = 34;
+constexpr std::int32_t unclaimedMail = 1305, formerDrillMail = 1306, victoryNews = 34;
 
 // What a corps keeps between its drills.
 struct DrillHistory {
@@ -258,7 +258,7 @@ void endDrill(World& world, std::int64_t corpsId) {
       settle(member, settlement);
   });
   for (const auto& [id, marches] : drill.marches)
-    if (!corps->has(id)) sendMail(world, id, {leaversMail, {}, settlement.items});
+    if (!corps->has(id)) sendMail(world, id, {formerDrillMail, {}, settlement.items});
 }
 
 }  // namespace server

@@ -193,10 +193,18 @@ void help(Player& p, RoleId ownerId, std::int64_t uid) {
 
 void claim(Player& p, RoleId ownerId, std::int64_t uid) {
   const bool isOwn = ownerId == p.id;
-  const auto chest = takeOut(isOwn ? treasureOf(p).own : treasureOf(p).helped, ownerId, uid);
+  auto& treasure = p.get<Treasure>();
+  const auto chest = takeOut(isOwn ? treasure.own : treasure.helped, ownerId, uid);
   if (chest.opensAt > p.world.now) refuse(Code::NothingEarned);
   for (const auto& [id, count] : isOwn ? kindOf(chest).reward : kindOf(chest).help_reward)
     give(p, id, count);
+}
+
+void claimOpened(Player& p) {
+  auto chests = p.read<Treasure>().own;
+  chests.insert(chests.end(), p.read<Treasure>().helped.begin(), p.read<Treasure>().helped.end());
+  for (const auto& chest : chests)
+    if (chest.opensAt <= p.world.now) claim(p, chest.owner, chest.uid);
 }
 
 void hurry(Player& p, std::int64_t uid) {
@@ -259,12 +267,12 @@ const Feature treasure([] {
     due(moment, [](Player& p, auto) { tellTreasure(p); });
   due("corpsChestOpens", [](Player& p, auto) { tellHelpers(p); });
 
-  // Whoever changes corps takes the other chests along.
-  lastsUntil(Lasting::Corps, [](Player& p, auto) {
-    auto chests = p.read<Treasure>().own;
-    chests.insert(chests.end(), p.read<Treasure>().helped.begin(), p.read<Treasure>().helped.end());
-    for (const auto& chest : chests)
-      if (chest.opensAt <= p.world.now) claim(p, chest.owner, chest.uid);
+  // Whoever leaves takes the other chests along, and claims them in the next corps. Without one,
+  // they come by mail.
+  lastsUntil(Lasting::Corps, [](Player& p, auto) { claimOpened(p); });
+  due("corpsChestOpens", [](Player& p, auto) {
+    if (p.role.junTuanId == 0)
+      mailUnclaimed(p, p.world.now, {.cfgId = leaversMail}, [&] { claimOpened(p); });
   });
   changed<Role>([](Player& p, const Role& was) {
     const auto waits = [&](const DugChest& chest) { return wantsHelp(p.world, chest); };

@@ -49,7 +49,6 @@ void claimWhatLasts(Player& p, std::initializer_list<Lasting> ends, double now) 
 }
 
 void mailBeforeLeaving(Player& p) {
-  constexpr std::int32_t leaversMail = 2103;
   if (isStandIn(p)) return;
   const double now = p.world.now;
   mailUnclaimed(p, now, {.cfgId = leaversMail}, [&] { claimWhatLasts(p, {Lasting::Corps}, now); });

@@ -21,6 +21,7 @@ void claimWhatLasts(Player& p, std::initializer_list<Lasting> ends, double now);
 void mailBeforeLeaving(Player& p);
 
 constexpr std::int32_t formerWarMail = 1304;  // brings the reward of the last war, after the next
+constexpr std::int32_t leaversMail = 2103;  // brings rewards of the corps that the player has left
 // Claims what waits at any other moment, with a mail of its own.
 void mailUnclaimed(Player& p, double moment, SystemMail mail,
                    const std::function<void()>& claimAll);
