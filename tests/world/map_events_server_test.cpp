@@ -170,6 +170,21 @@ TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
   EXPECT_TRUE(anna.ask(TradeHarborInfoReq{}).get<TradeHarborInfoRsp>().inTradeList.empty());
 }
 
+TEST_F(MapEvents, ACorpsReadsAtOnceWhatItsCityEarnsFromAConvoy) {
+  const auto city = tileOf(380101);
+  server.change(anna.id, [&](Player& p) {
+    changeSite(p.world, WorldMap, city).holder = foundCorps(p, "Traders").id;
+  });
+  const auto goods = boris.ask(CityTradeItemsReq{city}).get<CityTradeItemsRsp>().itemList.at(0);
+  ASSERT_EQ(send(boris, TROOP_TRADE, city, 0, goods.key, goods.tax).refusal(), 0);
+  finishLeg(boris);
+  anna.heard();
+  finishLeg(boris);
+  const auto spoils = anna.heard().last<CorpsWelfareInfoRsp>().warRewardList;
+  ASSERT_EQ(spoils.size(), 1u);
+  EXPECT_GT(spoils[0].value, 0);
+}
+
 TEST_F(MapEvents, ConvoysEndWithTheGoodsAndTheDayAndAreNeverSpedUp) {
   const auto goods = boris.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0);
   const auto trade = [&](std::int64_t stock, std::int32_t tradesBefore) {

@@ -2,7 +2,7 @@
 
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
-#include "server/corps/corps.h"
+#include "server/corps/benefits.h"
 #include "server/rows.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
@@ -187,9 +187,11 @@ void payTax(World& world, const Market& market, RoleId trader, ItemCount tax) {
   constexpr std::size_t keptRecords = 30;
   if (tax.count <= 0 || isStandIn(market.id)) return;
   if (market.place.isCity) {
-    if (const auto corpsId = holderOf(world, market))
-      world.all<Corps>().change(corpsId).spoils[tax.id] += tax.count;
-    return;
+    const auto corpsId = holderOf(world, market);
+    if (corpsId == 0) return;
+    Corps& corps = world.all<Corps>().change(corpsId);
+    corps.spoils[tax.id] += tax.count;
+    return tellWelfare(world, corps);
   }
   Player owner(world, market.id);
   ofToday<TradeDay>(owner).earned[tax.id] += tax.count;
