@@ -201,6 +201,25 @@ TEST_F(MapEvents, ConvoysEndWithTheGoodsAndTheDayAndAreNeverSpedUp) {
   expectRefusals({{anna, frame(TaskTroopSpeedUpReq{troopOf(anna)->id}), Code::Impossible}});
 }
 
+TEST_F(MapEvents, AConvoyThatTurnsBackAfterMidnightCountsForTheDayBefore) {
+  const auto goods = boris.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0);
+  const auto left = [&] {
+    return anna.ask(TradeHarborInfoReq{}).get<TradeHarborInfoRsp>().tradeTimeLeft;
+  };
+  const auto all = left();
+  for (const bool passesMidnight : {false, true}) {
+    const double midnight = timeOn(dayOf(server.world().now) + 1);
+    server.pass(midnight - server.world().now + (passesMidnight ? -1 : 1));
+    ASSERT_EQ(send(anna, TROOP_TRADE, homeOf(boris), 0, goods.key, goods.tax).refusal(), 0);
+    server.change(boris.id, [](Player& p) { placeBase(p, WorldMap, randomFreeTile(p.world)); });
+    server.pass(2);
+    server.change(anna.id, [](Player& p) { ofToday<TradeDay>(p).trades = 1; });
+    finishLeg(anna);
+    EXPECT_EQ(left(), passesMidnight ? all - 1 : all);
+    comeHome(anna);
+  }
+}
+
 TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
   const auto city = tileOf(380101);
   ASSERT_EQ(send(anna, TROOP_TRADE, city, 20, 2, 1000).refusal(), 0);

@@ -40,11 +40,15 @@ std::int64_t loadedBy(const World& world, const MarchingTroop& convoy) {
 
 void countUse(Player& p, std::int32_t TradeDay::* uses, std::int32_t change) {
   if (isStandIn(p)) return;
-  auto& used = ofToday<TradeDay>(p).*uses;
-  used = std::max(0, used + change);
+  ofToday<TradeDay>(p).*uses += change;
   if (tradesLeft(p).tradeTimeLeft < 0 || tradesLeft(p).attackTimeLeft < 0)
     refuse(Code::MapLimitReached);
   p.push(tradesLeft(p));
+}
+
+// For a troop that has turned back with nothing done. It counts for the day on which it set out.
+void giveUseBack(Player& p, std::int32_t TradeDay::* uses, const MarchingTroop& march) {
+  if (dayOf(march.departed) == dayOf(p.world)) countUse(p, uses, -1);
 }
 
 void checkTrade(Player& p, MarchingTroop& march, const AddTaskTroopReq& m) {
@@ -70,7 +74,7 @@ void beginLoading(Player& p, MarchingTroop& march) {
   offer.tax = march.tradeAmount;
   const auto [loaded, seconds] = tradeForecast(loadOf(p.world, march), offer);
   if (market.pos != march.target || loaded <= 0) {
-    countUse(p, &TradeDay::trades, -1);
+    giveUseBack(p, &TradeDay::trades, march);
     return tellCalledOff(p, march);
   }
   goods.amount -= loaded;
@@ -143,7 +147,7 @@ void tellConvoys(World& world, RoleId id, std::int64_t gone = 0) {
 void plunder(Player& p, MarchingTroop& march) {
   const auto* prey = preyOf(p.world, march);
   if (!prey || areAllies(p.role, roleAt(p.world, prey->roleId))) {
-    countUse(p, &TradeDay::attacks, -1);
+    giveUseBack(p, &TradeDay::attacks, march);
     return tellCalledOff(p, march);
   }
   auto& convoy = p.world.all<MarchingTroop>().change(march.tradeAmount);
