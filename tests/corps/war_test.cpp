@@ -390,11 +390,18 @@ TEST_F(WarringCorps, OfficialsCallToADrillOnceAMinuteAndMembersMarchOneByOne) {
   expectRefusals({{anna, call, 0}, {anna, march, Code::DrillMarchUnderWay}});
 }
 
-TEST_F(WarringCorps, ADrillEndsWithItsCorps) {
+TEST_F(WarringCorps, ADrillEndsWithItsCorpsAndStillPaysWhoeverFought) {
   ASSERT_EQ(setDrill(boris).refusal(), 0);
   const auto corpsId = roleAt(server.world(), boris.id).junTuanId;
+  const auto rewards = [&] {
+    const auto mails = anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+    return std::ranges::count_if(mails, [](auto& mail) { return mail.hasReward(); });
+  };
+  const auto before = rewards();
+  server->change([&](World& world) { world.all<Drill>().change(corpsId).marches[anna.id] = 1; });
   boris.ask(CorpsQuitReq{corpsId}).get<CorpsQuitRsp>();
   EXPECT_FALSE(server.world().all<Drill>().find(corpsId));
+  EXPECT_EQ(rewards(), before + 1) << "she had left the corps before";
 }
 
 TEST_F(WarringCorps, MarchesWinTheDrillForAllMembers) {

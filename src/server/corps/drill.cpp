@@ -237,28 +237,29 @@ void endDrill(World& world, std::int64_t corpsId) {
   const auto* corps = world.all<Corps>().find(corpsId);
   const auto* boss = config<JunTuanYanXiCfg>().find(drill.bossId);
   const auto* pays = boss ? drillRewards(boss->type, drill.level) : nullptr;
-  if (!corps || !pays) return;
+  if (!pays) return;
 
   const bool won = drill.guardsLeft() == 0;
   const double ended = std::min(world.now, drill.end);  // the server may have been off
   const std::int32_t step = won ? 1 : -1;
   const std::int32_t change = drillRewards(boss->type, drill.level + step) ? step : 0;
-  auto& history = world.all<DrillHistory>().put(corpsId);
-  history.levels[drill.bossId] = drill.level + change;
-  history.restUntil = ended + double(commonCfg("drillRest"));
-  if (won) addCorpsNews(world, corpsId, victoryNews, {std::to_string(drill.level)}, HonorFeed);
-
   DrillSettlement settlement{
       {drill.bossId, drill.level, change, std::int64_t(ended - drill.start), won},
       won ? pays->reward_victory : pays->reward_lose};
   for (const auto& item : won ? pays->reward_personal_victory : pays->reward_personal_lose)
     settlement.items.push_back(item);
+  for (const auto& [id, marches] : drill.marches)
+    if (!corps || !corps->has(id)) sendMail(world, id, {formerDrillMail, {}, settlement.items});
+  if (!corps) return;  // its last member has left
+
+  auto& history = world.all<DrillHistory>().put(corpsId);
+  history.levels[drill.bossId] = drill.level + change;
+  history.restUntil = ended + double(commonCfg("drillRest"));
+  if (won) addCorpsNews(world, corpsId, victoryNews, {std::to_string(drill.level)}, HonorFeed);
   forHumans(world, *corps, [&](Player& member) {
     if (sharesIn(member, drill.start) || drill.marches.contains(member.id))
       settle(member, settlement);
   });
-  for (const auto& [id, marches] : drill.marches)
-    if (!corps->has(id)) sendMail(world, id, {formerDrillMail, {}, settlement.items});
 }
 
 }  // namespace server
