@@ -1,6 +1,7 @@
 #include "kite/manager/campaign/fight_office_manager.h"
 
 #include "kite/config/table.h"
+#include "kite/kit/screen/gain.h"
 
 namespace kite {
 
@@ -10,18 +11,20 @@ void FightOfficeManager::registerAll() {
   askAt(When::Entry, OfficeIconReq{});
   on<OfficeIconRsp>(set(_session->waiting, &OfficeIconRsp::num));
   on<OfficeInfoRsp>(&FightOfficeManager::onInfo);
-  on<OfficeTakeTaskRewardRsp>(
-      patch(_session->tasks, &OfficeTakeTaskRewardRsp::id, [this](auto& task, auto&) {
-        task.value = OfficeTaskTaken;
-        standOnTask(task.key);
-        afterClaim();
-      }));
-  on<OfficeTakeBoxRewardRsp>(
-      patch(_session->boxes, &OfficeTakeBoxRewardRsp::boxId, [this](auto& box, auto&) {
-        box.value = OfficeBoxTaken;
-        standOnBox(box.key);
-        afterClaim();
-      }));
+  on<OfficeTakeTaskRewardRsp>(patch(_session->tasks, &OfficeTakeTaskRewardRsp::id,
+                                    [this](auto& task, auto&) {
+                                      task.value = OfficeTaskTaken;
+                                      standOnTask(task.key);
+                                      afterClaim();
+                                    }),
+                              received());
+  on<OfficeTakeBoxRewardRsp>(patch(_session->boxes, &OfficeTakeBoxRewardRsp::boxId,
+                                   [this](auto& box, auto&) {
+                                     box.value = OfficeBoxTaken;
+                                     standOnBox(box.key);
+                                     afterClaim();
+                                   }),
+                             received());
 }
 
 void FightOfficeManager::onInfo(OfficeInfoRsp& info) {

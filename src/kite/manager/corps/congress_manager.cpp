@@ -1,5 +1,6 @@
 #include "kite/manager/corps/congress_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_texts.h"
 #include "kite/manager/service/vip_manager.h"
@@ -32,7 +33,7 @@ void CongressManager::registerAll() {
   on<CongressOfficerInfoRsp>(replace(_session->offices, &CongressOfficerInfoRsp::list));
   on<CongressSetOfficerRsp>(&CongressManager::rspSetOfficer);
   on<CongressGetTaxNotify>(set(_session->taxStatus, &CongressGetTaxNotify::status));
-  on<CongressGetTaxRsp>(tip("congress_48"));
+  on<CongressGetTaxRsp>(tip("congress_48"), received());
   on<CongressDonateInfoRsp>(replace(_session->donations, &CongressDonateInfoRsp::list));
   on<CongressDonateRsp>([this](auto& made) { _session->donations.merge({{made.key, made.times}}); },
                         tip("congress_44"));

@@ -3,6 +3,7 @@
 #include "kite/config/armory/armory.h"
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/login/login.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/campaign/chapter.h"
@@ -26,9 +27,10 @@ void CorpsChapterManager::registerArea() {
   on<CorpsChapterNotify>(
       insert(_session->passed, &CorpsChapterNotify::chapterId),
       [](auto& passed) { dispatchEvent(JUNTUAN_CHAPTER_UPDATE_BATTLE{passed.chapterId}); });
-  on<CorpsCopyRewardRsp>(patch(_session->copies, &CorpsCopyRewardRsp::id,
-                               [](auto& copy, auto&) { copy.state = CorpsCopy::Claimed; }),
-                         [](auto& answer) { tellChanged(answer.id); });
+  on<CorpsCopyRewardRsp>(
+      patch(_session->copies, &CorpsCopyRewardRsp::id,
+            [](auto& copy, auto&) { copy.state = CorpsCopy::Claimed; }),
+      [](auto& answer) { tellChanged(answer.id); }, received());
   on<CorpsCopyGetAllRewardRsp>(
       [this] {
         for (const auto& copy : _session->copies.rows())
@@ -37,7 +39,7 @@ void CorpsChapterManager::registerArea() {
         _session->rewards = 0;
         tellChanged(0);
       },
-      tellCounter);
+      tellCounter, received());
   on<CorpsCopyCounterRsp>(keep(_session->counter), tellCounter);
   on<CorpsCopyRewardNotify>(
       [this](auto& waiting) { _session->rewards = int(waiting.idList.size()); }, tellCounter);

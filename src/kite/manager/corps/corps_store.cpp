@@ -1,5 +1,6 @@
 #include "kite/manager/corps/corps_store.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/rule/corps/title.h"
 
 namespace kite {
@@ -20,8 +21,9 @@ CorpsStore::Keys keysOf(std::int32_t Goods::* column, std::int32_t value) {
 void CorpsStore::registerArea() {
   on<CorpsStoreInfoRsp>(&CorpsStore::rspStoreInfo);
   on<CorpsBuyRsp>([this](auto& answer) { stock(answer.info, answer.times); },
-                  set(_session->contribution, &CorpsBuyRsp::donate), tip("store_buy_suc"));
-  on<CorpsWageShopBuyRsp>(&CorpsStore::rspWageShopBuy, tip("store_buy_suc"));
+                  set(_session->contribution, &CorpsBuyRsp::donate), tip("store_buy_suc"),
+                  received());
+  on<CorpsWageShopBuyRsp>(&CorpsStore::rspWageShopBuy, tip("store_buy_suc"), received());
   on<CorpsAddItemsNotify>([this](auto& added) { stock(added.info, 0); });
   on<DonateChangeNotify>(set(_session->contribution, &DonateChangeNotify::donate));
   on<CorpsInfoRsp>(set(_session->title, &CorpsInfoRsp::corpsTitle),

@@ -7,6 +7,7 @@
 #include "kite/event/build/build.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/guide.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
@@ -32,6 +33,7 @@ void GuideManager::registerAll() {
     for (const auto& [guideId, step] : record.guidList) complete(guideId, step);
     if (getCurGuideId() != 1) changePosToSelf();
   });
+  on<GuideRewardRsp>(received());
   on<EventName::BUILD_CONTROL_LEVEL_UP>([this](auto& center) {
     for (const auto& place : config<JianZhuCfg>())
       if (place.lv_1 == center.level) return toOpenNewBuilding(place.type);

@@ -1,6 +1,7 @@
 #include "kite/manager/world/port_trade_manager.h"
 
 #include "kite/event/world/trade.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/visits.h"
@@ -34,6 +35,8 @@ void PortTradeManager::registerAll() {
     if (push.type != InTradeListNotify::Gone) return;
     for (const auto& convoy : push.inTradeList) session.convoys.erase(convoy.id);
   });
+  on<TradeDealRsp>(received());
+  on<TradeBackRsp>(received());
 }
 
 void PortTradeManager::keepOwn(const TradeInfoRsp& info) {

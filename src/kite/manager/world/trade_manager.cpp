@@ -3,6 +3,7 @@
 #include "kite/core/sum.h"
 #include "kite/event/world/map_events.h"
 #include "kite/event/world/trade.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/message/error.h"
 #include "kite/message/role/role.h"
@@ -28,10 +29,13 @@ void TradeManager::registerAll() {
       [&session](auto& info) { session.left = {info.tradeTimeLeft, info.attackTimeLeft}; });
   on<TradeTaxSettingRsp>(patch(session.goods, &TradeTaxSettingRsp::itemId,
                                [](auto& goods, auto& answer) { goods.tax = answer.taxValue; }));
-  on<TradeTakeTaxRsp>(tip("common_10009"), [&session](auto& taken) {
-    for (const auto& deal : session.deals.rows())
-      if (taken.takeAll == 1 || deal.id == taken.id) session.deals.find(deal.id)->state = 1;
-  });
+  on<TradeTakeTaxRsp>(
+      tip("common_10009"),
+      [&session](auto& taken) {
+        for (const auto& deal : session.deals.rows())
+          if (taken.takeAll == 1 || deal.id == taken.id) session.deals.find(deal.id)->state = 1;
+      },
+      received());
   on<TradeAddItemAmountRsp>(
       patch(session.goods, &TradeAddItemAmountRsp::id, [](auto& goods, auto&) {
         goods.amount = refilledStock(getHarborLevel(), goods);
@@ -46,11 +50,13 @@ void TradeManager::registerAll() {
   });
   on<InTradeListNotify>(set(session.convoys, &InTradeListNotify::inTradeList));
   on<TradeShopInfoRsp>(replace(session.exchanged, &TradeShopInfoRsp::exchangedItems));
-  on<TradeShopItemExchangeRsp>([this](auto& done) {
-    KeyInt32 exchanged{done.idx, getExchangeNumById(done.idx)};
-    addFitted(exchanged.value, done.count);
-    _session->exchanged.merge({exchanged});
-  });
+  on<TradeShopItemExchangeRsp>(
+      [this](auto& done) {
+        KeyInt32 exchanged{done.idx, getExchangeNumById(done.idx)};
+        addFitted(exchanged.value, done.count);
+        _session->exchanged.merge({exchanged});
+      },
+      received());
   on<EventName::TRADES_UNDER_WAY>(
       [&session](auto& trades) { trades.count = int(session.convoys.size()); });
 }

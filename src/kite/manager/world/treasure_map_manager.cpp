@@ -1,6 +1,7 @@
 #include "kite/manager/world/treasure_map_manager.h"
 
 #include "kite/event/world/map.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/message/role/role.h"
 #include "kite/rule/world/map_events.h"
 
@@ -12,6 +13,7 @@ void TreasureMapManager::registerAll() {
   askAt(When::Entry, TreasureMapInfoReq{});
   on<TreasureMapInfoNotify>(keep(_session->target));
   on<TreasureMapHunterNotify>(keep(_session->counts));
+  on<TreasureMapComposeRsp>(received());
   on<TimeTriggerNotify>([this](auto& time) {
     if (time.hours == 0) resetHunterCount();
   });

@@ -4,7 +4,6 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/chest_track.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/module/campaign_module/battle_map.h"
 #include "kite/rule/bag/item.h"
@@ -57,7 +56,6 @@ class CorpsBattlePage final : public BasePage {
   void registerAll() override {
     refreshOn<EventName::JUNTUAN_CHAPTER_UPDATE_BATTLE, CorpsChapterInfoRsp>();
     on<EventName::UPDATE_CORPS_COUNTER>([this] { showAttempts("chapter_1054"); });
-    on<CorpsCopyRewardRsp>(received());
     on<EventName::CORPS_LEFT>([] {
       closeModule<ArmyMod>();
       closeModule<BattleMod>();

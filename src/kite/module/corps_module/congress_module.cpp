@@ -298,7 +298,6 @@ class CongressModule final : public DataModule {
       refresh();
     });
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
-    on<CongressGetTaxRsp>(received());
     on<CongressCityScoutRsp>(ifAskedHere(showGuard));
     on<CongressCityAttackRsp>([](auto& result) {
       if (result.ballots == 0) return showTip("congress_guard_held");

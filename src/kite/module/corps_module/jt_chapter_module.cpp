@@ -1,7 +1,6 @@
 #include "kite/event/campaign/chapter.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/chest_track.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/module/campaign_module/chapter_cell.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -82,7 +81,7 @@ class JTChapterPanel final : public BasePage {
     refreshOn<EventName::JUNTUAN_CHAPTER_UPDATE_BATTLE, CorpsChapterInfoRsp,
               EventName::UPDATE_CORPS_COUNTER, ChapterFinishNotify, ChapterCountNotify,
               CorpsCopyRewardRsp>();
-    on<CorpsCopyGetAllRewardRsp>(tip("chapter_1060"), received());
+    on<CorpsCopyGetAllRewardRsp>(tip("chapter_1060"));
   }
 
   void doRefresh() override {

@@ -1,4 +1,3 @@
-#include "kite/kit/screen/gain.h"
 #include "kite/message/role/role.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
@@ -67,9 +66,8 @@ class TeamStoreModule final : public DataModule {
     DataModule::doLoad();
   }
   void registerAll() override {
-    refreshOn<CorpsStoreInfoRsp, CorpsAddItemsNotify, CorpsInfoRsp, DonateChangeNotify>();
-    on<CorpsBuyRsp>(&View::refresh, received());
-    on<CorpsWageShopBuyRsp>(&View::refresh, received());
+    refreshOn<CorpsStoreInfoRsp, CorpsAddItemsNotify, CorpsInfoRsp, DonateChangeNotify, CorpsBuyRsp,
+              CorpsWageShopBuyRsp>();
   }
 };
 

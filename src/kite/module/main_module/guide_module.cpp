@@ -68,7 +68,6 @@ class GuideModule final : public UIModule {
     on<EventName::CLICKED>([this] {
       if (std::exchange(_hasRolled, false)) next();
     });
-    on<GuideRewardRsp>(received());
     addCaller("postponed", [this] { resume(); }, 0, 0.5);
   }
   void doLoad() override {

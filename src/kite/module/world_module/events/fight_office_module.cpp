@@ -76,9 +76,7 @@ class FightOfficeModule final : public EventWindow {
 
  private:
   void registerAll() override {
-    refreshOn<OfficeInfoRsp>();
-    on<OfficeTakeTaskRewardRsp>(received());
-    on<OfficeTakeBoxRewardRsp>(received());
+    refreshOn<OfficeInfoRsp, OfficeTakeTaskRewardRsp, OfficeTakeBoxRewardRsp>();
   }
   void askServer() override { office().reqOfficeInfoReq(); }
   NodeRef header() override {

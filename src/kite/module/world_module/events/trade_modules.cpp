@@ -103,11 +103,9 @@ class TradeModule final : public EventWindow {
   void registerAll() override {
     refreshOn<TradeCenterInfoRsp, TradeHarborInfoRsp, TradeTaxSettingRsp, TradeAddItemAmountRsp,
               TradeAddHisDataNotify, TradeTimeNotify, InTradeListNotify, TradeShopInfoRsp,
-              TradeInfoRsp, TradeListNotify>();
-    on<TradeTakeTaxRsp>(received(), [this] { refresh(); });
-    on<TradeShopItemExchangeRsp>(received(), [this] { refresh(); });
+              TradeInfoRsp, TradeListNotify, TradeTakeTaxRsp, TradeShopItemExchangeRsp>();
     on<TradeGoldRsp>(tip("port_offered"), [] { the<PortTradeManager>().reqMyTradeInfo(); });
-    on<TradeBackRsp>(received(), [] { the<PortTradeManager>().reqMyTradeInfo(); });
+    on<TradeBackRsp>([] { the<PortTradeManager>().reqMyTradeInfo(); });
   }
   void askServer() override {
     trade().reqTradeCenterInfo();

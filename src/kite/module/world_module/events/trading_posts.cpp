@@ -75,7 +75,7 @@ class PortTradeModule final : public EventWindow {
       _info = info;
       refresh();
     }));
-    on<TradeDealRsp>(received(), [this] { askServer(); });
+    on<TradeDealRsp>([this] { askServer(); });
     on<ErrCodeNotify>([this](auto& refusal) {
       if (refusal.code == Code::TradeSoldOut || refusal.code == Code::TradeTaxChanged) askServer();
     });

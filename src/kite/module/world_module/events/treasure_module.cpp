@@ -108,8 +108,8 @@ class TreasureModule final : public EventWindow {
 
  private:
   void registerAll() override {
-    refreshOn<TreasureMapInfoNotify, TreasureMapHunterNotify, BagChangeNotify>();
-    on<TreasureMapComposeRsp>(received(), [this] { refresh(); });
+    refreshOn<TreasureMapInfoNotify, TreasureMapHunterNotify, TreasureMapComposeRsp,
+              BagChangeNotify>();
   }
   void askServer() override { maps().reqTreasureMapInfo(); }
   NodeRef header() override {
