@@ -141,6 +141,13 @@ TEST_F(FreeMoment, BringsNoInvitationFromBeforeThePlayerJoined) {
   EXPECT_FALSE(isOpen<TeamInvitedMod>());
 }
 
+TEST_F(FreeMoment, BringsAnInvitationThatAnEarlierVersionHasStored) {
+  Client next;
+  next.storage->setText("UnreadCorpsInviteNotify0", R"({[1] = {["corpsId"] = 3,},})");
+  enter(next, 0);
+  EXPECT_TRUE(isOpen<TeamInvitedMod>());
+}
+
 TEST_F(FreeMoment, BringsBackWhatThePlayerHadNotReadWhenTheProgramEnded) {
   receive(CorpsInviteNotify{.corpsId = 3});
   receive(OfflineStatDataRsp{.tie = 5, .enemys = {"Boris"}});

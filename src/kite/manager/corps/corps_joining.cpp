@@ -69,7 +69,8 @@ void CorpsJoining::registerAll() {
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
   on<CorpsInviteNotify>([this](auto& invitation) {
     closeModule<TeamHelpMod>();  // the invitation needs no application
-    _invitations.add({invitation, the<RoleManager>().getGroupId()});
+    invitation.ownCorps = the<RoleManager>().getGroupId();
+    _invitations.add(invitation);
     showNextInvitation();
   });
   on<EventName::Modulable_Unloaded>([this](auto& closed) {
@@ -109,8 +110,8 @@ void CorpsJoining::registerAll() {
 void CorpsJoining::showNextInvitation() {
   openWhenFree(typeName<TeamInvitedMod>(), [this] {
     const auto corps = the<RoleManager>().getGroupId();
-    for (const auto& [message, ownCorps] : _invitations.all()) {
-      if (corps == 0 || corps == ownCorps) return open(TeamInvitedMod{message});
+    for (const auto& invitation : _invitations.all()) {
+      if (corps == 0 || corps == invitation.ownCorps) return open(TeamInvitedMod{invitation});
       _invitations.dropFirst();  // the player has joined another corps since
     }
   });

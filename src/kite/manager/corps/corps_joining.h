@@ -55,10 +55,6 @@ class CorpsJoining final : public BaseManager {
     Countdown longPause, shortPause;
     bool isInvitingAll = false;
   };
-  struct Invitation {
-    CorpsInviteNotify message;
-    std::int64_t ownCorps = 0;  // the player's at that time
-  };
   void registerAll() override;
   void rspCorpsList(CorpsListRsp& list);
   void rspApplyJoin(CorpsApplyJoinRsp& answer);
@@ -67,7 +63,7 @@ class CorpsJoining final : public BaseManager {
   void showNextInvitation();
 
   PerLogin<Session> _session{this};
-  Unread<Invitation> _invitations;  // the first is open, or opens next
+  Unread<CorpsInviteNotify> _invitations;  // the first is open, or opens next
 };
 
 }  // namespace kite

@@ -101,6 +101,7 @@ struct InviteMemberRsp {};
 struct CorpsInviteNotify {
   std::int64_t corpsId = 0;
   std::string corpsName, inviterName, comment;
+  Local<std::int64_t> ownCorps = {};  // the player's when the invitation came; 0: none
 };
 
 struct ApplyInviteReq {
