@@ -28,6 +28,10 @@ struct BuildingsTest : testing::Test {
   void cheat(std::initializer_list<const char*> lines) {
     for (const auto* line : lines) EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line;
   }
+  void becomeRich() {
+    cheat({"addItem 20000002 900000000", "addItem 20000003 900000000", "addItem 20000004 900000000",
+           "addItem 20000005 900000000", "addItem 20000006 900000000"});
+  }
 };
 
 TEST_F(BuildingsTest, ABreakthroughNeedsItsTasksAndWaitsToBeCompleted) {
@@ -62,7 +66,8 @@ TEST_F(BuildingsTest, TheCommandCenterBringsRewardsOneAfterTheOther) {
 }
 
 TEST_F(BuildingsTest, AutomaticBuildingRaisesTheLowestWhileItsTimeLasts) {
-  cheat({"setBuildLevel 101 3", "setBuildLevel 102 2"});
+  cheat({"setBuildLevel 101 30", "setBuildLevel 102 2"});
+  becomeRich();
   EXPECT_EQ(anna.ask(BuildAutoSetReq{}).refusal(), Code::NoAutoTime);
   EXPECT_EQ(anna.ask(BuildAutoBuyReq{}).attribute(gold), 5000 - 200);
   server.pass(600);
@@ -95,11 +100,27 @@ TEST_F(BuildingsTest, AutomaticBuildingGoesOnWhileTheServerIsStopped) {
   };
   const auto night = afterStop(43200);
   EXPECT_GT(levels(), before + 30);
-  EXPECT_EQ(night.status, 1);
+  EXPECT_NE(night.status, AutoBuildOff);
   EXPECT_GT(night.remainTime, 7200) << "its time runs only while somebody builds";
   const auto month = afterStop(30 * 86400);
-  EXPECT_EQ(month.status, 0) << "it goes on for a day";
+  EXPECT_EQ(month.status, AutoBuildOff) << "it goes on for a day";
   EXPECT_GT(month.remainTime, 7200);
+}
+
+TEST_F(BuildingsTest, TheTimeOfAutomaticBuildingStandsStillWhileResourcesAreMissing) {
+  cheat({"setBuildLevel 101 20"});
+  server.change(anna.id, [](Player& p) { p.role.tie = p.role.you = p.role.tong = p.role.gui = 0; });
+  anna.ask(BuildAutoBuyReq{});
+  EXPECT_EQ(anna.ask(BuildAutoSetReq{}).get<BuildAutoSetRsp>().status, AutoBuildStands);
+  const auto timeAfter = [&](int seconds) {
+    for (; seconds > 0; seconds -= 5) server.pass(5);
+    return anna.ask(BuildAutoInfoReq{}).all<BuildAutoInfoRsp>();
+  };
+  EXPECT_EQ(timeAfter(50).back().remainTime, 14400);
+  becomeRich();
+  const auto told = timeAfter(600);
+  EXPECT_EQ(told.size(), 2) << "the window hears when it runs again";
+  EXPECT_NEAR(double(told.back().remainTime), 14400 - 600, 5);
 }
 
 TEST_F(BuildingsTest, AutomaticBuildingKeepsTheTimeThatWouldPassInVain) {

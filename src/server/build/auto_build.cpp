@@ -13,12 +13,12 @@
 
 namespace server {
 
-// The time of automatic building runs only while it is on, and in a stop of the server only while
-// somebody builds.
+// The time of automatic building runs only while it is on and somebody builds.
 struct AutoBuild {
-  std::int64_t seconds = 0;  // without those until the next look at the base
+  std::int64_t seconds = 0;  // without those until `usedUntil`
   bool on = false;
-  double nextLook = 0;
+  double usedUntil = 0;
+  bool stands = false;  // nobody builds
 };
 
 namespace {
@@ -61,7 +61,15 @@ std::optional<std::int64_t> untilOneIsDone(const Player& p) {
   return soonest;
 }
 
-// Each look at the base costs the time until the next one, also the first.
+template <class Rsp>
+Rsp stateOf(Player& p) {
+  const auto& state = p.read<AutoBuild>();
+  const double used = state.on ? std::max(0.0, state.usedUntil - p.world.now) : 0;
+  const auto status = !state.on ? AutoBuildOff : state.stands ? AutoBuildStands : AutoBuildOn;
+  return {state.seconds + std::int64_t(used), status};
+}
+
+// While somebody builds, each look at the base costs the time until the next one, also the first.
 void work(Player& p) {
   const bool isLate = makesUpForStop(p);
   if (isLate) deliverMined(p);  // the mines themselves wait for the present
@@ -75,8 +83,10 @@ void work(Player& p) {
   const auto wait =
       isLate ? std::clamp<std::int64_t>(done.value_or(longPause), 1, longPause) : pause;
   const auto next = std::min(state.seconds, wait);
-  if (!isLate || done) state.seconds -= next;
-  state.nextLook = p.world.now + double(next);
+  const auto used = done ? next : 0;
+  state.seconds -= used;
+  state.usedUntil = p.world.now + double(used);
+  state.stands = !done;
   p.later(double(next), deadline);
 }
 
@@ -84,13 +94,6 @@ void work(Player& p) {
 // nor used up; while one still may, it runs on.
 bool bringsWork(Player& p, std::int64_t seconds) {
   return canUpgradeAny(p) && hasFreeBuilder(p, double(seconds));
-}
-
-template <class Rsp>
-Rsp stateOf(Player& p) {
-  const auto& state = p.read<AutoBuild>();
-  const double untilLook = state.on ? std::max(0.0, state.nextLook - p.world.now) : 0;
-  return {state.seconds + std::int64_t(untilLook), state.on};
 }
 
 }  // namespace
@@ -117,9 +120,13 @@ const Feature autoBuild([] {
     // Like the mines, the builders go on for a day without the player.
     const bool isTooLong =
         makesUpForStop(p) && p.world.now - p.read<CorpsLife>().seenAt > secondsOfDay;
-    if (!isTooLong && state.seconds > 0 && bringsWork(p, state.seconds)) return work(p);
-    state = {.seconds = state.seconds};
-    p.push(stateOf<BuildAutoSetRsp>(p));
+    if (isTooLong || state.seconds <= 0 || !bringsWork(p, state.seconds)) {
+      state = {.seconds = state.seconds};
+      return p.push(stateOf<BuildAutoSetRsp>(p));
+    }
+    const bool stood = state.stands;
+    work(p);
+    if (state.stands != stood) p.push(stateOf<BuildAutoInfoRsp>(p));
   });
 });
 

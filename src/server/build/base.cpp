@@ -31,11 +31,6 @@ struct FormerMines {
   std::map<std::int32_t, std::int32_t> levels;
 };
 
-// What the mines have brought for automatic building while the server makes up for a stop.
-struct MinedInStop {
-  double seconds = 0;
-};
-
 BuildingRecord recordOf(Player& p, std::int32_t id) {
   auto record = required(p.read<Base>().buildings, id);
   if (ordersOf(p, TimerKind::Building, id) > 0) {
@@ -106,9 +101,8 @@ void deliverMined(Player& p) {
   constexpr double pause = 60, longest = 86400, longestMissed = 7 * 86400;
   auto& base = p.get<Base>();
   const double passed = base.mined > 0 ? p.world.now - base.mined : longest;
-  auto& inStop = p.get<MinedInStop>().seconds;
-  const double seconds = std::min(passed, longest - inStop);
-  inStop = p.world.present - p.world.now > pause ? inStop + seconds : 0;
+  const double seconds = std::min(passed, longest - base.minedInStop);
+  base.minedInStop = p.world.present - p.world.now > pause ? base.minedInStop + seconds : 0;
   const double missed = std::min(passed - seconds, longestMissed);
   if (base.mined > 0) noteMining(p, seconds);
   const bool isFirst = std::exchange(base.mined, p.world.now) == 0;

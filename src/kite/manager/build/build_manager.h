@@ -98,8 +98,8 @@ class BuildManager final : public BaseManager {
   void reqBuildSetAuto() { requestOnce<BuildAutoSetRsp>(BuildAutoSetReq{}); }
   void reqBuyAutoBuild() { requestOnce<BuildAutoBuyRsp>(BuildAutoBuyReq{}); }
   struct AutoBuild {
-    Countdown remainTime;  // runs only while it is on
-    bool on = false;
+    Countdown remainTime;  // runs only with AutoBuildOn
+    AutoBuildStatus status = AutoBuildOff;
   };
   const AutoBuild& getAutoBuildInfo() const { return _session->autoBuild; }
 

@@ -23,12 +23,13 @@ void BuildManager::registerRequests() {
   on<BuildAddQueueRsp>(ifOk(&BuildAddQueueRsp::result, tip("task_1034")));
 
   const auto keepAuto = [this](auto& info) {
-    _session->autoBuild = {{info.remainTime}, info.status != 0};
+    _session->autoBuild = {{info.remainTime}, AutoBuildStatus(info.status)};
   };
   on<BuildAutoInfoRsp>(keepAuto);
   on<BuildAutoBuyRsp>(keepAuto);
-  on<BuildAutoSetRsp>(keepAuto,
-                      [](auto& info) { showTip(info.status == 0 ? "task_1030" : "task_1029"); });
+  on<BuildAutoSetRsp>(keepAuto, [](auto& info) {
+    showTip(info.status == AutoBuildOff ? "task_1030" : "task_1029");
+  });
   askAt(When::Entry, BuildAutoInfoReq{});
 
   on<EvaluateGameStateRsp>([this] { checkEvaluateGame(); });

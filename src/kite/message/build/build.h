@@ -50,8 +50,10 @@ struct BuildTupoRsp {
   std::int32_t id = 0;
 };
 
-// Automatic building: the server starts what can be paid for, while its time lasts. Status 0 is
-// off.
+// Automatic building: the server starts what can be paid for, while its time lasts. That stands
+// still while nobody builds.
+enum AutoBuildStatus : std::int32_t { AutoBuildOff, AutoBuildOn, AutoBuildStands };
+
 struct BuildAutoInfoReq {};
 
 struct BuildAutoInfoRsp {

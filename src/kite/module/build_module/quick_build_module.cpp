@@ -71,10 +71,11 @@ std::string whyIdle(double seconds) {
 }
 
 NodeRef autoBuildRow() {
-  const auto& [time, on] = the<BuildManager>().getAutoBuildInfo();
-  const double seconds = on ? time.left() : double(time.sent);
+  const auto& [time, status] = the<BuildManager>().getAutoBuildInfo();
+  const bool on = status != AutoBuildOff, runs = status == AutoBuildOn;
+  const double seconds = runs ? time.left() : double(time.sent);
   const auto whyNoMore = [=] { return whyIdle(seconds + double(commonCfg("auto_build_time"))); };
-  const auto whyNoStart = [=, on = on] { return on ? "" : whyIdle(seconds); };
+  const auto whyNoStart = [=] { return on ? "" : whyIdle(seconds); };
   InfoRow info{
       .left = look::item(on ? 2 : 1, "crane"), .title = getLang("build_auto"), .isNew = on};
   NodeRef toggle;
@@ -89,7 +90,7 @@ NodeRef autoBuildRow() {
       return getLang("build_auto_left", formatTime(seconds));
     };
     info.under =
-        on ? countdownLabel(time, left) : make<Label>(left(double(time.sent)), look::quietText());
+        runs ? countdownLabel(time, left) : make<Label>(left(double(time.sent)), look::quietText());
     toggle =
         pressUnless(whyNoStart,
                     look::button(getLang(on ? "build_auto_stop" : "build_auto_start"), {},
