@@ -1,10 +1,17 @@
 #include "engine/touch.h"
 
-#include "engine/node.h"
+#include "engine/stage.h"
 #include "engine/thumb.h"
 
 namespace engine {
 namespace {
+
+// The list, map or other view with which the node moves, if any.
+const Node* viewAround(const Node& node) {
+  const Node* view = node.parent();
+  while (view && !(view->touches() && view->touches()->drags)) view = view->parent();
+  return view;
+}
 
 // One node's taps. The listener owns it, so the node lives while it is called.
 class Tap {
@@ -31,7 +38,7 @@ class Tap {
   void release(const Touch& touch) {
     if (_finger != touch.finger) return;
     move(touch);
-    bool taps = _armed;
+    const bool taps = _armed && !hasSlippedOntoAnother(touch);
     cancel(touch);
     if (!taps || !_tapped) return;
     if (_style.sound != noSound) playClick(_style.sound);
@@ -49,6 +56,23 @@ class Tap {
   }
 
  private:
+  // Whoever slides from "Decline" to "Accept" may mean either. Up to `dragBegins` the thumb only
+  // rolls, and what lay below it at the start, such as a row or the ground of a pop-up, is not
+  // another button. Nor is a building on the map below an icon.
+  bool hasSlippedOntoAnother(const Touch& touch) const {
+    const Point way = touch.moved();
+    if (std::max(std::abs(way.x), std::abs(way.y)) <= dragBegins || !_node.stage()) return false;
+    const auto below = _node.stage()->under(touch.start);
+    for (const NodeRef& node : _node.stage()->under(touch.at)) {
+      if (node.get() == &_node || _node.holds(*node) || std::ranges::count(below, node) > 0)
+        return false;
+      const TouchListener& listener = *node->touches();
+      if (listener.began && listener.ended && !listener.drags)
+        return node->hit(node->fromScreen(touch.at)) && viewAround(*node) == viewAround(_node);
+      if (listener.swallow) return false;
+    }
+    return false;
+  }
   void disarm() {
     if (!std::exchange(_armed, false)) return;
     _node.stop(holding);

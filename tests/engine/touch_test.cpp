@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/thumb.h"
 #include "screen.h"
 
 using namespace engine;
@@ -145,6 +146,42 @@ TEST(Tap, NeedsAFingerThatNeverStraysBeyondTheLimit) {
     EXPECT_EQ(clicks, each.taps) << "a tap clicks";
   }
   playClick = [](int) {};
+}
+
+TEST(Tap, DoesNotCountIfTheFingerSlipsOntoAnotherButton) {
+  struct Case {
+    const char* what;
+    Point from, to;
+    const char* taps;
+  };
+  const Case cases[] = {
+      {"a thumb rolls", {58, 30}, {70, 30}, "a"},
+      {"it ends between them", {40, 30}, {64, 30}, "a"},
+      {"it ends on the other", {45, 30}, {72, 30}, ""},
+      {"it ends on the row of both", {30, 50}, {30, 75}, "a"},
+      {"it ends on a picture of the button", {5, 30}, {30, 30}, "a"},
+      {"it ends on the map below", {30, 10}, {30, -15}, "a"},
+  };
+  for (const auto& [what, from, to, taps] : cases) {
+    Screen screen;
+    std::string heard;
+    const auto add = [&](Node& parent, Rect area, const char* name) {
+      auto node = make<Node>(Size{area.width, area.height});
+      node->setAnchor(0, 0)->setPosition(area.x, area.y);
+      onTap(*node, [&heard, name] { heard += name; }, {.limit = thumbRoll});
+      parent.add(node);
+      return node;
+    };
+    auto map = screen.add({0, 0, 600, 600});
+    map->listen({.drags = true});
+    add(*map, {100, 0, 200, 95}, "building");
+    auto row = add(screen.stage.root(), {100, 100, 200, 100}, "row");
+    auto button = add(*row, {0, 0, 60, 60}, "a");
+    add(*button, {20, 20, 20, 20}, "picture");
+    add(*row, {68, 0, 60, 60}, "b");
+    screen.drag({from + Point{100, 100}, to + Point{100, 100}});
+    EXPECT_EQ(heard, taps) << what;
+  }
 }
 
 TEST(Tap, MayMissSomethingSmallUnlessAnotherWantsIt) {
