@@ -212,10 +212,12 @@ TEST_F(Factory, ANewOrderShowsTheQueue) {
   EXPECT_TRUE(getTabBtn());
 }
 
-TEST_F(Factory, OnlyTheFirstGuideHurriesForGoldWithoutAsking) {
-  for (const auto& [guide, asks] : {std::pair(20, false), {21, true}, {-1, true}}) {
+TEST_F(Factory, OnlyWhereTheFirstGuidePointsGoldIsSpentWithoutAsking) {
+  for (const auto& [guide, isPointing, asks] :
+       {std::tuple(20, true, false), {20, false, true}, {21, true, true}, {-1, false, true}}) {
     login(0);
     the<GuideManager>().saveCurGuideId(guide);
+    the<GuideManager>().notePointing(isPointing);
     order(tanks, 1, InProduction);
     show(ArmoryProducingMod{tanks});
     tap(getSpeedBtn()->toScreen({20, 20}));

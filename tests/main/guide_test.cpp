@@ -92,7 +92,8 @@ TEST_F(GuideTest, AGuideWaitsBehindTheWindowsOfOtherThings) {
   open(BagMod{});
   play(30);
   EXPECT_FALSE(stage.root().find("guideSpot"));
-  closeModule<BagMod>();
+  the<ModuleManager>().closeAllModule();  // the back key
+  EXPECT_FALSE(isOpen<BagMod>());
   play(1);
   EXPECT_TRUE(stage.root().find("guideSpot"));
   ask({.name = "warning", .text = "The disk is full.", .mode = AlertMode::OK});

@@ -118,7 +118,9 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
       return open(ItemSpeedUpMod{timer});
     case Offer::Gold:
       // The guide for newcomers hurries an order of units.
-      if (timer.kind == TimerKind::Weapon && the<GuideManager>().isBeginning()) return finish();
+      if (timer.kind == TimerKind::Weapon && the<GuideManager>().isBeginning() &&
+          the<GuideManager>().isPointing())
+        return finish();
       return ask({.name = std::move(asker),
                   .text = [=] { return finishQuestion(withHelp(timer)); },
                   .still = [=, &row] { return row.runs(timer); },

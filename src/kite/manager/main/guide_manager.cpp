@@ -53,7 +53,7 @@ void GuideManager::registerAll() {
   on<EventName::BACK_KEY>([this](auto& key) {
     // A lesson ends, and the key does what it always does.
     if (isLesson(getCurGuideId())) return dispatchEvent(EventName::CLEAR_GUIDE{});
-    key.toPhone |= getCurGuideId() > 0;
+    key.toPhone |= isPointing();
   });
 }
 

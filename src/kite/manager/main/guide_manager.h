@@ -24,6 +24,10 @@ class GuideManager final : public BaseManager {
     const auto id = getCurGuideId();
     return (id >= 0 && id <= 20) || id == GameDef::MANDATORY_GUIDE_ID;
   }
+  // Whether the player can tap only where the guide leads. While it waits for something, such as
+  // the repair of units, they can do anything.
+  bool isPointing() const { return _session->isPointing; }
+  void notePointing(bool isPointing) { _session->isPointing = isPointing; }
   // While a forced guide runs, features hold their pop-ups back.
   bool isInStrengthGuide() const;
   static bool isLesson(std::int32_t guideId);  // it is not forced, and explains a feature
@@ -65,7 +69,7 @@ class GuideManager final : public BaseManager {
     std::int32_t guideId = none, step = 1, firstAnswer = 0;
     std::optional<std::int32_t> battleGuideId, heldBuilding;
     std::map<std::int32_t, std::int32_t> completed;  // the highest step of each guide
-    bool isOut = false, isCreateRole = true;
+    bool isOut = false, isCreateRole = true, isPointing = false;
   };
   void registerAll() override;
   void complete(std::int32_t guideId, std::int32_t step);

@@ -161,8 +161,7 @@ class GuideModule final : public UIModule {
   }
   void clear() {
     removeCaller("look");
-    _overlay->removeChildren();
-    _hole.reset();
+    point({});
     _lesson.reset();
   }
   // The first two guides play over the bare base.
@@ -233,8 +232,13 @@ class GuideModule final : public UIModule {
       return std::abs(a.x - b.x) + std::abs(a.y - b.y) < margin;
     };
     if (hole.has_value() == _hole.has_value() && (!hole || isNear(*hole, *_hole))) return;
+    point(hole);
+    if (hole) draw(*operation, *hole);
+  }
+  void point(std::optional<Rect> hole) {
     _overlay->removeChildren();
-    if ((_hole = hole)) draw(*operation, *hole);
+    _hole = hole;
+    guides().notePointing(hole.has_value());
   }
 
   void draw(const YinDaoxiCfg& operation, Rect hole) {
