@@ -188,6 +188,20 @@ TEST(Questions, DoNotReachTheNextStepOfTheirBuilding) {
   }
 }
 
+TEST(Questions, CancelingIsAskedAgainOnlyForAMuchLongerJob) {
+  Town town({centre(9), factory(5, 100)});
+  Timer timer = timerOf(*town.base.getBuildDataById(102));
+  for (const auto& [seconds, asks] : {std::pair(3700, true), {3701, false}, {7300, true}}) {
+    timer.total = seconds;
+    cancel(timer, "test");
+    town.play(0.6);
+    EXPECT_EQ(town.showing("Don't ask again today") != nullptr, asks) << seconds;
+    if (!asks) continue;
+    town.tap("Don't ask again today");
+    town.tap("Confirm");
+  }
+}
+
 TEST(SafeLock, GuardsAQuestionUntilItIsOpenedInThisLogin) {
   Town town({});
   const auto asks = [&] {

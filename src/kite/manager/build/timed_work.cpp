@@ -139,7 +139,7 @@ void cancel(const Timer& timer, std::string asker) {
        .still = [=, &row] { return row.runs(timer); },
        .yes = [=, &row] { row.cancel(timer); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
-       .price = {.count = timer.total}});  // seconds
+       .price = {.count = timer.total / 3600}});  // hours
 }
 
 }  // namespace kite
