@@ -185,10 +185,11 @@ TEST_F(SlowLine, ALostConnectionBringsBackOnlyWhatWasNotRead) {
     tap(getLang("login_retry"));
     ASSERT_TRUE(until([this] { return inGame(); }));
   };
-  const auto readAll = [this] {
+  const auto read = [this](bool isGreetingRead) {
     int reports = 0, greetings = 0;
     while (until([] { return isOpen<OffLineMod>() || isOpen<SevenDaysSignMod>(); }, 20)) {
       (isOpen<OffLineMod>() ? reports : greetings)++;
+      if (greetings > 0 && !isGreetingRead) break;
       play(2 * late);  // the next report comes meanwhile
       clear();
     }
@@ -202,9 +203,11 @@ TEST_F(SlowLine, ALostConnectionBringsBackOnlyWhatWasNotRead) {
   the<LoginManager>().login("anna");
   EXPECT_TRUE(until([] { return isOpen<OffLineMod>(); }));
   comeBack(beAway);
-  EXPECT_EQ(readAll(), std::pair(2, 1));
+  EXPECT_EQ(read(false), std::pair(2, 1));
   comeBack([] {});
-  EXPECT_EQ(readAll(), std::pair(0, 0));
+  EXPECT_EQ(read(true), std::pair(0, 1));
+  comeBack([] {});
+  EXPECT_EQ(read(true), std::pair(0, 0));
 }
 
 TEST_F(SlowLine, ShowsNamesBeforeTheirHonors) {

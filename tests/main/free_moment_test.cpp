@@ -3,6 +3,7 @@
 #include "client.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/chat/chat.h"
+#include "kite/event/city/city.h"
 #include "kite/event/corps/corps.h"
 #include "kite/event/corps/drill.h"
 #include "kite/event/login/login.h"
@@ -12,12 +13,14 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/message/city/city_war.h"
 #include "kite/message/corps/joining.h"
 #include "kite/message/corps/news.h"
 #include "kite/message/login/local_server.h"
 #include "kite/message/login/login.h"
 #include "kite/message/main/notices.h"
 #include "kite/message/war/capital_war.h"
+#include "kite/rule/world/tile_map.h"
 
 // Windows that open by themselves.
 namespace kite {
@@ -88,6 +91,37 @@ TEST_F(FreeMoment, BringsNothingThatThePlayerHasOpenedMeanwhile) {
   closeModule<TeamYanxiJieSuanMod>();
   play(1);
   EXPECT_FALSE(isOpen<TeamYanxiJieSuanMod>());
+}
+
+TEST_F(FreeMoment, BringsTheResultsOfEachCityWarOnce) {
+  const auto shown = [this] {
+    play(1);
+    return isOpen<CityBattleRewardMod>();
+  };
+  open(BagMod{});
+  for (const auto map : {WorldMap, CrossServerMap}) receive(CityRewardInfoRsp{.type = map});
+  closeModule<BagMod>();
+  for (const int unread : {2, 1}) {
+    EXPECT_TRUE(shown()) << unread;
+    receive(CityRewardInfoRsp{.type = WorldMap});  // the server tells it again until it is claimed
+    closeModule<CityBattleRewardMod>();
+  }
+  EXPECT_FALSE(shown());
+}
+
+TEST_F(FreeMoment, BringsResultsBackThatALostConnectionHasClosed) {
+  for (const bool isLost : {true, false}) {
+    receive(CityCapitalSettlementRsp{.state = 1});
+    play(1);
+    EXPECT_TRUE(isOpen<CapitalWarSettlementMod>());
+    if (isLost) server.drop("");
+    closeModule<CapitalWarSettlementMod>();
+    the<Net>().doConnect("server", 1);
+    server.accept();
+  }
+  receive(CityCapitalSettlementRsp{.state = 1});
+  play(1);
+  EXPECT_FALSE(isOpen<CapitalWarSettlementMod>());
 }
 
 TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {

@@ -71,10 +71,12 @@ void Greetings::registerAll() {
   on<EventName::Modulable_Loaded>([this](auto& opened) {
     std::erase_if(*_waiting, [&](auto& waiting) { return waiting.name == opened.moduleName; });
   });
-  on<ActFestivalRsp>([this] { showFestivalIcon(); });
-  on<ActStateListRsp>([this] {
-    addCaller("greet", [this] { the<Visits>().lookAt(getTimerS(), [this] { greet(); }); }, 0, 1);
+  on<EventName::Modulable_Unloaded>([this](auto& closed) {
+    // A lost connection closes windows that the player may not have read.
+    if (the<Net>().isConnected()) (*_readOn)[closed.moduleName] = getZeroTime(getServerTime());
   });
+  on<ActFestivalRsp>([this] { showFestivalIcon(); });
+  on<ActStateListRsp>([this] { addCaller("greet", [this] { greet(); }, 0, 1); });
 }
 
 void Greetings::showFestivalIcon() {
@@ -89,9 +91,8 @@ void Greetings::showFestivalIcon() {
                                    .moduleName = std::string(window)});
 }
 
-bool Greetings::isFirstToday(std::string_view name) {
-  const auto today = getZeroTime(getServerTime());
-  return std::exchange((*_greetedOn)[name], today) != today;
+void Greetings::greetWith(std::string_view window, std::function<void()> open) {
+  if ((*_readOn)[window] != getZeroTime(getServerTime())) openWhenFree(window, std::move(open));
 }
 
 void Greetings::greet() {
@@ -101,17 +102,15 @@ void Greetings::greet() {
   if (std::exchange(*_festivalAskedOn, today) != today) request(ActFestivalReq{});
   if (!isMainScreenFree()) return;
   auto& activities = the<ActivityManager>();
-  if (activities.getRewardsNum(ActPlayerBack) > 0 && isFirstToday(typeName<PlayerBackMod>()))
-    return open(PlayerBackMod{});
+  if (activities.getRewardsNum(ActPlayerBack) > 0)
+    greetWith(typeName<PlayerBackMod>(), [] { open(PlayerBackMod{}); });
   if (isSignInDue()) {
     if (!activities.stateOf(YYHD_ACT_12173_ID).hasDetail)
       return activities.reqActInfoReq(YYHD_ACT_12173_ID);
-    if (isFirstToday(typeName<SevenDaysSignMod>()))
-      return ActivityServices::openSevenDaysSginModule();
+    greetWith(typeName<SevenDaysSignMod>(), ActivityServices::openSevenDaysSginModule);
   }
-  if (hasFestivalGift() && the<ActivityServices>().getFestivalOpenType() == 0 &&
-      isFirstToday(typeName<HolidayActivityAlertMod>()))
-    open(HolidayActivityAlertMod{});
+  if (hasFestivalGift() && the<ActivityServices>().getFestivalOpenType() == 0)
+    greetWith(typeName<HolidayActivityAlertMod>(), [] { open(HolidayActivityAlertMod{}); });
 }
 
 const ManagerRow<Greetings> greetingsRow{Hears::Late};

@@ -2,7 +2,6 @@
 #include <functional>
 #include <map>
 
-#include "kite/game/answers.h"
 #include "kite/game/base_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/visits.h"
@@ -14,19 +13,6 @@ bool isMainScreenFree();
 // Opens a window that the player hasn't asked for in the next free moment, one after the other. By
 // then `open` may find that it comes too late. What waits under the same name gives way to it.
 void openWhenFree(std::string_view name, std::function<void()> open);
-
-// A step for results that players look at, and that also come by themselves when something ends:
-//   on<CityRewardInfoRsp>(
-//       opensResults([](auto& record) { return CityBattleRewardMod{record.type}; }));
-template <class Window>
-auto opensResults(Window windowOf) {
-  return [windowOf](auto& results) {
-    const auto window = windowOf(results);
-    using Results = decltype(windowOf(results));
-    if (!the<Answers>().isHearingPush()) return ifStillWanted([&] { open(window); })(results);
-    if (!isOpen<Results>()) openWhenFree(typeName<Results>(), [window] { open(window); });
-  };
-}
 
 // Opens the windows that greet a player: the welcome after a long absence, the seven-day sign-in
 // and the gift of a festival. Each comes once a day while a reward waits in it, and only when the
@@ -42,7 +28,7 @@ class Greetings final : public BaseManager {
   void registerAll() override;
   void showFestivalIcon();
   void greet();
-  bool isFirstToday(std::string_view name);
+  void greetWith(std::string_view window, std::function<void()> open);
   void openWaiting();
 
   struct Waiting {
@@ -51,8 +37,8 @@ class Greetings final : public BaseManager {
   };
   Lasting<bool> _isEnabled{this};
   PerLogin<std::vector<Waiting>> _waiting{this};
-  PerRole<std::map<std::string_view, std::int64_t>> _greetedOn{this};  // a midnight, by window
-  PerLogin<std::int64_t> _festivalAskedOn{this};                       // a midnight
+  PerRole<std::map<std::string_view, std::int64_t>> _readOn{this};  // a midnight, by window
+  PerLogin<std::int64_t> _festivalAskedOn{this};                    // a midnight
 };
 
 }  // namespace kite

@@ -1,4 +1,7 @@
 #include "kite/core/find.h"
+#include "kite/event/event_name.h"
+#include "kite/game/answers.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/city/city_war_manager.h"
 #include "kite/manager/main/main_manager.h"
@@ -10,9 +13,25 @@ void CityWarResults::registerAll() {
       [this](auto& answer) { _session->merits[{answer.mapId, answer.type}] = answer.list; });
   on<CityLastMeritListRsp>(
       [this](auto& answer) { _session->topThree[answer.mapId] = answer.infoList; });
-  on<CityRewardInfoRsp>(
-      [this](auto& record) { _session->rewards[record.type] = record; },
-      opensResults([](auto& record) { return CityBattleRewardMod{record.type}; }));
+  on<CityRewardInfoRsp>([this](auto& record) {
+    const auto* known = getCityRewardInfo(record.type);
+    const bool isNew = !known || known->openTimes != record.openTimes;
+    _session->rewards[record.type] = record;
+    if (!isNew || !the<Answers>().isHearingPush()) return;
+    _session->unread.insert(record.type);
+    openUnread();
+  });
+  on<EventName::Modulable_Unloaded>([this](auto& closed) {
+    if (closed.moduleName == typeName<CityBattleRewardMod>()) openUnread();
+  });
+}
+
+// The wars of the two maps can both end before the player is free.
+void CityWarResults::openUnread() {
+  if (_session->unread.empty()) return;
+  openWhenFree(typeName<CityBattleRewardMod>(), [this] {
+    if (!_session->unread.empty()) open(CityBattleRewardMod{*_session->unread.begin()});
+  });
 }
 
 std::vector<CityMeritRow> CityWarResults::getCityWarMeritList(std::int32_t mapId,

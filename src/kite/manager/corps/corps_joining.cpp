@@ -84,8 +84,11 @@ void CorpsJoining::registerAll() {
   });
   // Whoever is busy with something else still has the line in the chat.
   on<EventName::GOTO_TEAMHELP>([](auto& offer) {
-    if (isMainScreenFree())
-      open(TeamHelpMod{offer.corpsId, offer.head, offer.playerName, offer.corpsName, offer.text});
+    if (!isMainScreenFree()) return;
+    openWhenFree(typeName<TeamHelpMod>(), [offer] {
+      if (!the<RoleManager>().isInGroup())
+        open(TeamHelpMod{offer.corpsId, offer.head, offer.playerName, offer.corpsName, offer.text});
+    });
   });
   on<InviteMemberRsp>(tip("world_invite_success"), [this] {
     if (!std::exchange(_session->isInvitingAll, false)) return;

@@ -30,7 +30,13 @@ void TeamYanxiManager::registerArea() {
   });
   on<CorpsBossActInfoRsp>(keep(_drill->activity), ifStillWanted([] { open(TeamYanxiReadyMod{}); }));
   on<CorpsBossRewardInfoRsp>([] { closeModule<TeamYanxiNoticeMod>(); },
-                             opensResults([](auto& info) { return TeamYanxiJieSuanMod{info}; }));
+                             [](auto& info) {
+                               const auto show = [info] { open(TeamYanxiJieSuanMod{info}); };
+                               if (!the<Answers>().isHearingPush())
+                                 return ifStillWanted(show)(info);
+                               if (!isOpen<TeamYanxiJieSuanMod>())
+                                 openWhenFree(typeName<TeamYanxiJieSuanMod>(), show);
+                             });
   on<CorpsBossNengLiangNotify>(set(_drill->energy, &CorpsBossNengLiangNotify::amount));
   askAsMember(CorpsBossInfoReq{});
 }

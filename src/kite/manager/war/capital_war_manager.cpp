@@ -4,6 +4,7 @@
 
 #include "kite/core/find.h"
 #include "kite/event/city/city.h"
+#include "kite/event/event_name.h"
 #include "kite/event/war/capital_war.h"
 #include "kite/event/world/map.h"
 #include "kite/kit/screen/gain.h"
@@ -28,11 +29,14 @@ void CapitalWarManager::registerAll() {
   // What a siege has brought is shown once without being asked for.
   on<CityCapitalSettlementRsp>([this](auto& answer) {
     _last->settlement = answer;
-    if (isOpen<CapitalWarSettlementMod>()) _last->isSettlementShown = true;
     openWhenFree(typeName<CapitalWarSettlementMod>(), [this] {
-      if (isGiftWaiting() && !std::exchange(_last->isSettlementShown, true))
-        open(CapitalWarSettlementMod{});
+      if (isGiftWaiting() && !_last->isSettlementRead) open(CapitalWarSettlementMod{});
     });
+  });
+  on<EventName::Modulable_Unloaded>([this](auto& closed) {
+    // A lost connection closes it as well, and then it comes again.
+    if (closed.moduleName == typeName<CapitalWarSettlementMod>() && the<Net>().isConnected())
+      _last->isSettlementRead = true;
   });
   on<CityCapitalGiftCollectRsp>([this](auto& answer) {
     if (answer.result != 1) return;
@@ -47,7 +51,7 @@ void CapitalWarManager::registerAll() {
 
 void CapitalWarManager::changeOpen(CityCapitalActOpenRsp& answer) {
   if (std::exchange(_last->open, answer.state) == answer.state) return;
-  _last->isSettlementShown = false;
+  _last->isSettlementRead = false;
   dispatchEvent(EventName::MAP_OBJECTS_CHANGE{});
 }
 

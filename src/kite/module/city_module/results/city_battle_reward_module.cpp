@@ -59,6 +59,7 @@ class CityBattleRewardModule final : public TabUIModule {
   }
 
   void doLoad() override {
+    cityWar().results.noteRead(mapId());
     // First, since it has no answer if the player won nothing: that is known with the next answer.
     if (!cityWar().results.getCityRewardInfo(mapId()))
       cityWar().results.reqCityRewardInfoReq(mapId());
