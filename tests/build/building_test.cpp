@@ -51,17 +51,21 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
 
 TEST(Builders, WhoeverIsHiredBeginsWithWhatWasAskedForAtThePriceThatWasTold) {
   constexpr std::int32_t iron = 26;
-  for (const bool isDearer : {false, true}) {
+  const struct {
+    std::int64_t gold;
+    bool isDearer, hires, begins;
+  } cases[] = {{500, false, true, true}, {500, true, false, false}, {499, false, true, false}};
+  for (const auto& [gold, isDearer, hires, begins] : cases) {
     auto busy = factory(1, 100);
     busy.id = 103;
-    Town town({centre(5), factory(1), busy}, {{"jianZaoDL", 1}, {"tie", 5000}});
+    Town town({centre(5), factory(1), busy}, {{"jianZaoDL", 1}, {"tie", 5000}, {"jinBi", gold}});
     town.base.reqBuildUpgrade(102, 2, Pay::GoldForMissing);
     if (isDearer) town.receive(PlayerAttrNotify{{{iron, 0}}});
     town.tap("Confirm");
-    EXPECT_EQ(town.sent<BuildAddQueueReq>().size(), !isDearer);
+    EXPECT_EQ(town.sent<BuildAddQueueReq>().size(), hires) << "without gold, the refusal says so";
     const auto begun = town.sent<BuildUpgrateReq>();
-    ASSERT_EQ(begun.size(), !isDearer);
-    if (!isDearer) EXPECT_EQ(std::pair(begun[0].id, begun[0].useGold), std::pair(102, 1));
+    ASSERT_EQ(begun.size(), begins);
+    if (begins) EXPECT_EQ(std::pair(begun[0].id, begun[0].useGold), std::pair(102, 1));
   }
 }
 

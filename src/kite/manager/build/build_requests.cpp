@@ -104,7 +104,8 @@ void BuildManager::noFreeQueue(const BuildUpgrateReq& wanted) {
          // Both at once: automatic building would soon give the new builder other work.
          .yes =
              [=, this] {
-               if (requestOnce<BuildAddQueueRsp>(BuildAddQueueReq{})) sendUpgrade(wanted);
+               const bool canPay = ownedAmount(NeedKind::Item, GameDef::ITEM_GOLD) >= *price;
+               if (requestOnce<BuildAddQueueRsp>(BuildAddQueueReq{}) && canPay) sendUpgrade(wanted);
              },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
          .price = {GameDef::ITEM_GOLD, *price}});
