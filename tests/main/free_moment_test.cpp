@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/activity/sign_in.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/chat/chat.h"
 #include "kite/event/city/city.h"
@@ -11,8 +12,11 @@
 #include "kite/event/main/notices.h"
 #include "kite/event/war/capital_war.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/message/activity/activity.h"
+#include "kite/message/activity/services.h"
 #include "kite/message/city/city_war.h"
 #include "kite/message/corps/joining.h"
 #include "kite/message/corps/news.h"
@@ -132,6 +136,20 @@ TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {
     ASSERT_TRUE(isOpen<TeamInvitedMod>());
     tap(getLang("member_join"));
     EXPECT_EQ(sent<ApplyInviteReq>().size(), joins);
+  }
+}
+
+TEST_F(FreeMoment, LetsNoTapMeetAGreetingThatHasJustOpened) {
+  setServerTime(86400 * 100);
+  the<Greetings>().enable();
+  receive(ActStateListRsp{});
+  receive(ActFestivalRsp{.id = 1});
+  for (int frames = 0; frames < 90 && !isOpen<HolidayActivityAlertMod>(); ++frames) play(1.0 / 30);
+  ASSERT_TRUE(isOpen<HolidayActivityAlertMod>());
+  for (const bool isOpenStill : {true, false}) {
+    tap(stage.root().find("close")->toScreen({20, 20}));
+    ASSERT_EQ(isOpen<HolidayActivityAlertMod>(), isOpenStill);
+    play(0.5);
   }
 }
 
