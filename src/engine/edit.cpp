@@ -345,7 +345,7 @@ void Edit::layout() {
   if (_style.wraps && _label->style().width != room.width) {
     TextStyle style = _label->style();
     style.width = room.width;
-    style.lines = typedLines;
+    style.typed = true;
     _label->setStyle(style);
   }
   Rect caret =

@@ -26,6 +26,7 @@ struct TextStyle {
   std::vector<Color> shades = {};  // run down the letters instead of the plain color
   float width = 0;                 // lines break here; 0: only at line breaks
   int lines = 0;                   // at most this many, the last ends in "…"; 0: all
+  bool typed = false;              // no word moves to another line while others are typed
   float lineGap = 4;
   TextAlign align = TextAlign::Left;
   bool underline = false, strike = false;

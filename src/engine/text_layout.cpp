@@ -50,7 +50,7 @@ class Setter {
         addShortened(*begin, end);
         break;
       }
-      if (_style.lines != typedLines) end = sharedEnd(*begin, end, width);
+      if (!_style.typed) end = sharedEnd(*begin, end, width);
       addLine(*begin, end);
       begin = nextLine(end);
     }

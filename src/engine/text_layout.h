@@ -1,14 +1,10 @@
 #pragma once
-#include <limits>
 #include <span>
 
 #include "engine/font.h"
 #include "engine/text.h"
 
 namespace engine {
-
-// As the limit of lines: there is none, and no word moves while others are typed.
-inline constexpr int typedLines = std::numeric_limits<int>::max();
 
 // Where the pieces of a text stand. Points from the top left corner, y growing downward.
 struct TextLayout {

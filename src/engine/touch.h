@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "engine/geometry.h"
+#include "engine/thumb.h"
 
 namespace engine {
 
@@ -37,10 +38,11 @@ inline constexpr int clickSound = 20003, noSound = 0;
 inline std::function<void(int sound)> playClick = [](int) {};
 
 // How a tap behaves. A finger that strays further than the limit on either axis will not tap any
-// more, even if it comes back; exactly the limit still taps.
+// more, even if it comes back; exactly the limit still taps, unless the finger has slipped onto
+// another button.
 struct TapStyle {
   enum class Look { Shrink, Bright, None };
-  float limit = 10;
+  float limit = dragBegins;  // also the least that counts
   Look look = Look::Shrink;
   int sound = clickSound;
   std::function<void(bool down)> pressed = {};  // a look of one's own, beside the chosen one

@@ -79,10 +79,11 @@ TEST(Text, NoWordEndsAParagraphAlone) {
   struct Case {
     const char *text, *within, *longest;
     int most = 0;
+    bool typed = false;
   };
   for (const Case& each : std::initializer_list<Case>{
            {"word word word a", "word word word", "word word"},
-           {"word word word a", "word word word", "word word word", typedLines},
+           {"word word word a", "word word word", "word word word", 0, true},
            {"word word word a\nword", "word word word", "word word"},
            {"word word word a a", "word word word", "word word word"},
            {"word word word a", "word word word", "word word", 2},
@@ -90,7 +91,8 @@ TEST(Text, NoWordEndsAParagraphAlone) {
            {"word word word wordwordword", "word word word", "word word word"},  // no room
            {"中文中文中", "中文中文", "中文中"},
        }) {
-    const TextStyle style{.size = 20, .width = textWidth(each.within, 20), .lines = each.most};
+    const TextStyle style{
+        .size = 20, .width = textWidth(each.within, 20), .lines = each.most, .typed = each.typed};
     auto label = make<Label>(each.text, style);
     EXPECT_NEAR(label->textWidth(), textWidth(each.longest, 20), 0.1) << each.text;
   }

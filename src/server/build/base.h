@@ -9,8 +9,8 @@ struct Base {
   static std::map<std::int32_t, kite::BuildingRecord> first();
   std::map<std::int32_t, kite::BuildingRecord> buildings = first();
   double mined = 0;  // until when the mines have delivered
-  double minedInStop =
-      0;  // seconds of a stop for which they have, while the server makes up for it
+  // While the server makes up for a stop: for how many seconds of it they have delivered.
+  double minedInStop = 0;
 };
 
 std::int32_t buildingLevel(Player& p, std::int32_t id);
