@@ -54,24 +54,31 @@ TEST_F(RacesAndShops, ACorpsRacePaysByTheSeatsAtItsEnd) {
 }
 
 TEST_F(RacesAndShops, OfTwoPlayersWithTheSameScoreTheOneWhoHadItFirstLeads) {
-  anna.cheat("stage 12033");
-  std::int64_t merit = 50000;
-  for (Phone* player : {&anna, &boris}) player->cheat("deed MeritEarned 50000");
-  for (Phone* player : {&anna, &boris}) {
-    player->ask(ActStateListReq{});
-    EXPECT_EQ(standingsOf(server.world(), 12033).rankOf(anna.id), 1)
-        << "nobody knows who was first";
-  }
-  for (auto [first, second] : {std::pair{&boris, &anna}, {&anna, &boris}}) {
-    merit += 50000;
-    for (Phone* player : {first, second}) {
-      player->cheat("deed MeritEarned 50000");
-      server.pass(60);
+  constexpr std::int32_t iron = 2;
+  const struct {
+    std::int32_t event, ranking;
+    const char* deed;
+  } cases[] = {{12033, 0, "deed MeritEarned 50000"},
+               {12154, 0, "deed MeritEarned 50000"},
+               {12020, iron, "deed Gathered 5000000 20000003"}};
+  for (const auto& [event, ranking, deed] : cases) {
+    const auto standing = [&](Phone& who) {
+      return who.ask(ActTopRankReq{event, ranking}).last<ActTopRankRsp>().selfRank;
+    };
+    anna.cheat("stage " + std::to_string(event));
+    for (Phone* player : {&anna, &boris}) player->cheat(deed);
+    for (Phone* player : {&anna, &boris}) {
+      player->ask(ActStateListReq{});
+      EXPECT_EQ(standing(anna).rank, 1) << "nobody knows who was first";
     }
-    const Board all = standingsOf(server.world(), 12033);
-    EXPECT_EQ(all.scoreOf(first->id), merit);
-    EXPECT_EQ(all.scoreOf(second->id), merit);
-    EXPECT_EQ(all.rankOf(first->id), 1);
+    for (auto [first, second] : {std::pair{&boris, &anna}, {&anna, &boris}}) {
+      for (Phone* player : {first, second}) {
+        player->cheat(deed);
+        server.pass(60);
+      }
+      EXPECT_EQ(standing(*first).value1, standing(*second).value1);
+      EXPECT_EQ(standing(*first).rank, 1) << event;
+    }
   }
 }
 

@@ -23,10 +23,29 @@ std::int64_t scoreOf(const World& world, const State& role, const ActIconInfo& i
   return pacedScore(world, role, race, double(ranks.pace) * troops);
 }
 
+std::string nameOf(const char* number, const Ranks& ranks) {
+  return number + std::to_string(ranks.counts.measure.subject);  // an event can have several
+}
+std::string highestIn(const Ranks& ranks) { return nameOf("highestScore", ranks); }
+std::string reachedIn(const Ranks& ranks) { return nameOf("scoreReachedAt", ranks); }
+
+// Of two players with the same score, the one who had it first leads. Stand-ins come after them.
+Board firstComeFirst(const World& world, const ActIconInfo& icon, const Ranks& ranks, Board all) {
+  std::ranges::stable_sort(all.entries, {}, [&](const Ranked& entry) {
+    if (isStandIn(entry.id)) return INT64_MAX;
+    return std::max(countOf(world, entry.id, icon, own(reachedIn(ranks))), icon.time1);
+  });
+  return boardOf(std::move(all.entries));
+}
+
 Board presentBoard(const World& world, std::int32_t actId) {
-  if (const auto& own = rulesOf(actId).board) return own(world);
   const auto* activity = findActivity(actId);
-  return activity && activity->ranks() ? boardFor(world, actId, *activity->ranks()) : Board();
+  const auto* ranks = activity ? activity->ranks() : nullptr;
+  const auto& ownBoard = rulesOf(actId).board;
+  if (!ownBoard) return ranks ? boardFor(world, actId, *ranks) : Board();
+  const bool isOfPlayers = ranks && !ranks->isOfCorps;
+  return isOfPlayers ? firstComeFirst(world, stateOf(world, actId).icon, *ranks, ownBoard(world))
+                     : ownBoard(world);
 }
 
 struct FinalSeats {
@@ -72,28 +91,10 @@ bool isScored(const Ranks& ranks) {
   return ranks.counts.span == Count::Span::Own || !isReadFromState(ranks.counts.measure.what);
 }
 
-constexpr auto highest = "highestScore", reachedAt = "scoreReachedAt";
-
-// What a player has at the first reading counts from the beginning of the run.
-void noteScore(Run& run, const Ranks& ranks) {
-  const auto score = run.count(ranks.counts);
-  const bool isFirst = run.number(reachedAt) == 0;
-  if (isStandIn(run.p) || (!isFirst && score <= run.number(highest))) return;
-  run.set(reachedAt, isFirst ? run.state.icon.time1 : std::int64_t(run.p.world.now));
-  run.set(highest, score);
-}
-
-// Of two players with the same score, the one who had it first leads. Stand-ins come after them.
 Board boardOfPlayers(const World& world, const ActivityState& state, const Ranks& ranks,
                      std::int64_t least) {
-  Board all = board(
-      world, onServer(), [&](const State& role) { return scoreOf(world, role, state.icon, ranks); },
-      least);
-  std::ranges::stable_sort(all.entries, {}, [&](const Ranked& entry) {
-    if (isStandIn(entry.id)) return INT64_MAX;
-    return std::max(countOf(world, entry.id, state.icon, own(reachedAt)), state.icon.time1);
-  });
-  return boardOf(std::move(all.entries), least);
+  const auto score = [&](const State& role) { return scoreOf(world, role, state.icon, ranks); };
+  return firstComeFirst(world, state.icon, ranks, board(world, onServer(), score, least));
 }
 
 // What players score in an event for their corps.
@@ -265,6 +266,16 @@ RankData rankRowOf(const World& world, const Ranked& entry, bool isOfCorps) {
   return row;
 }
 
+void noteScore(Run& run, const Ranks& ranks) {
+  if (!run.isPlayed() || ranks.isOfCorps || isStandIn(run.p)) return;
+  const auto score = run.count(ranks.counts);
+  const auto highest = highestIn(ranks), reached = reachedIn(ranks);
+  const bool isFirst = run.number(reached) == 0;
+  if (!isFirst && score <= run.number(highest)) return;
+  run.set(reached, isFirst ? run.state.icon.time1 : std::int64_t(run.p.world.now));
+  run.set(highest, score);
+}
+
 void fillRanking(Run& run, const Ranks& ranks, const Board& all, ActTopRankRsp& answer) {
   constexpr std::int64_t listed = 50;
   const auto rowOf = [&](const Ranked& entry) {
@@ -283,7 +294,7 @@ void readRanks(Run& run, const Ranks& ranks) {
   const World& world = run.p.world;
   const bool isFinal = awarded(world, run.id) != nullptr;
   const auto self = rankedIdOf(run, ranks);
-  if (!isFinal && !ranks.isOfCorps) noteScore(run, ranks);
+  noteScore(run, ranks);
   const bool isShown = ranks.rankIn != 0 && run.isForPage();
   const auto rank = isFinal || isShown ? standingsOf(world, run.id).rankOf(self) : 0;
   run.state.setParam(ranks.rankIn, rank);

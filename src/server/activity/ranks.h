@@ -36,6 +36,10 @@ kite::RankData rankRowOf(const World& world, const Ranked& entry, bool isOfCorps
 // The first entries of a board, and the player's own.
 void fillRanking(Run& run, const Ranks& ranks, const Board& all, kite::ActTopRankRsp& answer);
 
+// Remembers when the player reached the present score, since the first of two with the same one
+// leads. What there is at the first reading counts from the beginning of the run. A Ranks part does
+// this by itself.
+void noteScore(Run& run, const Ranks& ranks);
 void readRanks(Run& run, const Ranks& ranks);
 void claimRankReward(Run& run, const Ranks& ranks);
 // Pays by mail, which is filled with the rank, once play is over. In a race of corps every member

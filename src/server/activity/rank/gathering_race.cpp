@@ -50,6 +50,11 @@ void showRanking(Run& run, std::int32_t resource) {
   }
 }
 
+void noteScores(Run& run) {
+  for (std::int32_t resource = 1; resource <= gatheredResources; ++resource)
+    noteScore(run, gatheringRanks(resource));
+}
+
 void showResources(Run& run) {
   for (std::int32_t resource = 1; resource <= gatheredResources; ++resource) {
     showGoals(run, resource);
@@ -88,7 +93,8 @@ void listGatherers(Run& run, const ActTopRankReq& request, ActTopRankRsp& answer
   fillRanking(run, gatheringRanks(request.index), gatherers(run.p.world, request.index), answer);
 }
 
-const RulesRow gathering(gatheringRace, {.detail = showResources,
+const RulesRow gathering(gatheringRace, {.update = noteScores,
+                                         .detail = showResources,
                                          .claim = claimForResource,
                                          .ends = claimAllResources,
                                          .ranking = listGatherers});
