@@ -79,10 +79,11 @@ TEST_F(Gifts, EachActivityTakesItsOwnGiftFromTheSender) {
   EXPECT_EQ(give(boris.id, SignedCrane, 12192, "A#B|C"), 0);
   EXPECT_EQ(give(boris.id, AnonymousCrane, 12192), 0);
   EXPECT_EQ(number(anna, 12192, "cranes"), 0);
+  EXPECT_EQ(anna.ask(RenameReq{"Annika"}).refusal(), 0);
   const auto records =
       giftRecords({{.id = 12192}, boris.ask(ActInfoReq{12192}).last<ActInfoRsp>(), true});
   ASSERT_EQ(records.size(), 2);
-  EXPECT_EQ(records[0].value1, std::to_string(anna.id) + "#Anna");
+  EXPECT_EQ(records[0].value1, std::to_string(anna.id) + "#Annika");
   EXPECT_EQ(records[1].value1, "") << "nobody learns who sent it";
 
   EXPECT_NE(give(boris.id, 0, 0, "Greetings"), 0) << "she has no card";

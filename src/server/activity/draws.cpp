@@ -3,6 +3,7 @@
 #include "kite/core/clashes.h"
 #include "kite/core/random.h"
 #include "server/answer.h"
+#include "server/names.h"
 #include "server/officer/officers.h"
 #include "server/pay.h"
 #include "server/service/unclaimed.h"
@@ -61,7 +62,8 @@ std::vector<ActWinner> standInWinners(const World& world, std::int32_t drawId, s
 const Feature draws([] {
   answer<ActRewardPlayerInfoReq>([](Player& p, auto& m) {
     const auto* real = std::as_const(p.world).all<DrawWinners>().find(m.id);
-    const auto latest = real ? real->latest : std::vector<ActWinner>();
+    auto latest = real ? real->latest : std::vector<ActWinner>();
+    for (auto& winner : latest) winner.playerName = nameToday(p.world, winner.playerName);
     auto winners = standInWinners(p.world, m.id, winnersShown - latest.size());
     winners.insert(winners.end(), latest.begin(), latest.end());
     return ActRewardPlayerInfoRsp{winners};

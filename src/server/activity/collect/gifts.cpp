@@ -84,15 +84,24 @@ static bool hasGiftOfToday(const Run& run, RoleId receiver) {
   return sent.day == dayOf(run.p.world) && std::ranges::count(sent.receivers, receiver) > 0;
 }
 
+// Paper cranes tell their kind in `value`, and who has signed them in `value1`, as "id#name".
+static std::string otherPlayerToday(const Run& run, const GiftRecord& record) {
+  const World& world = run.p.world;
+  if (run.id != GameDef::YYHD_ACT_12192_ID) return nameToday(world, record.value, record.value1);
+  const SpanFields sender(record.value1, '#');
+  const auto id = sender.id(1);
+  return id == 0 ? "" : joinFields({id, nameToday(world, id, sender.text(2))});
+}
+
 void showRecords(Run& run) {
   auto index = firstRecord(run.id);
-  for (const auto& [status, value, value1, value2] :
-       readRun<GiftRecords>(run.p.world, run.p.id, run.id).all) {
+  for (const GiftRecord& record : readRun<GiftRecords>(run.p.world, run.p.id, run.id).all) {
+    const bool isAnswered = record.status == ReceivedGift && hasGiftOfToday(run, record.value);
     auto& row = run.state.put(index++);
-    row.status = status == ReceivedGift && hasGiftOfToday(run, value) ? AnsweredGift : status;
-    row.value = value;
-    row.value1 = nameToday(run.p.world, value, value1);
-    row.value2 = value2;
+    row.status = isAnswered ? AnsweredGift : record.status;
+    row.value = record.value;
+    row.value1 = otherPlayerToday(run, record);
+    row.value2 = record.value2;
   }
 }
 

@@ -4,6 +4,7 @@
 #include "server/activity/draws.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/names.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -37,6 +38,7 @@ ActDetailRow recordOf(std::string name, std::int64_t multiple, std::int64_t pric
 std::vector<ActDetailRow> recordsOf(const Run& run) {
   const World& world = run.p.world;
   auto records = readRun<TurntableRecords>(world, run.id).latest;
+  for (auto& record : records) record.value1 = nameToday(world, record.value1);
   const auto others = standIns(world);
   for (std::size_t i = 0; !others.empty() && records.size() < recordsShown; ++i) {
     const auto turn = std::int64_t(2 + i % 2);
