@@ -15,7 +15,7 @@ std::string timesText(const ActivityState& state) {
   if (state.activity().period == Period::None || !state.hasEnd()) return getLang("activity_1569");
   const auto& icon = state.icon;
   if (!activities().whyClosed(state.id()).empty())
-    return periodText(state, icon.time2, icon.time3, "activity_claim_period");
+    return periodText(state, icon.time2, icon.time3, "activity_rewards_period");
   return periodText(state, icon.time1, icon.time2 > 0 ? icon.time2 : icon.time3);
 }
 
