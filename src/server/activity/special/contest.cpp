@@ -92,12 +92,15 @@ ActTopRankFormSyncRsp standingsFor(Player& p) {
   return answer;
 }
 
+void decideForServers(World& world) {
+  if (stageOf(world, YYHD_ACT_12154_ID).state != ClaimStage) return;
+  const Board players = standingsOf(world, YYHD_ACT_12154_ID);
+  award(world, YYHD_ACT_12154_ID, serversByPoints(world, players), serverBoard);
+}
+
 const Feature standings([] {
-  onStage(YYHD_ACT_12154_ID, [](World& world, const Stage& stage) {
-    if (stage.state != ClaimStage) return;
-    const Board players = standingsOf(world, YYHD_ACT_12154_ID);
-    award(world, YYHD_ACT_12154_ID, serversByPoints(world, players), serverBoard);
-  });
+  onStage(YYHD_ACT_12154_ID, [](World& world, auto&) { decideForServers(world); });
+  atStart(decideForServers);  // earlier versions have saved the ranks of the players alone
   answer<ActTopRankFormSyncReq>([](Player& p, auto&) { return standingsFor(p); });
 });
 
