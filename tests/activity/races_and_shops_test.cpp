@@ -236,7 +236,7 @@ TEST_F(RacesAndShops, ABoxCostsMoreAtEachStepUntilItIsSoldOut) {
   EXPECT_EQ(claim(anna, 12098, 2), Code::ActivitySoldOut);
 }
 
-TEST_F(RacesAndShops, TheChristmasStepsAreClaimedInTheirOrder) {
+TEST_F(RacesAndShops, TheHolidayStepsAreClaimedInTheirOrder) {
   anna.cheat("stage 12117");
   anna.cheat("deed MeritEarned 10000");
   EXPECT_EQ(claim(anna, 12117, 1), Code::ActivityGoalUnmet);
