@@ -94,22 +94,26 @@ TEST_F(RacesAndShops, ComradesSeeAGoalOfTheCorpsAsSoonAsItIsReached) {
   EXPECT_EQ(boris.heard().all<ActInfoRsp>().size(), 1);
 }
 
-TEST_F(RacesAndShops, OfTwoCorpsWithTheSameLevelTheStrongerLeads) {
-  anna.cheat("stage 12008");
+TEST_F(RacesAndShops, OfTwoCorpsWithTheSameScoreTheStrongerLeads) {
+  constexpr std::int32_t byLevel = 12008, byWars = 12071;
+  for (auto race : {byLevel, byWars}) anna.cheat("stage " + std::to_string(race));
   for (Phone* chief : {&anna, &boris}) {
     for (const char* line : {"setLevel 30", "addItem 20000001 10000"}) chief->cheat(line);
     chief->ask(CorpsCreateReq{.name = "Crew of " + roleAt(server.world(), chief->id).jueSeMing})
         .get<CorpsCreateRsp>();
+    chief->cheat("deed CorpsWarFought 1");
   }
   std::int64_t units = 0;
   for (const Phone* stronger : {&boris, &anna}) {
     units += 10000;
     server.change(stronger->id,
                   [&](Player& p) { p.get<Armory>().stock[Armory::firstTank] = units; });
-    const Board all = standingsOf(server.world(), 12008);
-    ASSERT_EQ(all.entries.size(), 2);
-    EXPECT_EQ(all.entries[0].score, all.entries[1].score);
-    EXPECT_EQ(all.entries[0].id, roleAt(server.world(), stronger->id).junTuanId);
+    for (auto race : {byLevel, byWars}) {
+      const Board all = standingsOf(server.world(), race);
+      ASSERT_EQ(all.entries.size(), 2);
+      EXPECT_EQ(all.entries[0].score, all.entries[1].score);
+      EXPECT_EQ(all.entries[0].id, roleAt(server.world(), stronger->id).junTuanId) << race;
+    }
   }
 }
 

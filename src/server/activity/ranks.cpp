@@ -219,6 +219,13 @@ void scoresForCorps(EventId event, std::function<Board(const World&)> players) {
   playerBoards()[event] = std::move(players);
 }
 
+Board boardOfCorps(const World& world, std::vector<Ranked> corps, std::int64_t least) {
+  std::map<std::int64_t, std::int64_t> powers;
+  for (const Ranked& entry : corps) powers[entry.id] = corpsPower(world, *world.all<Corps>().find(entry.id));
+  std::ranges::stable_sort(corps, std::greater(), [&](auto& entry) { return powers.at(entry.id); });
+  return boardOf(std::move(corps), least);
+}
+
 Board corpsRanks(const World& world, EventId event, std::int64_t least) {
   if (const auto& final = readRun<FinalSeats>(world, event).corps; !final.entries.empty())
     return final;
@@ -230,7 +237,7 @@ Board corpsRanks(const World& world, EventId event, std::int64_t least) {
   std::vector<Ranked> entries;
   for (const auto& [corps, sum] : sums)
     if (world.all<Corps>().find(corps)) entries.push_back({corps, sum});
-  return boardOf(std::move(entries), least);
+  return boardOfCorps(world, std::move(entries), least);
 }
 
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks) {

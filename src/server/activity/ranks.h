@@ -15,6 +15,8 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id);
 //
 //   scoresForCorps(event, damageBoard);
 Board corpsRanks(const World& world, EventId event, std::int64_t least = 1);
+// Of corps with the same score, the one with more power leads.
+Board boardOfCorps(const World& world, std::vector<Ranked> corps, std::int64_t least = 1);
 void scoresForCorps(EventId event, std::function<Board(const World& world)> players);
 // For deeds that are counted later than they were done: they score for the corps of that time,
 // whichever the player is in by now.

@@ -11,14 +11,11 @@ std::optional<std::int64_t> ownCorpsLevel(Run& run, const std::string&) {
   return corps ? corps->level() : 0;
 }
 
-// Many corps have the same level. Of those, the one with more power comes first.
 Board corpsByLevel(const World& world) {
   std::vector<Ranked> entries;
   for (const Corps& corps : world.all<Corps>())
-    if (corps.server == homeServer) entries.push_back({corps.id, corpsPower(world, corps)});
-  entries = boardOf(std::move(entries), 0).entries;
-  for (Ranked& entry : entries) entry.score = world.all<Corps>().find(entry.id)->level();
-  return boardOf(std::move(entries), 1);
+    if (corps.server == homeServer) entries.push_back({corps.id, corps.level()});
+  return boardOfCorps(world, std::move(entries));
 }
 
 const RulesRow corpsLevelRace(12008, {.count = ownCorpsLevel,
