@@ -55,6 +55,13 @@ Board board(const World& world, const Who& who, const Score& score, std::int64_t
   return boardOf(std::move(entries), least);
 }
 
+Board firstComeFirst(Board players, const std::function<double(RoleId)>& reachedAt) {
+  std::ranges::stable_sort(players.entries, {}, [&](const Ranked& entry) {
+    return isStandIn(entry.id) ? never : reachedAt(entry.id);
+  });
+  return boardOf(std::move(players.entries));
+}
+
 void award(World& world, EventId event, Board final, std::int32_t kind) {
   ofRun<FinalBoards>(world, event).byKind.try_emplace(kind, std::move(final));
 }
@@ -62,6 +69,11 @@ void award(World& world, EventId event, Board final, std::int32_t kind) {
 const Board* awarded(const World& world, EventId event, std::int32_t kind) {
   const auto& boards = readRun<FinalBoards>(world, event).byKind;
   return boards.contains(kind) ? &boards.at(kind) : nullptr;
+}
+
+bool hasFinalRank(const World& world, EventId event, std::int64_t id) {
+  return std::ranges::any_of(readRun<FinalBoards>(world, event).byKind,
+                             [id](auto& each) { return each.second.rankOf(id) > 0; });
 }
 
 bool hasClaimed(const World& world, RoleId id, EventId event, std::int32_t kind) {

@@ -36,9 +36,13 @@ Who onServer(std::int32_t server = homeServer);  // 0: on any
 // Ranks the roles that have a name. The role's id is role.roleId.
 Board board(const World& world, const Who& who, const Score& score, std::int64_t least = 1);
 
+// Of two players with the same score, the one who had it first leads. Stand-ins come after them.
+Board firstComeFirst(Board players, const std::function<double(RoleId id)>& reachedAt);
+
 // Freezes the final ranks until the event's next run begins. `kind` tells its boards apart.
 void award(World& world, EventId event, Board final, std::int32_t kind = 0);
 const Board* awarded(const World& world, EventId event, std::int32_t kind = 0);  // null: not yet
+bool hasFinalRank(const World& world, EventId event, std::int64_t id);  // of any kind
 bool hasClaimed(const World& world, RoleId id, EventId event, std::int32_t kind = 0);
 // Returns the frozen rank, whose prize the caller gives (see bandOf). Refuses a player who has no
 // rank or has claimed before. On a board of corps or squads, `rankedId` is the player's own.

@@ -29,13 +29,10 @@ std::string nameOf(const char* number, const Ranks& ranks) {
 std::string highestIn(const Ranks& ranks) { return nameOf("highestScore", ranks); }
 std::string reachedIn(const Ranks& ranks) { return nameOf("scoreReachedAt", ranks); }
 
-// Of two players with the same score, the one who had it first leads. Stand-ins come after them.
-Board firstComeFirst(const World& world, const ActIconInfo& icon, const Ranks& ranks, Board all) {
-  std::ranges::stable_sort(all.entries, {}, [&](const Ranked& entry) {
-    if (isStandIn(entry.id)) return INT64_MAX;
-    return std::max(countOf(world, entry.id, icon, own(reachedIn(ranks))), icon.time1);
+Board inOrder(const World& world, const ActIconInfo& icon, const Ranks& ranks, Board players) {
+  return firstComeFirst(std::move(players), [&](RoleId id) {
+    return double(std::max(countOf(world, id, icon, own(reachedIn(ranks))), icon.time1));
   });
-  return boardOf(std::move(all.entries));
 }
 
 Board presentBoard(const World& world, std::int32_t actId) {
@@ -44,7 +41,7 @@ Board presentBoard(const World& world, std::int32_t actId) {
   const auto& ownBoard = rulesOf(actId).board;
   if (!ownBoard) return ranks ? boardFor(world, actId, *ranks) : Board();
   const bool isOfPlayers = ranks && !ranks->isOfCorps;
-  return isOfPlayers ? firstComeFirst(world, stateOf(world, actId).icon, *ranks, ownBoard(world))
+  return isOfPlayers ? inOrder(world, stateOf(world, actId).icon, *ranks, ownBoard(world))
                      : ownBoard(world);
 }
 
@@ -94,7 +91,7 @@ bool isScored(const Ranks& ranks) {
 Board boardOfPlayers(const World& world, const ActivityState& state, const Ranks& ranks,
                      std::int64_t least) {
   const auto score = [&](const State& role) { return scoreOf(world, role, state.icon, ranks); };
-  return firstComeFirst(world, state.icon, ranks, board(world, onServer(), score, least));
+  return inOrder(world, state.icon, ranks, board(world, onServer(), score, least));
 }
 
 // What players score in an event for their corps.

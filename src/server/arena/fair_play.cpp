@@ -89,12 +89,8 @@ Board ranking(const World& world, std::int32_t server) {
     std::erase_if(entries, [&](const Ranked& entry) { return !isIncluded(look(world, entry.id)); });
     return boardOf(std::move(entries));
   }
-  // Of two players with the same score, the one who had it first leads. Stand-ins come after them.
-  auto entries = board(world, isIncluded, [&](auto& role) { return scoreOf(world, role); }).entries;
-  std::ranges::stable_sort(entries, {}, [&](const Ranked& entry) {
-    return isStandIn(entry.id) ? never : seasonOf(world, entry.id).scoredAt;
-  });
-  return boardOf(std::move(entries));
+  return firstComeFirst(board(world, isIncluded, [&](auto& role) { return scoreOf(world, role); }),
+                        [&](RoleId id) { return seasonOf(world, id).scoredAt; });
 }
 
 // A copy of the role in which the season's officers and carriers stand in place of its own.

@@ -70,9 +70,7 @@ Board meritBoard(const World& world, std::int32_t mapId) {
   std::vector<Ranked> entries;
   const auto& merits = runOn(world, mapId).merits;
   for (const auto& [id, earned] : merits) entries.push_back({id, earned.merit});
-  // Of two with the same merit, the one who had it first leads.
-  std::ranges::stable_sort(entries, {}, [&](auto& entry) { return merits.at(entry.id).earnedAt; });
-  return boardOf(std::move(entries));
+  return firstComeFirst({std::move(entries)}, [&](RoleId id) { return merits.at(id).earnedAt; });
 }
 
 std::vector<CityMeritRow> playerRows(const World& world, const CityMeritListReq& m) {

@@ -50,17 +50,15 @@ Board eventBoard(const World& world, EventId event,
   const Stage stage = stageOf(world, event);
   const double played =
       stage.state == 1 ? (world.now - stage.from) / (stage.until - stage.from) : stage.run > 0;
-  Board all = board(world, onServer(), [&](const State& role) {
+  const auto scoreOf = [&](const State& role) {
     return isStandIn(role.roleId)
                ? pacedScore(role, event * 1000LL + stage.run, played * secondsOfDay,
                             reached(double(role.get<Role>().zhanDouLi)))
                : eventScoreOf(world, role.roleId, event);
+  };
+  return firstComeFirst(board(world, onServer(), scoreOf), [&](RoleId id) {
+    return readRun<MapEventScore>(world, id, event).reachedAt;
   });
-  // Of two players with the same score, the one who had it first leads. Stand-ins come after them.
-  std::ranges::stable_sort(all.entries, {}, [&](const Ranked& entry) {
-    return std::pair(isStandIn(entry.id), readRun<MapEventScore>(world, entry.id, event).reachedAt);
-  });
-  return boardOf(std::move(all.entries));
 }
 
 EventRanking rankingFor(const Player& p, EventId event, const Board& players, Contestants who) {
