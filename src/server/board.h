@@ -42,7 +42,7 @@ Board firstComeFirst(Board players, const std::function<double(RoleId id)>& reac
 // Freezes the final ranks until the event's next run begins. `kind` tells its boards apart.
 void award(World& world, EventId event, Board final, std::int32_t kind = 0);
 const Board* awarded(const World& world, EventId event, std::int32_t kind = 0);  // null: not yet
-bool hasFinalRank(const World& world, EventId event, std::int64_t id);  // of any kind
+bool hasFinalRank(const World& world, EventId event, std::int64_t id);           // of any kind
 bool hasClaimed(const World& world, RoleId id, EventId event, std::int32_t kind = 0);
 // Returns the frozen rank, whose prize the caller gives (see bandOf). Refuses a player who has no
 // rank or has claimed before. On a board of corps or squads, `rankedId` is the player's own.

@@ -142,6 +142,25 @@ TEST_F(RacesAndShops, ACorpsRacePaysWhoeverWasThereFromTheBeginningOrHasScoredFo
   for (const auto& [name, who, refusal] : members) EXPECT_EQ(claim(who, 12073, 1), refusal) << name;
 }
 
+// As by troops that were out when the race began.
+TEST_F(RacesAndShops, APrizeReachesAWinnerWhoIsAwayAllTheTime) {
+  const auto clara = Phone(server, "clara").id;
+  server.change(clara, [](Player& p) { p.role.jueSeMing = "Clara"; });
+  server.pass(1);
+  server.pass(4 * secondsOfDay);
+  for (const std::string race : {"12033", "12020"}) {
+    Phone{server, "anna"}.cheat("stage " + race);
+    server.change(clara, [](Player& p) {
+      did(p, Deed::MeritEarned, 50000);
+      did(p, Deed::Gathered, 5000000, 20000003);
+    });
+    Phone{server, "anna"}.cheat("stage " + race + " 0");
+  }
+  constexpr std::int32_t eventMail = 2102;
+  const auto mails = Phone(server, "clara").ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  EXPECT_EQ(std::ranges::count(mails, eventMail, &MailRecord::cfgId), 2);
+}
+
 TEST_F(RacesAndShops, EachResourceHasItsOwnGoalsAndRanking) {
   anna.cheat("stage 12020");
   anna.cheat("deed Gathered 50000 20000003");

@@ -197,6 +197,12 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id) {
   return seatIn(world, event, id).corpsId;
 }
 
+bool hasScored(const World& world, EventId event, RoleId id) {
+  const auto* activity = findActivity(event);
+  const auto* ranks = activity ? activity->ranks() : nullptr;
+  return (!ranks || isScored(*ranks)) && hasFinalRank(world, event, id);
+}
+
 bool sharesInCorpsPrize(const World& world, EventId event, RoleId id) {
   const auto& left = readRun<LeftScores>(world, event);
   if (!leavesScores(event) || !left.byMember.contains(id)) return true;
@@ -218,7 +224,8 @@ void scoresForCorps(EventId event, std::function<Board(const World&)> players) {
 
 Board boardOfCorps(const World& world, std::vector<Ranked> corps, std::int64_t least) {
   std::map<std::int64_t, std::int64_t> powers;
-  for (const Ranked& entry : corps) powers[entry.id] = corpsPower(world, *world.all<Corps>().find(entry.id));
+  for (const Ranked& entry : corps)
+    powers[entry.id] = corpsPower(world, *world.all<Corps>().find(entry.id));
   std::ranges::stable_sort(corps, std::greater(), [&](auto& entry) { return powers.at(entry.id); });
   return boardOf(std::move(corps), least);
 }

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "server/activity/claims.h"
+#include "server/activity/ranks.h"
 #include "server/answer.h"
 #include "server/as_of.h"
 #include "server/servers.h"
@@ -58,6 +59,11 @@ void claimAll(Run& run, Claims done) {
   }
 }
 
+// Troops that were out already can score for a player who is away all the time.
+bool tookPart(const Player& p, EventId event, Days days) {
+  return wasThere(p, days) || hasScored(p.world, event, p.id);
+}
+
 // What was done by the end of play counts, so each run is read then, and what has a single use is
 // used up. Everything else can be claimed until the end of the run.
 void mailAtTheEnd(World& world, EventId event) {
@@ -70,7 +76,8 @@ void mailAtTheEnd(World& world, EventId event) {
   const double lastMoment = std::min(world.now, stage.until - 1);
   for (const RoleId id : humansIn(world)) {
     Player p(world, id);
-    if (!runsFor(p, event) || !wasThere(p, {dayOf(stage.runFrom), dayOf(lastMoment)})) continue;
+    const Days days{dayOf(stage.runFrom), dayOf(lastMoment)};
+    if (!runsFor(p, event) || !tookPart(p, event, days)) continue;
     const auto mail = isLast ? eventMail : usedMail;
     mailUnclaimed(p, lastMoment, {.cfgId = mail, .args = {MailArgument::nameOf(event)}}, [&] {
       if (!runsFor(p, event)) return;  // it opened to this player only later
