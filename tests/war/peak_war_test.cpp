@@ -72,6 +72,8 @@ TEST_F(PeakWar, HoldingAStrongholdWinsTheBattleAndEverybodyComesHome) {
 
   stage("6");
   EXPECT_EQ(pair().winner, roleAt(server.world(), anna.id).junTuanId);
+  EXPECT_EQ(anna.ask(PeakWarFinalsRewardsInfoReq{}).get<PeakWarFinalsRewardsInfoRsp>().corpsType, 1)
+      << "the only battle was the final";
   EXPECT_FALSE(basePos(look(server.world(), anna.id), battle));
   server.pass(900);
   EXPECT_GT(unitsOf(anna), 500);

@@ -194,8 +194,9 @@ PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
   // Whoever has fought for another corps in between still shares in the success of this one.
   const bool hasServed = std::ranges::any_of(
       rounds, [&](const auto& round) { return round.second.corpsId == p.role.junTuanId; });
+  // Among few corps, the first round can already be the final.
   if (const auto* side = bracket.find(p.role.junTuanId); side && hasServed)
-    result.corpsType = std::max(1, peakWarRounds + 1 - side->wins);
+    result.corpsType = std::max(1, bracket.round + 1 - side->wins);
   return result;
 }
 

@@ -30,7 +30,7 @@ Bracket bracketNow() {
         match.sides = {peakSideOf(pair.first), peakSideOf(pair.second)};
         match.outcome = peakOutcomeOf(pair);
         match.tapped = [round, id = pair.btlId] { open(TopWarDuiZhanInfoMod{round, id}); };
-        if (round == peakWarRounds && pair.winner != 0)
+        if (pairs.size() == 1 && pair.winner != 0)  // the final
           bracket.champion = match.sides[match.outcome == Outcome::First ? 0 : 1];
       }
       if (round < peakWarRounds) bracket.ways.push_back({first + at, first + count + at / 2});
