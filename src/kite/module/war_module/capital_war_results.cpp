@@ -106,8 +106,10 @@ NodeRef giftOf(const CityCapitalSettlementRsp& settlement) {
   auto prize = items.empty()
                    ? centred(getLang(won ? "capital_23" : "capital_24"), look::quietText(16))
                    : rewards(items, {.side = 60, .gap = 6});
-  const ItemCount contribution{GameDef::ITEM_JUNTUAN_GONGXIAN, settlement.gx};
-  return row({.gap = 8}, {giftBox(getLang("cityBattle_1148"), itemIcon(contribution, 60), 1),
+  const ItemCount earned{GameDef::ITEM_JUNTUAN_GONGXIAN, settlement.gx};
+  auto contribution = settlement.gx > 0 ? itemIcon(earned, 60)
+                                        : centred(getLang("cityBattle_1149"), look::quietText(16));
+  return row({.gap = 8}, {giftBox(getLang("cityBattle_1148"), contribution, 1),
                           giftBox(getLang(won ? "topWar_46" : "topWar_47"), prize, 3)});
 }
 
