@@ -775,6 +775,16 @@ TEST_F(Crew, InvitesNobodyAwayFromTheCorpsThatTookHimInMeanwhile) {
   EXPECT_TRUE(guest.heard().all<CorpsInviteNotify>().empty());
 }
 
+TEST_F(Crew, TellsTheVictoriesOfItsMembersFromTheirDefeats) {
+  server.change(outsider.id, [](Player& p) { foundCorps(p, "Rivals"); });
+  server->change([&](World& world) { addMilitaryNews(world, outsider.id, member.id, true); });
+  const auto isLossFor = [](Phone& reader) {
+    return reader.ask(CorpsInformationReq{}).get<CorpsInformationRsp>().infoList.at(0).isLoss;
+  };
+  EXPECT_TRUE(isLossFor(chief));
+  EXPECT_FALSE(isLossFor(outsider));
+}
+
 TEST_F(Crew, SeesWhoComesAndGoes) {
   chief.ask(CorpsMemberListReq{});
   const auto isAway = [&] {

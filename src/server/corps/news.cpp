@@ -107,10 +107,12 @@ void addMilitaryNews(World& world, std::int64_t attacker, std::int64_t target, b
     return findRole(world, id) ? roleAt(world, id) : Role();
   };
   const Role from = roleOf(attacker), to = roleOf(target);
-  const MilitaryNews entry{attacker,     target, from.jueSeMing,
-                           to.jueSeMing, won,    std::int64_t(world.now)};
-  for (const auto corpsId : std::set{from.junTuanId, to.junTuanId})
-    if (corpsId != 0) putFirst(world.all<CorpsFeeds>().put(corpsId).military, entry);
+  MilitaryNews entry{attacker, target, from.jueSeMing, to.jueSeMing, won, std::int64_t(world.now)};
+  for (const auto corpsId : std::set{from.junTuanId, to.junTuanId}) {
+    if (corpsId == 0) continue;
+    entry.isLoss = won && corpsId != from.junTuanId;
+    putFirst(world.all<CorpsFeeds>().put(corpsId).military, entry);
+  }
 }
 
 }  // namespace server

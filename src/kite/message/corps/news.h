@@ -17,6 +17,7 @@ struct MilitaryNews {
   std::string roleName, targetName;       // the client names those that are no players
   bool won = false;                       // by the attacker
   std::int64_t time = 0;
+  bool isLoss = false;       // for the corps that reads it: one of its members was beaten
   Local<std::int32_t> step;  // -1: the row for the next page, -2: for the one before
 };
 
