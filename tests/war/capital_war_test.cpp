@@ -195,6 +195,16 @@ TEST_F(CapitalWar, AGarrisonOfTheAttackersSharesInTheirVictory) {
   EXPECT_FALSE(siegeGift(won).empty());
 }
 
+TEST_F(CapitalWar, WhoeverFoughtForACorpsThatHasDisbandedIsPaidByItsScore) {
+  ASSERT_EQ(march(anna), 0);
+  beatMilitia();
+  ASSERT_EQ(march(boris), 0);
+  server.change(boris.id, leaveCorps);
+  stage(0);
+  const auto won = boris.heard().get<CityCapitalSettlementRsp>();
+  EXPECT_EQ(std::tuple(won.camp, won.result, won.pointRank), std::tuple(AttackSide, 1, 1));
+}
+
 TEST_F(CapitalWar, TheCapitalIsFreeAgainWhenItsDefenderDisbands) {
   march(anna);
   server.change(anna.id, leaveCorps);

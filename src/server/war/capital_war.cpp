@@ -257,6 +257,16 @@ void begin(World& world) {
   musterDefenders(world, capital());
 }
 
+// The rankings no longer show a corps that has disbanded, but its fighters are paid by its score.
+std::int32_t rankForGift(const World& world, std::int64_t corpsId) {
+  const auto board = corpsBoard(world);
+  const auto& scores = siege(world).corpsScores;
+  const auto rank = board.rankOf(corpsId);
+  if (rank > 0 || !scores.contains(corpsId)) return rank;
+  const auto isAhead = [&](const Ranked& other) { return other.score > scores.at(corpsId); };
+  return 1 + std::int32_t(std::ranges::count_if(board.entries, isAhead));
+}
+
 void settle(Player& p, std::int32_t result) {
   auto& record = p.get<SiegeSettlement>().record;
   const auto& fighter = siege(p.world).fighters.at(p.id);
@@ -264,7 +274,7 @@ void settle(Player& p, std::int32_t result) {
   record = {.state = 1,
             .result = (result == 2) == (side == AttackSide),
             .camp = side,
-            .pointRank = corpsBoard(p.world).rankOf(fighter.corpsId),
+            .pointRank = rankForGift(p.world, fighter.corpsId),
             .gx = meritContribution(fighter.score),
             .gj = fighter.score,
             .jg = fighter.destroyed,
