@@ -234,7 +234,7 @@ void beginBets(World& world, const Battle& battle) {
 
 void payBattle(World& world, const Battle& battle) {
   for (const auto id : {battle.match->first, battle.match->second}) {
-    if (id == 0) continue;  // a round without an opponent is won
+    if (id == 0) continue;  // whoever has no opponent is paid like a winner
     for (const auto member : std::vector(world.all<WarSquad>().at(id).members)) {
       if (!isHuman(member)) continue;
       Player p(world, member);
