@@ -775,17 +775,19 @@ class Newcomer {
     }
   }
 
-  // Some pirates are easy prey, some take an effort or two, and some resist.
+  // Some pirates are easy prey, some take an effort or two, and some resist. One attack can beat a
+  // camp of 1.3 times its strength, but not of 1.5 times.
   void checkPirates() {
     constexpr std::int32_t camp = 0;
+    constexpr double tooStrong = 1.5;
     const auto own = double(powerOfTroop(bestTroop()));
     bool isEasy = false, isHard = false, resists = false;
     for (const auto& row : config<HaiDaoCfg>()) {
       if (row.hdType != camp) continue;
       const auto strength = double(powerOf(armyOf(placedUnits(row.guards)))) / own;
       isEasy |= strength < 0.33;
-      isHard |= strength >= 0.33 && strength < 2;
-      resists |= strength >= 2;
+      isHard |= strength >= 0.33 && strength < tooStrong;
+      resists |= strength >= tooStrong;
     }
     EXPECT_TRUE(isEasy && isHard && resists) << "day " << _day << ": pirates for " << own;
   }
