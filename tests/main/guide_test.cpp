@@ -120,6 +120,23 @@ TEST_F(GuideTest, AGuidePointsToNoButtonThatIsGray) {
   }
 }
 
+TEST_F(GuideTest, PointsToAButtonUntilThatHasHeardItsTap) {
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 3, operate_ids = {301, 301}}}"));
+  ASSERT_TRUE(replaceConfig("YinDaoxiCfg", "{{id = 301, module = \"BagMod\", node = \"close\"}}"));
+  receive(PlayerLoginRes{.guideId = -1});
+  open(MainMod{});
+  open(BagMod{});
+  dispatchEvent(EventName::ADD_GUIDE{3});
+  play(1);
+  auto* button = dynamic_cast<look::Button*>(stage.root().find("close"));
+  ASSERT_TRUE(button);
+  bool isGuided = false;
+  button->onPress([&] { isGuided = guides.isPointing(); });
+  tap(button->toScreen({20, 20}));
+  EXPECT_TRUE(isGuided);
+  EXPECT_EQ(guides.getCurIndex(), 2);
+}
+
 TEST_F(GuideTest, ALessonBeginsWithItsWindowAndCountsOnlyWhenItWasHeard) {
   ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 5, operate_ids = {51, 52}}}"));
   ASSERT_TRUE(replaceConfig("YinDaoxiCfg",

@@ -26,7 +26,7 @@ class GuideManager final : public BaseManager {
   }
   // Whether the player can tap only where the guide leads. While it waits for something, such as
   // the repair of units, they can do anything.
-  bool isPointing() const { return _session->isPointing; }
+  bool isPointing() const { return _session->isPointing && _session->guideId != none; }
   void notePointing(bool isPointing) { _session->isPointing = isPointing; }
   // While a forced guide runs, features hold their pop-ups back.
   bool isInStrengthGuide() const;

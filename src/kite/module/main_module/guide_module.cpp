@@ -161,7 +161,8 @@ class GuideModule final : public UIModule {
   }
   void clear() {
     removeCaller("look");
-    point({});
+    _overlay->removeChildren();
+    _hole.reset();
     _lesson.reset();
   }
   // The first two guides play over the bare base.
@@ -220,6 +221,8 @@ class GuideModule final : public UIModule {
     };
     const bool isInterrupted = isAlertLayerTaken() && opensOverTarget(ALERT_LAYER);
     const auto hole = isInterrupted ? std::nullopt : holeOf(*operation);
+    // Not earlier: a tap moves the guide on before the button below has heard of it.
+    guides().notePointing(hole.has_value());
     const EventName::ADD_GUIDE running{guides().getCurGuideId(), guides().getCurIndex()};
     if (!hole && GuideManager::isLesson(running.id)) return begin(running);
     if (hole || isInterrupted || (target && opensOverTarget(FRAME_LAYER)))
@@ -232,13 +235,8 @@ class GuideModule final : public UIModule {
       return std::abs(a.x - b.x) + std::abs(a.y - b.y) < margin;
     };
     if (hole.has_value() == _hole.has_value() && (!hole || isNear(*hole, *_hole))) return;
-    point(hole);
-    if (hole) draw(*operation, *hole);
-  }
-  void point(std::optional<Rect> hole) {
     _overlay->removeChildren();
-    _hole = hole;
-    guides().notePointing(hole.has_value());
+    if ((_hole = hole)) draw(*operation, *hole);
   }
 
   void draw(const YinDaoxiCfg& operation, Rect hole) {
