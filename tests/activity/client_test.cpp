@@ -12,11 +12,19 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/activity/shop.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/corps/benefits.h"
+#include "kite/message/corps/cross_war.h"
+#include "kite/message/corps/drill.h"
+#include "kite/message/corps/treasure.h"
 #include "kite/message/error.h"
+#include "kite/message/main/main.h"
+#include "kite/message/war/conquest.h"
 #include "kite/message/world/battlefield.h"
 #include "kite/message/world/manor.h"
 #include "kite/message/world/pirate.h"
 #include "kite/module/activity_module/host.h"
+#include "kite/rule/city/city.h"
+#include "kite/rule/world/tile_map.h"
 #include "look/widgets/button.h"
 
 namespace kite {
@@ -176,6 +184,13 @@ TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
   EXPECT_TRUE(isTold(PirateSiegeRewardRsp{}));
   EXPECT_TRUE(isTold(ManorRewardRsp{}));
   EXPECT_TRUE(isTold(MoniZcGetRewardRsp{}));
+  // Corps and wars.
+  EXPECT_TRUE(isTold(CorpsTreasureOperaRsp{.type = ClaimChest}));
+  EXPECT_TRUE(isTold(CorpsWelfareReceiveRsp{.welType = DailyWelfare}));
+  EXPECT_TRUE(isTold(CorpsBossRewardRsp{}));
+  EXPECT_TRUE(isTold(KfCorpsWarGetRewardRsp{}));
+  EXPECT_TRUE(isTold(ConquestStoreBuyRsp{}));
+  EXPECT_TRUE(isTold(RewardReminderDrawRsp{cityRewardId(WorldMap)}));
 }
 
 TEST_F(Activities, CountsOfAnExchangeOutlastADetailWithoutThem) {

@@ -56,7 +56,6 @@ struct CORPS_WAR_NEWS {
     Reports,
     Ranks,
     Prize,
-    PrizeClaimed,
   };
   std::int32_t war;
   What what;

@@ -1,10 +1,12 @@
 #include "kite/core/find.h"
 #include "kite/event/event_name.h"
 #include "kite/game/answers.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/city/city_war_manager.h"
 #include "kite/manager/main/main_manager.h"
+#include "kite/message/main/main.h"
 
 namespace kite {
 
@@ -20,6 +22,10 @@ void CityWarResults::registerAll() {
     if (!isNew || !the<Answers>().isHearingPush()) return;
     _session->unread.insert(record.type);
     openUnread();
+  });
+  on<RewardReminderDrawRsp>([](auto& claim) {
+    if (claim.id == cityRewardId(WorldMap) || claim.id == cityRewardId(CrossServerMap))
+      showReceived();
   });
   on<EventName::Modulable_Unloaded>([this](auto& closed) {
     if (closed.moduleName == typeName<CityBattleRewardMod>()) openUnread();

@@ -2,6 +2,7 @@
 
 #include "kite/core/sum.h"
 #include "kite/event/event_name.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 
@@ -14,6 +15,7 @@ void CorpsWelfare::registerArea() {
     checkTeamWarWelfare();
   });
   on<CorpsWelfareReceiveRsp>([this, &record](auto& answer) {
+    if (answer.welType != ActivityWage) showReceived();
     if (answer.welType != DailyWelfare) return;
     if (record) {
       record->dWelfareStatus = 1;

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_texts.h"
@@ -45,6 +46,9 @@ void TeamTreasureManager::registerArea() {
     for (auto& chest : list.treasureList)
       if (const auto* kind = getByIdBoxCfg(chest.treasureId)) chest.color = kind->color;
     _session->lists[std::size_t(list.type) - 1] = list.treasureList;
+  });
+  on<CorpsTreasureOperaRsp>([](auto& done) {
+    if (done.type == ClaimChest) showReceived();
   });
   askAsMember(CorpsTreasureInfoReq{}, CorpsTreasureListReq{CorpsChests},
               CorpsTreasureListReq{MyChests}, CorpsTreasureListReq{HelpChests});

@@ -2,6 +2,7 @@
 
 #include "kite/event/corps/drill.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/visits.h"
@@ -37,6 +38,9 @@ void TeamYanxiManager::registerArea() {
                                if (!isOpen<TeamYanxiJieSuanMod>())
                                  openWhenFree(typeName<TeamYanxiJieSuanMod>(), show);
                              });
+  on<CorpsBossRewardRsp>([] {
+    if (!showReceived()) showTip("common_10009");
+  });
   on<CorpsBossNengLiangNotify>(set(_drill->energy, &CorpsBossNengLiangNotify::amount));
   askAsMember(CorpsBossInfoReq{});
 }

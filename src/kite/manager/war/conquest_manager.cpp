@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/core/find.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/ammo_manager.h"
@@ -146,10 +147,12 @@ void ConquestManager::registerTroopsAndStore() {
     _session->bought.clear();
     for (const auto& [key, count] : store.buyList) _session->bought[key] = count;
   });
-  on<ConquestStoreBuyRsp>([this](auto& sale) {
-    _session->score = sale.score;
-    _session->bought[sale.key] = sale.times;
-  });
+  on<ConquestStoreBuyRsp>(
+      [this](auto& sale) {
+        _session->score = sale.score;
+        _session->bought[sale.key] = sale.times;
+      },
+      received());
 }
 
 const CorpsWarTroop& ConquestManager::getArmyInfoByIndex(int index) const {

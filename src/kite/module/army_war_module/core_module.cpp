@@ -5,7 +5,6 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/time_text.h"
@@ -275,7 +274,8 @@ class ArmyWarCoreModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<ArmyWarRankInfoRsp, ArmyWarMatchListRsp, ArmyWarBetStatusNotify,
-              ArmyWarJieSuanInfoRsp, ArmyWarJieSuanCollectRsp, ConquestStoreInfoRsp>();
+              ArmyWarJieSuanInfoRsp, ArmyWarJieSuanCollectRsp, ConquestStoreInfoRsp,
+              ConquestStoreBuyRsp>();
     on<ArmyWarZuDuiInfoRsp>([this](auto& squad) {
       // The window of a league asks for its matches itself.
       if (armyWar().getActInfo().stage == ArmyWarFinals && squad.index > 0 &&
@@ -283,10 +283,6 @@ class ArmyWarCoreModule final : public TabUIModule {
         armyWar().reqArmyWarRankInfoReq(RankingOfFinals, squad.index);
         armyWar().reqArmyWarMatchListReq(squad.index);
       }
-      refresh();
-    });
-    on<ConquestStoreBuyRsp>([this] {
-      showReceived();
       refresh();
     });
     on<KfzStateNotify>([this](auto& notice) {

@@ -1,5 +1,4 @@
 #include "kite/kit/parts/rewards.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/team_treasure_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
@@ -141,7 +140,6 @@ class TeamTreasureModule final : public DataModule {
   void registerAll() override {
     refreshOn<CorpsTreasureInfoRsp, CorpsTreasureListRsp>();
     on<CorpsTreasureOperaRsp>([this](auto& done) {
-      if (done.type == ClaimChest) showReceived();
       if (done.type == ExploreChest) tabs().setSelectedIndex(MyChests);
       if (done.type == AskHelpWithChest) showTip("team_1179");
       if (done.type == HelpWithChest) showTip("team_1176");

@@ -166,7 +166,7 @@ class TeamWelfareModule final : public DataModule {
     refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp,
               DonateChangeNotify>();
     on<CorpsWelfareReceiveRsp>(&View::refresh, [](auto& answer) {
-      if (answer.welType != ActivityWage) return void(showReceived());
+      if (answer.welType != ActivityWage) return;
       constexpr int quality = 4;
       const auto pay =
           answer.wage > 0 ? getLang("team_wage_step", answer.wage) : getLang("team_wage");

@@ -1,6 +1,7 @@
 #include "kite/manager/corps/war/corps_war_model.h"
 
 #include "kite/core/clock.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/corps/war/army_group_vie_war_manager.h"
 #include "kite/manager/corps/war/kf_team_battle_manager.h"
@@ -161,7 +162,8 @@ void CorpsWarModel::takePrize(CorpsWarPrize prize, bool isClaimed) {
 
 void CorpsWarModel::takeClaim() {
   _war->isClaimed = true;
-  announce(News::PrizeClaimed);
+  showReceived();
+  announce(News::Prize);
 }
 
 }  // namespace kite

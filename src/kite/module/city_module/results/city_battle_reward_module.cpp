@@ -1,6 +1,5 @@
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rewards.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/message/main/main.h"
 #include "kite/module/city_module/corps/city_pages.h"
@@ -51,11 +50,7 @@ class CityBattleRewardModule final : public TabUIModule {
     refreshOn<CityStateListRsp, CityMeritListRsp, CityRewardInfoRsp, RewardReminderDrawNotify,
               RewardReminderInfoRsp>();
     // The reminder is gone only after all have heard the answer.
-    on<RewardReminderDrawRsp>([this](auto& answer) {
-      if (answer.id != cityRewardId(mapId())) return;
-      showReceived();
-      getRoot().run(call([this] { refresh(); }));
-    });
+    on<RewardReminderDrawRsp>([this] { getRoot().run(call([this] { refresh(); })); });
   }
 
   void doLoad() override {

@@ -4,7 +4,6 @@
 #include "kite/event/war/war_center.h"
 #include "kite/kit/parts/chest_track.h"
 #include "kite/kit/parts/rewards.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -142,7 +141,6 @@ class TeamYanxiJieSuanModule final : public DialogModule {
     _isClaimed = false;
     on<CorpsBossRewardRsp>([this] {
       _isClaimed = true;
-      if (!showReceived()) showTip("common_10009");
       refresh();
     });
   }

@@ -1,6 +1,5 @@
 // The windows of the corps wars, and the ways to them.
 #include "kite/core/clock.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/corps/war/kf_team_battle_manager.h"
@@ -28,7 +27,6 @@ class WarWindow : public TabUIModule {
     on<News>([this](auto& news) {
       if (news.war != war().kind) return;
       if (news.what == News::TechLearned) showTip("team_1124");
-      if (news.what == News::PrizeClaimed) showReceived();
       heard(news.what);
       refresh();
     });

@@ -3,7 +3,6 @@
 #include "kite/event/war/event_state.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/text/list_text.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/chat/chat_manager.h"
@@ -193,11 +192,8 @@ class ConquestModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<ConquestInfoRsp, ConquestSignRsp, ConquestReportRsp, ConquestReportNotify,
               ConquestRankRsp, ConquestBattleTableRsp, ConquestWinInfoNotify,
-              ConquestRaceResultNotify, ConquestStoreInfoRsp, ConquestBetRewardRsp>();
-    on<ConquestStoreBuyRsp>([this] {
-      showReceived();
-      refresh();
-    });
+              ConquestRaceResultNotify, ConquestStoreInfoRsp, ConquestStoreBuyRsp,
+              ConquestBetRewardRsp>();
     on<KfzStateNotify>([this](auto& notice) {
       if (notice.id != KfzEvent::Conquest) return;
       conquest().reqConquestStoreInfo();  // a stage can end with points
