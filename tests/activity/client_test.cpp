@@ -179,6 +179,7 @@ TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
   EXPECT_TRUE(isTold(ActBlessRewardDrawRsp{}));
   EXPECT_TRUE(isTold(PackageCodeRsp{}));
   EXPECT_TRUE(isTold(ActTresWeaponDrawRsp{.drawType = 1, .itemList = {{24000004, 1}}}));
+  EXPECT_TRUE(isTold(BagUseItemRsp{}));
   // Events on the map.
   EXPECT_TRUE(isTold(PirateCommitRsp{}));
   EXPECT_TRUE(isTold(PirateSiegeRewardRsp{}));

@@ -7,6 +7,7 @@
 #include "kite/event/world/trade.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -58,8 +59,9 @@ Jump wayOf(const DaoJbiaoCfg& item) {
 
 void BagManager::registerUse() {
   on<BagUseItemRsp>(closes<ChooseItemMod>(), [](auto& used) {
-    // The bag tells of everything that is used from it.
-    if (used.itemId == ITEM_VIP_TIYANKA && !isOpen<BagMod>()) showTip("bag_used_success");
+    // The bag tells of everything that is used from it, unless the player has closed it meanwhile.
+    if (isOpen<BagMod>()) return;
+    if (!showReceived() && used.itemId == ITEM_VIP_TIYANKA) showTip("bag_used_success");
   });
   on<ActZkYkUseRsp>(ifOk(&ActZkYkUseRsp::state, [](auto& used) {
     showTip(used.type == 2 ? "feiR_1016" : "common_10050");
