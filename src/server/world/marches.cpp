@@ -295,10 +295,9 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
   if (kind == TROOP_RETURN) kind = marchRulesOf(march.kind).returnsAs;
   if (const auto& leave = marchRulesOf(march.kind).leave) leave(world, march);
   // A troop that turns round on the way there has only as far to go as it has come.
-  const double ahead =
-      march.isMoving && !march.isDue ? (march.until - world.now) / (march.until - march.since) : 0;
+  const double ahead = march.isMoving ? std::max(0.0, march.until - world.now) : 0;
   endLeg(world, march);
-  march.since = endOfLeg(world, march) - ahead * march.travel;
+  march.since = endOfLeg(world, march) - ahead;
   march.isMoving = march.isHomeward = true;
   march.home = basePos(look(world, march.roleId), march.mapId).value_or(march.home);
   beginLeg(world, march, kind, march.travel);
