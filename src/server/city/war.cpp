@@ -6,6 +6,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/city/merit.h"
 #include "kite/rule/item_sum.h"
+#include "server/activity/ranks.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/city/cities.h"
@@ -89,7 +90,7 @@ std::vector<CityMeritRow> corpsRows(const World& world, const CityMeritListReq& 
   for (const auto& [id, merit] : runOn(world, m.mapId).corpsMerits)
     if (world.all<Corps>().find(id)) entries.push_back({id, merit});
   std::vector<CityMeritRow> rows;
-  const auto ranks = boardOf(std::move(entries));
+  const auto ranks = boardOfCorps(world, std::move(entries));
   for (const auto& [id, merit, rank] : ranks.page(m.page, meritPageSize)) {
     const auto& corps = world.all<Corps>().at(id);
     rows.push_back({id, rank, corps.name, corpsPower(world, corps), merit});

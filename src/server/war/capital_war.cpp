@@ -8,6 +8,7 @@
 #include "kite/rule/common.h"
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/ranks.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/city/cities.h"
@@ -152,7 +153,8 @@ Board corpsBoard(const World& world) {
   std::vector<Ranked> entries;
   for (const auto& [id, sum] : siege(world).corpsScores)
     if (world.all<Corps>().find(id)) entries.push_back({id, sum});
-  return boardOf(std::move(entries), 0);  // a corps that only guarded the capital comes last
+  // A corps that only guarded the capital comes last.
+  return boardOfCorps(world, std::move(entries), 0);
 }
 
 RankData rankRow(const World& world, std::int32_t type, const Ranked& entry) {
