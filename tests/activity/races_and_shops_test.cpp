@@ -145,10 +145,14 @@ TEST_F(RacesAndShops, ACorpsRacePaysWhoeverWasThereFromTheBeginningOrHasScoredFo
 // As by troops that were out when the race began.
 TEST_F(RacesAndShops, APrizeReachesAWinnerWhoIsAwayAllTheTime) {
   const auto clara = Phone(server, "clara").id;
-  server.change(clara, [](Player& p) { p.role.jueSeMing = "Clara"; });
+  server.change(clara, [](Player& p) {
+    p.role.jueSeMing = "Clara";
+    foundCorps(p, "Crew of Clara");
+  });
   server.pass(1);
   server.pass(4 * secondsOfDay);
-  for (const std::string race : {"12033", "12020"}) {
+  const std::string races[] = {"12033", "12020", "12073"};  // the last one is between corps
+  for (const auto& race : races) {
     Phone{server, "anna"}.cheat("stage " + race);
     server.change(clara, [](Player& p) {
       did(p, Deed::MeritEarned, 50000);
@@ -158,7 +162,10 @@ TEST_F(RacesAndShops, APrizeReachesAWinnerWhoIsAwayAllTheTime) {
   }
   constexpr std::int32_t eventMail = 2102;
   const auto mails = Phone(server, "clara").ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
-  EXPECT_EQ(std::ranges::count(mails, eventMail, &MailRecord::cfgId), 2);
+  for (const auto& race : races)
+    EXPECT_TRUE(std::ranges::any_of(mails, [&](const MailRecord& mail) {
+      return mail.cfgId == eventMail && mail.contentBrief == "b#" + race;
+    })) << race;
 }
 
 TEST_F(RacesAndShops, EachResourceHasItsOwnGoalsAndRanking) {

@@ -200,7 +200,10 @@ std::int64_t corpsInRace(const World& world, EventId event, RoleId id) {
 bool hasScored(const World& world, EventId event, RoleId id) {
   const auto* activity = findActivity(event);
   const auto* ranks = activity ? activity->ranks() : nullptr;
-  return (!ranks || isScored(*ranks)) && hasFinalRank(world, event, id);
+  if (ranks && !isScored(*ranks)) return false;
+  return ranks && ranks->isOfCorps
+             ? countOf(world, id, stateOf(world, event).icon, ranks->counts) > 0
+             : hasFinalRank(world, event, id);
 }
 
 bool sharesInCorpsPrize(const World& world, EventId event, RoleId id) {

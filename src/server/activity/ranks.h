@@ -21,8 +21,8 @@ void scoresForCorps(EventId event, std::function<Board(const World& world)> play
 // For deeds that are counted later than they were done: they score for the corps of that time,
 // whichever the player is in by now.
 void scoreFor(Player& p, std::int64_t corpsId, const std::function<void()>& score);
-// Whether the player has a final rank for what was done during the event, and not for what players
-// have, such as power.
+// Whether the player has a final rank, or has scored for a corps, by what was done during the event
+// and not by what players have, such as power.
 bool hasScored(const World& world, EventId event, RoleId id);
 // Whether the player has a share in the prize of the corps. Those who joined it during the event
 // have one only if they have scored for it since, unless corps are ranked by what they are, such as
