@@ -56,9 +56,10 @@ Board board(const World& world, const Who& who, const Score& score, std::int64_t
 }
 
 Board firstComeFirst(Board players, const std::function<double(RoleId)>& reachedAt) {
-  std::ranges::stable_sort(players.entries, {}, [&](const Ranked& entry) {
-    return isStandIn(entry.id) ? never : reachedAt(entry.id);
-  });
+  std::map<RoleId, double> times;
+  for (const Ranked& entry : players.entries)
+    times[entry.id] = isStandIn(entry.id) ? never : reachedAt(entry.id);
+  std::ranges::stable_sort(players.entries, {}, [&](auto& entry) { return times.at(entry.id); });
   return boardOf(std::move(players.entries));
 }
 

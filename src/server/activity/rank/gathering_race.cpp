@@ -37,6 +37,7 @@ void showGoals(Run& run, std::int32_t resource) {
 }
 
 void showRanking(Run& run, std::int32_t resource) {
+  if (run.isPlayed() && !run.isForPage()) return;
   const World& world = run.p.world;
   const Board all = gatherers(world, resource);
   ActDetailRow& row = run.state.putRankRow(resource);

@@ -53,11 +53,11 @@ Board serversByPoints(const World& world, const Board& players) {
 std::optional<std::int64_t> countContest(Run& run, const std::string& name) {
   const World& world = run.p.world;
   if (name == "points") return pointsOf(world, run.p.state(), run.state.icon);
+  if (name == "hasWon" && !awarded(world, run.id)) return 0;
   const Board players = standingsOf(world, run.id);
   const auto server = serverOf(run.p.state());
   if (name == "serverPoints") return serversByPoints(world, players).scoreOf(server);
-  return awarded(world, run.id) && players.scoreOf(run.p.id) > 0 &&
-         serversByPoints(world, players).rankOf(server) == 1;
+  return players.scoreOf(run.p.id) > 0 && serversByPoints(world, players).rankOf(server) == 1;
 }
 
 void showTasks(Run& run) {
