@@ -779,14 +779,14 @@ class Newcomer {
   // camp of 1.3 times its strength, but not of 1.5 times.
   void checkPirates() {
     constexpr std::int32_t camp = 0;
-    constexpr double tooStrong = 1.5;
+    constexpr double weak = 0.3, tooStrong = 1.5;
     const auto own = double(powerOfTroop(bestTroop()));
     bool isEasy = false, isHard = false, resists = false;
     for (const auto& row : config<HaiDaoCfg>()) {
       if (row.hdType != camp) continue;
       const auto strength = double(powerOf(armyOf(placedUnits(row.guards)))) / own;
-      isEasy |= strength < 0.33;
-      isHard |= strength >= 0.33 && strength < tooStrong;
+      isEasy |= strength < weak;
+      isHard |= strength >= weak && strength < tooStrong;
       resists |= strength >= tooStrong;
     }
     EXPECT_TRUE(isEasy && isHard && resists) << "day " << _day << ": pirates for " << own;
