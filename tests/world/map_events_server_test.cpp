@@ -1,4 +1,5 @@
 #include "kite/message/campaign/fight_office.h"
+#include "kite/message/service/rank.h"
 #include "kite/message/world/manor.h"
 #include "kite/message/world/pirate.h"
 #include "kite/message/world/port_trade.h"
@@ -533,6 +534,15 @@ TEST_F(MapEvents, OfTwoWithTheSameScoreTheOneWhoHadItFirstLeads) {
   const auto ranks = eventBoard(server.world(), ACTIVITY_WORLDBOSS_ID, [](double) { return 0; });
   EXPECT_EQ(ranks.rankOf(boris.id), 1);
   EXPECT_EQ(ranks.rankOf(anna.id), 2);
+
+  for (const auto& [player, camp] : {std::pair{&boris, 400001}, {&anna, 400002}}) {
+    send(*player, TROOP_PIRATE, tileOf(camp));
+    comeHome(*player);
+  }
+  const auto hunters = anna.ask(RankInfoReq{RankType::Pirates, 1}).get<RankInfoRsp>().rankList;
+  ASSERT_EQ(hunters.size(), 2U);
+  EXPECT_EQ(hunters[0].name, "Boris");
+  EXPECT_EQ(hunters[0].value, hunters[1].value);
 }
 
 TEST_F(MapEvents, OnlyItsOwnerDigsUpATreasure) {

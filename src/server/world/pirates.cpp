@@ -54,6 +54,10 @@ struct PirateDay {
   std::vector<ItemCount> loot;
 };
 
+struct PirateWeek {
+  double lastVictoryAt = 0;
+};
+
 struct PirateMerit {
   std::int64_t merit = 0;
 };
@@ -121,8 +125,10 @@ Board victories(const World& world) {
   const Stage week = stageOf(world, rankingWeek);
   const auto last = dayOf(week.from);
   const Days days = week.state != 0 ? since(week.runFrom) : Days{last - 6, last};
-  return board(world, onServer(),
-               [&](const State& role) { return counted(role, Deed::MonsterBeaten, days); });
+  return firstComeFirst(
+      board(world, onServer(),
+            [&](const State& role) { return counted(role, Deed::MonsterBeaten, days); }),
+      [&](RoleId id) { return readRun<PirateWeek>(world, id, rankingWeek).lastVictoryAt; });
 }
 
 std::vector<PirateTask> tasksOf(const Player& p) {
@@ -163,7 +169,7 @@ std::vector<ItemCount> creditVictory(Player& p, const HaiDaoCfg& pirate, std::in
   auto& today = ofToday<PirateDay>(p);
   ++today.kills[pirateBandOf(pirate.lvl)];
   addItems(today.loot, items);
-  did(p, Deed::MonsterBeaten, 1, pirate.lvl);
+  beatMonsters(p, pirate.lvl);
   reportToWarOffice(p, FightOfficeCfg::Pirates, pirate.lvl);
   p.push(PirateTaskNotify{tasksOf(p)});
   return items;
@@ -311,6 +317,11 @@ std::int32_t pirateAttacksADay(const Player& p, BonusDay day) {
   const auto* rank = config<JunXianCfg>().find(p.role.junXian);
   return std::int32_t(commonCfg("pirateAttacks")) + (rank ? rank->haidaocishu : 0) +
          extraPirateAttacks(p.world, day);
+}
+
+void beatMonsters(Player& p, std::int32_t level) {
+  did(p, Deed::MonsterBeaten, 1, level);
+  ofRun<PirateWeek>(p, rankingWeek).lastVictoryAt = p.world.now;
 }
 
 }  // namespace server

@@ -4,10 +4,10 @@
 #include "kite/rule/world/map_events.h"
 #include "server/answer.h"
 #include "server/command.h"
-#include "server/deeds.h"
 #include "server/rows.h"
 #include "server/topics.h"
 #include "server/world/map.h"
+#include "server/world/pirates.h"
 #include "server/world/site.h"
 
 // Robbers camp near the base of a player who has looked at the map for a while, one band at a time.
@@ -87,7 +87,7 @@ void arriveAtRobbers(Player& p, MarchingTroop& march) {
   auto fought = clash(p, march, monsterTroop(row.id, row.name, placedUnits(row.guards)));
   if (fought.won) {
     addSpoils(march, fought, row.reward);
-    did(p, Deed::MonsterBeaten, 1, row.lvl);
+    beatMonsters(p, row.lvl);
     strikeCamp(p.world, camp->id);
   }
   conclude(p, fought);
