@@ -27,7 +27,7 @@ const RulesRow boxes(12098, {.detail = showPackSteps});
 const RulesRow officerBoxes(12138, {.detail = showPackSteps});
 
 // The free steps ask for time online, then for merit, then for a recharge.
-void showChristmasSteps(Run& run) {
+void showHolidaySteps(Run& run) {
   showPackSteps(run);
   const std::int64_t reached[] = {onlineSeconds(run.p, since(double(run.state.icon.time1))),
                                   run.count(during(Deed::MeritEarned)),
@@ -51,7 +51,7 @@ void remindOfOnlineStep(Run& run) {
   run.remindAt(double(now + missing + 1));
 }
 
-const RulesRow christmas(12117, {.update = remindOfOnlineStep, .detail = showChristmasSteps});
+const RulesRow holidayGifts(12117, {.update = remindOfOnlineStep, .detail = showHolidaySteps});
 
 // Players may type a code in any case, and with spaces around it.
 std::string plainCode(const std::string& typed) {

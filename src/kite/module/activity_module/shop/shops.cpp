@@ -123,7 +123,7 @@ NodeRef holidayPack(const Context& context, const Pack& pack) {
                 packRow(context, *offers, pack)});
 }
 
-const ViewRow christmas(12117, {.packRow = holidayPack});
+const ViewRow holidayGifts(12117, {.packRow = holidayPack});
 
 }  // namespace
 }  // namespace kite::activity

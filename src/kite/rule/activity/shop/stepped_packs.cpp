@@ -56,7 +56,7 @@ std::vector<Goal> nextStep(const ActivityState& state) {
            .tagValue = last}};
 }
 
-const ActivityRow christmas({
+const ActivityRow holidayGifts({
     .id = 12117,
     .parts = {Goals{.tab = "activity_tab_shop",
                     .rule = GoalRule::RowStatus,
