@@ -95,7 +95,6 @@ MailRecord recordOf(const SystemMail& mail) {
   return {.type = MailReceived,
           .cfgId = mail.cfgId,
           .sort = 2,
-          .title = joined(mail.titleArgs),
           .content = joined(mail.args),
           .itemList = mail.items};
 }

@@ -25,7 +25,6 @@ struct SystemMail {
   std::int32_t cfgId = 0;
   std::vector<MailArgument> args = {};      // of its text and its preview
   std::vector<kite::ItemCount> items = {};  // wait in the mail until they are collected
-  std::vector<MailArgument> titleArgs = {};
 };
 // Stand-ins get none.
 void sendMail(Player& p, const SystemMail& mail);
