@@ -71,6 +71,16 @@ struct CityWar : testing::Test {
     for (const auto& march : server.world().all<MarchingTroop>())
       if (march.kind == TROOP_CITY) return server.pass(march.until - server.world().now + 1);
   }
+  // What Clara gets for guarding Millbrook, which Boris attacks during a war.
+  CityRewardInfoRsp settlementOfGarrison() {
+    EXPECT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
+    server.pass(wholeWay + cityProtection);
+    cheat(anna, "stage cityWar 1");
+    EXPECT_EQ(send(boris, millbrook), 0);
+    waitForArrival();
+    cheat(anna, "stage cityWar 0");
+    return clara.heard().last<CityRewardInfoRsp>();
+  }
   static std::vector<std::int32_t> mails(Phone& phone) {
     std::vector<std::int32_t> ids;
     for (const auto& push : phone.heard().all<MailInfoNotify>())
@@ -502,13 +512,7 @@ TEST_F(CityWar, AGarrisonThatIsOverrunHasItsShareInTheOtherCities) {
   constexpr std::int32_t ranger = 11010001;
   for (const auto id : {millbrook, northgate}) grant(anna, id);
   server.change(clara.id, [=](Player& p) { p.get<Armory>().stock = {{ranger, 1}}; });
-  ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
-  server.pass(wholeWay + cityProtection);
-  cheat(anna, "stage cityWar 1");
-  ASSERT_EQ(send(boris, millbrook), 0);
-  waitForArrival();
-  cheat(anna, "stage cityWar 0");
-  const auto settlement = clara.heard().last<CityRewardInfoRsp>();
+  const auto settlement = settlementOfGarrison();
   EXPECT_EQ(settlement.gj, 0) << "it destroyed nothing";
   EXPECT_FALSE(settlement.gxWpList.empty());
 }
@@ -525,13 +529,7 @@ TEST_F(CityWar, OfTwoWithTheSameMeritTheOneWhoHadItFirstLeads) {
 
 TEST_F(CityWar, AGarrisonEarnsMeritForThePowerThatItDestroys) {
   grant(anna, millbrook);
-  ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
-  server.pass(wholeWay + cityProtection);
-  cheat(anna, "stage cityWar 1");
-  ASSERT_EQ(send(boris, millbrook), 0);
-  waitForArrival();
-  cheat(anna, "stage cityWar 0");
-  const auto settlement = clara.heard().last<CityRewardInfoRsp>();
+  const auto settlement = settlementOfGarrison();
   EXPECT_GT(settlement.jg, 0);
   EXPECT_GT(settlement.gj, 50) << "more than for having come";
 }
