@@ -166,6 +166,7 @@ TEST_F(PeakWar, TheSlightestLeadWinsAlsoForWhoeverHoldsAStrongholdWithoutABattle
   };
   EXPECT_EQ(wins(anna), 1);
   EXPECT_EQ(wins(clara), 0) << "she came over from the losers";
+  EXPECT_EQ(clara.ask(PeakWarRewardsGetReq{CorpsReward}).refusal(), 0) << "but won with the others";
   EXPECT_EQ(wins(dora), 0) << "she joined during the battle, and nobody attacked her";
 }
 
@@ -186,6 +187,19 @@ TEST_F(PeakWar, WhoeverComesBackSharesInTheSuccessOfTheCorps) {
   stage("6");
   EXPECT_EQ(clara.ask(PeakWarRewardsGetReq{CorpsReward}).refusal(), 0);
   EXPECT_EQ(clara.ask(PeakWarRewardsGetReq{CorpsReward}).refusal(), Code::WarRewardClaimed);
+}
+
+TEST_F(PeakWar, AmongThreeCorpsTheFirstRoundIsNoFinal) {
+  Phone clara(server, "clara");
+  server.change(clara.id, [](Player& p) {
+    p.role.jueSeMing = "Clara";
+    foundCorps(p, "Clara");
+  });
+  server.change(clara.id, [](Player& p) { runCommand(p, "deed DuelWon 5"); });
+  stage("4 1");
+  server.change(boris.id, [](Player& p) { addPeakMerit(p, 1, 10); });
+  EXPECT_EQ(boris.ask(PeakWarFinalsRewardsInfoReq{}).get<PeakWarFinalsRewardsInfoRsp>().corpsType,
+            3);
 }
 
 TEST_F(PeakWar, TheQualifierRewardGoesByTheCorpsAtTheDraw) {

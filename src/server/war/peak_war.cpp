@@ -1,6 +1,7 @@
 #include "server/war/peak_war.h"
 
 #include <algorithm>
+#include <bit>
 #include <set>
 
 #include "kite/message/war/rewards.h"
@@ -191,12 +192,13 @@ PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
     result.wins += match.winner == served->second.corpsId;
     result.losses += match.loser() == served->second.corpsId;
   }
-  // Whoever has fought for another corps in between still shares in the success of this one.
-  const bool hasServed = std::ranges::any_of(
-      rounds, [&](const auto& round) { return round.second.corpsId == p.role.junTuanId; });
-  // Among few corps, the first round can already be the final.
+  // Whoever has also fought for another corps still shares in the success of this one.
+  const bool hasServed = std::ranges::any_of(rounds, [&](const auto& round) {
+    return meritByCorps(round.second).contains(p.role.junTuanId);
+  });
+  // The champion has won every round. Few corps have fewer of them.
   if (const auto* side = bracket.find(p.role.junTuanId); side && hasServed)
-    result.corpsType = std::max(1, bracket.round + 1 - side->wins);
+    result.corpsType = std::int32_t(std::bit_width(bracket.sides.size() - 1)) + 1 - side->wins;
   return result;
 }
 
