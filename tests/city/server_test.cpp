@@ -577,8 +577,12 @@ TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {
   EXPECT_TRUE(server.world().all<MarchingTroop>().begin()->isHomeward);
   server.change(clara.id, leaveCorps);
   EXPECT_EQ(attackBonus(clara), plain);
+  ASSERT_EQ(send(anna, pinewatch, TROOP_GUARD), 0);
+  server.pass(wholeWay);
+  mails(anna);
   server.change(anna.id, leaveCorps);
   EXPECT_EQ(record(pinewatch).holder, 0);
+  EXPECT_EQ(std::ranges::count(mails(anna), cityLostMail), 0) << "she has ended the corps herself";
 }
 
 TEST_F(CityWar, OneOfSeveralGarrisonsOfAPlayerIsSentHome) {

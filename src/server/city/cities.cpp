@@ -57,6 +57,7 @@ std::vector<CityGuard> guardsFor(const World& world, const ChengShiCfg& city, co
 const Feature cities([] {
   // The last member to leave ends the corps, which then holds nothing.
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    dismissGarrisons(p.world, p.id);  // first, or passCity would mail the player about them
     const auto* corps = p.world.all<Corps>().find(corpsId);
     const auto isGuard = [&](const CityGuard& guard) { return guard.roleId == p.id; };
     for (const auto* city : citiesOf(p.world, corpsId)) {
