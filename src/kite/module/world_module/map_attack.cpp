@@ -70,7 +70,7 @@ void toAttack(const MapCircleMod& ring) {
   auto march = marchOn(target, MapTarget, target.type);
   march.wzzd = target.wzzd;
   if (const auto* held = the<WorldManager>().view.getHostileMine(target.pos, target.sceneId))
-    march.name = getLang("world_mine_of", target.name, held->playerName);
+    march.name = getLang("world_mine_of", held->playerName, target.name);
   if (target.wzzd != ManorZone) return open(march);
   march.type = TROOP_MANOR_KUANG;
   march.kuangId = std::int32_t(target.id);

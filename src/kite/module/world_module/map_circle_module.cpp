@@ -99,7 +99,7 @@ class MapCircleModule final : public RingModule {
     const auto& info = _target.info;
     const auto* holder = holderOfMine();
     const auto what = !info    ? getLang("world_empty")
-                      : holder ? getLang("world_mine_of", info->name, holder->playerName)
+                      : holder ? getLang("world_mine_of", holder->playerName, info->name)
                                : info->name;
     auto name = row({.gap = 8}, {make<Label>(what, look::bodyText(18)),
                                  make<Label>(tileText(_target.pos), look::bodyText(16, COLOR_5))});
