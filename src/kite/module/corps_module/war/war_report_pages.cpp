@@ -57,15 +57,22 @@ void shareFight(const CorpsWarBattlePair& pair) {
 }
 
 NodeRef fightRow(const CorpsWarBattlePair& pair, Layout layout) {
-  const auto side = [layout](const std::string& name, const std::string& corps, Color color) {
+  const auto side = [&](const std::string& name, const std::string& corps, std::int64_t corpsId) {
     const auto fitted = [](const std::string& text, TextStyle style) {
       return make<Label>(text, look::fitted(text, style, sideWidth - 4));
     };
+    // Green is the player's own corps, red its opponent.
+    const Color color = TeamManager::checkIsSameTeam(corpsId) ? COLOR_2
+                        : involvesOwnCorps(pair)              ? COLOR_6
+                                                              : COLOR_1;
     return column({.gap = 2, .width = sideWidth},
                   {layout == Layout::WholeWar ? fitted(corps, look::quietText(15)) : nullptr,
                    fitted(name, look::bodyText(19, color))});
   };
+  auto left = side(pair.atkName, pair.atkJTName, pair.atkCorpsId),
+       right = side(pair.defName, pair.defJTName, pair.defCorpsId);
   const bool isSwapped = layout == Layout::OwnSide && TeamManager::checkIsSameTeam(pair.defCorpsId);
+  if (isSwapped) std::swap(left, right);
   const bool leftWon = (pair.result == 1) != isSwapped;
   auto result = make<Label>(getLang(leftWon ? "teamBattle_win1" : "teamBattle_win2"),
                             look::bodyText(19, leftWon ? COLOR_5 : COLOR_7));
@@ -80,11 +87,10 @@ NodeRef fightRow(const CorpsWarBattlePair& pair, Layout layout) {
                      [id = pair.battleId] { the<MailManager>().reports.reqFightReportReq(id); }),
               button("teamBattle_1048", look::ButtonKind::Blue, [pair] { shareFight(pair); })});
   return recordRow(pair,
-                   {side(isSwapped ? pair.defName : pair.atkName, pair.atkJTName, COLOR_2),
+                   {left,
                     stack({.width = versusWidth},
                           {make<Label>(getLang("teamBattle_versus"), look::titleText(18))}),
-                    side(isSwapped ? pair.atkName : pair.defName, pair.defJTName, COLOR_6),
-                    stack({.width = resultWidth}, {result}), buttons},
+                    right, stack({.width = resultWidth}, {result}), buttons},
                    layout == Layout::WholeWar && involvesOwnCorps(pair));
 }
 
