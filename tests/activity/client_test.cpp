@@ -170,6 +170,8 @@ TEST_F(Activities, WhoeverHasLeftBeforeTheAnswerIsToldOfTheDrawnPrizes) {
 }
 
 TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
+  receive(CorpsWelfareReceiveRsp{.welType = ActivityWage, .wage = 20});
+  EXPECT_TRUE(showing(getLang("team_wage_step", 20) + "\n" + getLang("team_wage_paid")));
   auto isTold = [&, count = 0](const auto& answer) mutable {
     receive(BagChangeNotify{{{.pos = 1, .itemId = 24000004, .count = ++count}}});
     receive(answer);

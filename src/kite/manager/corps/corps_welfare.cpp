@@ -5,8 +5,20 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "look/widgets/item.h"
 
 namespace kite {
+namespace {
+
+void showWage(std::int64_t wage) {
+  constexpr int quality = 4;
+  const auto pay = wage > 0 ? getLang("team_wage_step", wage) : getLang("team_wage");
+  showGain({.title = getLang("kit_gain"),
+            .picture = look::item(quality, "banknote"),
+            .text = pay + "\n" + getLang("team_wage_paid")});
+}
+
+}  // namespace
 
 void CorpsWelfare::registerArea() {
   auto& record = _session->record;
@@ -15,7 +27,8 @@ void CorpsWelfare::registerArea() {
     checkTeamWarWelfare();
   });
   on<CorpsWelfareReceiveRsp>([this, &record](auto& answer) {
-    if (answer.welType != ActivityWage) showReceived();
+    if (answer.welType == ActivityWage) return showWage(answer.wage);
+    showReceived();
     if (answer.welType != DailyWelfare) return;
     if (record) {
       record->dWelfareStatus = 1;

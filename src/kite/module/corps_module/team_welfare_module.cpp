@@ -1,6 +1,5 @@
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/rewards.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -163,17 +162,8 @@ class TeamWelfareModule final : public DataModule {
     DataModule::doLoad();
   }
   void registerAll() override {
-    refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp,
-              DonateChangeNotify>();
-    on<CorpsWelfareReceiveRsp>(&View::refresh, [](auto& answer) {
-      if (answer.welType != ActivityWage) return;
-      constexpr int quality = 4;
-      const auto pay =
-          answer.wage > 0 ? getLang("team_wage_step", answer.wage) : getLang("team_wage");
-      showGain({.title = getLang("kit_gain"),
-                .picture = look::item(quality, "banknote"),
-                .text = pay + "\n" + getLang("team_wage_paid")});
-    });
+    refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp, DonateChangeNotify,
+              CorpsWelfareReceiveRsp>();
     on<CorpsRewardAssignRsp>(&View::refresh, tip("corps_reward_assigned"));
   }
 };
