@@ -101,14 +101,17 @@ TEST_F(BuildingsTest, AutomaticBuildingGoesOnWhileTheServerIsStopped) {
   const auto night = afterStop(43200);
   EXPECT_GT(levels(), before + 30);
   EXPECT_NE(night.status, AutoBuildOff);
-  EXPECT_GT(night.remainTime, 7200) << "its time runs only while somebody builds";
+  EXPECT_GT(night.remainTime, 7200) << "its time runs only while it builds";
   const auto month = afterStop(30 * 86400);
   EXPECT_EQ(month.status, AutoBuildOff) << "it goes on for a day";
   EXPECT_GT(month.remainTime, 7200);
 }
 
-TEST_F(BuildingsTest, TheTimeOfAutomaticBuildingStandsStillWhileResourcesAreMissing) {
-  cheat({"setBuildLevel 101 20"});
+TEST_F(BuildingsTest, TheTimeOfAutomaticBuildingStandsStillWhileItBuildsNothing) {
+  cheat({"setBuildLevel 101 61", "setBuildLevel 102 60"});
+  becomeRich();
+  const auto byHand = anna.ask(BuildUpgrateReq{102, 2}).get<BuildUpgrateRes>().buildData;
+  ASSERT_GT(byHand.leftTime.sent, 14400);
   server.change(anna.id, [](Player& p) { p.role.tie = p.role.you = p.role.tong = p.role.gui = 0; });
   anna.ask(BuildAutoBuyReq{});
   EXPECT_EQ(anna.ask(BuildAutoSetReq{}).get<BuildAutoSetRsp>().status, AutoBuildStands);
@@ -116,7 +119,12 @@ TEST_F(BuildingsTest, TheTimeOfAutomaticBuildingStandsStillWhileResourcesAreMiss
     for (; seconds > 0; seconds -= 5) server.pass(5);
     return anna.ask(BuildAutoInfoReq{}).all<BuildAutoInfoRsp>();
   };
-  EXPECT_EQ(timeAfter(50).back().remainTime, 14400);
+  for (const int builders : {1, 2}) {
+    server.change(anna.id, [=](Player& p) { p.role.jianZaoDL = builders; });
+    const auto told = timeAfter(50).back();
+    EXPECT_EQ(told.status, AutoBuildStands) << builders;
+    EXPECT_EQ(told.remainTime, 14400) << builders;
+  }
   becomeRich();
   const auto told = timeAfter(600);
   EXPECT_EQ(told.size(), 2) << "the window hears when it runs again";

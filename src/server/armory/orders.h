@@ -23,6 +23,7 @@ struct Order {
   std::vector<kite::ItemCount> paid = {};
   bool helped = false;  // the corps has been asked to help with it
   std::vector<RoleId> helpers = {};
+  bool isAutomatic = false;  // automatic building has begun it
   bool waits() const { return left.sent == 0; }
   double endsAt() const { return left.at + double(left.sent); }
   kite::Countdown timeLeft(const World& world) const;  // for the client

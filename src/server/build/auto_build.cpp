@@ -13,12 +13,12 @@
 
 namespace server {
 
-// The time of automatic building runs only while it is on and somebody builds.
+// The time of automatic building runs only while something is being built that it has begun.
 struct AutoBuild {
   std::int64_t seconds = 0;  // without those until `usedUntil`
   bool on = false;
   double usedUntil = 0;
-  bool stands = false;  // nobody builds
+  bool stands = false;  // the time, though it is on
 };
 
 namespace {
@@ -50,11 +50,11 @@ std::optional<BuildingRecord> nextToRaise(Player& p) {
   return lowest;
 }
 
-// Seconds until the next builder is done; none: nobody builds.
+// Seconds until the first of its buildings is done; none: it has begun none.
 std::optional<std::int64_t> untilOneIsDone(const Player& p) {
   std::optional<std::int64_t> soonest;
   for (const auto& order : p.read<Orders>().all) {
-    if (order.kind != std::int32_t(TimerKind::Building)) continue;
+    if (!order.isAutomatic) continue;
     const auto left = std::int64_t(std::ceil(order.endsAt() - p.world.now));
     soonest = std::min(soonest.value_or(left), left);
   }
@@ -69,7 +69,7 @@ Rsp stateOf(Player& p) {
   return {state.seconds + std::int64_t(used), status};
 }
 
-// While somebody builds, each look at the base costs the time until the next one, also the first.
+// While it builds, each look at the base costs the time until the next one, also the first.
 void work(Player& p) {
   const bool isLate = makesUpForStop(p);
   if (isLate) deliverMined(p);  // the mines themselves wait for the present
@@ -77,6 +77,7 @@ void work(Player& p) {
     const auto building = nextToRaise(p);
     if (!building) break;
     upgrade(p, {building->id, building->type});
+    orderAt(p, TimerKind::Building, building->id).isAutomatic = true;
   }
   auto& state = p.get<AutoBuild>();
   const auto done = untilOneIsDone(p);
@@ -88,12 +89,6 @@ void work(Player& p) {
   state.usedUntil = p.world.now + double(used);
   state.stands = !done;
   p.later(double(next), deadline);
-}
-
-// Whether any building could begin within so many seconds. If none could, the time is neither sold
-// nor used up; while one still may, it runs on.
-bool bringsWork(Player& p, std::int64_t seconds) {
-  return canUpgradeAny(p) && hasFreeBuilder(p, double(seconds));
 }
 
 }  // namespace
@@ -120,7 +115,9 @@ const Feature autoBuild([] {
     // Like the mines, the builders go on for a day without the player.
     const bool isTooLong =
         makesUpForStop(p) && p.world.now - p.read<CorpsLife>().seenAt > secondsOfDay;
-    if (isTooLong || state.seconds <= 0 || !bringsWork(p, state.seconds)) {
+    // Time that would be over before a builder is free is kept. While it stands still, it can wait.
+    const bool runsInVain = !state.stands && !hasFreeBuilder(p, double(state.seconds));
+    if (isTooLong || state.seconds <= 0 || !canUpgradeAny(p) || runsInVain) {
       state = {.seconds = state.seconds};
       return p.push(stateOf<BuildAutoSetRsp>(p));
     }

@@ -51,7 +51,7 @@ struct BuildTupoRsp {
 };
 
 // Automatic building: the server starts what can be paid for, while its time lasts. That stands
-// still while nobody builds.
+// still while nothing is being built that the server has started.
 enum AutoBuildStatus : std::int32_t { AutoBuildOff, AutoBuildOn, AutoBuildStands };
 
 struct BuildAutoInfoReq {};

@@ -83,8 +83,10 @@ NodeRef autoBuildRow() {
     const auto why = whyNoMore();
     info.text = getLang(why.empty() ? "build_auto_text" : why);
   } else {
-    auto why = whyIdle(seconds);
-    if (why.empty() && on && the<BuildManager>().getFreeListNum() > 0) why = "build_auto_short";
+    const auto why = !on                                        ? whyIdle(seconds)
+                     : the<BuildManager>().getFreeListNum() > 0 ? "build_auto_short"
+                     : status == AutoBuildStands                ? "build_auto_waits"
+                                                                : "";
     if (!why.empty()) info.text = getLang(why);
     const auto left = [](double seconds) {
       return getLang("build_auto_left", formatTime(seconds));
