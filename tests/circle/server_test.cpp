@@ -51,20 +51,27 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
   const auto id = post("Hello");
   for (int i = 0; i < 2; ++i) boris.ask(CircleLikeReq{id});
   EXPECT_EQ(feed().at(0).likeCount, 1);
-  boris.ask(CircleReportMessagePublishReq{id, "<u>gold#https://example.org</u>", "Admin"});
+  const CircleReportMessagePublishReq link{id, "<u>gold#https://example.org</u>", "Admin"};
+  boris.ask(link);
   // Who looks at the circle sees what others do there.
   Phone circle{server};
   circle.ask(CircleRegisterReq{.roleId = boris.id, .ticket = lineTicket(boris.id)});
   circle.ask(CircleGetReportReq{});
   anna.ask(CircleLikeReq{id});
   EXPECT_EQ(circle.heard().get<CirclePostStateNotify>().likeCount, 2);
-  // The author hears of it with the next connection, and no more after looking at the post.
-  for (const int reactions : {2, 0}) {
-    Phone next{server};
-    const auto told = next.ask(CircleRegisterReq{.roleId = anna.id, .ticket = lineTicket(anna.id)});
-    EXPECT_EQ(told.all<CircleReportNewCommentNotify>().size(), reactions);
-    next.ask(CircleReportSingleReportReq{id});
-  }
+  // The author hears of it with the next connection, and no more after looking at the post or at
+  // the list of all own posts.
+  const auto reactions = [&] {
+    const CircleRegisterReq enter{.roleId = anna.id, .ticket = lineTicket(anna.id)};
+    return Phone{server}.ask(enter).all<CircleReportNewCommentNotify>().size();
+  };
+  EXPECT_EQ(reactions(), 2);
+  anna.ask(CircleReportSingleReportReq{id});
+  EXPECT_EQ(reactions(), 0);
+  boris.ask(link);
+  EXPECT_EQ(reactions(), 1);
+  anna.ask(CircleGetReportReq{OwnPosts, anna.id});
+  EXPECT_EQ(reactions(), 0);
   const auto comment =
       anna.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.at(0);
   EXPECT_EQ(comment.publisherId, boris.id);

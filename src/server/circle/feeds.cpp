@@ -131,13 +131,14 @@ CircleReportHeadlineRsp headlineFor(const Player& reader) {
 const Feature reading([] {
   answer<CircleGetReportReq>([](Player& p, auto& m) {
     watch(p, circleWindow(serverOf(p.state())));
+    if (m.circleType == OwnPosts) readReactions(p);
     auto posts = postsWhere(p, [&](auto& post) { return belongsTo(p, m, post); });
     if (m.circleType != ClassicPosts) posts = pageOf(std::move(posts), m.arg2);
     return CircleGetReportRsp{m.circleType, m.arg1, m.arg2, m.arg3, shown(p, posts)};
   });
   answer<CircleReportSingleReportReq>([](Player& p, auto& m) {
     const auto& post = postAt(p, m.id);
-    readReactions(p, post);
+    if (post.author == p.id) readReactions(p);
     return CircleReportSingleReportRsp{shown(p, post)};
   });
   answer<CircleReportCommentReq>([](Player& p, auto& m) {

@@ -161,9 +161,7 @@ void tellOfReactions(World& world, RoleId author) {
       tell(world, author, reaction, Line::Circle);
 }
 
-void readReactions(Player& p, const CirclePost& post) {
-  if (post.author == p.id) p.get<UnreadReactions>() = {};
-}
+void readReactions(Player& author) { author.get<UnreadReactions>() = {}; }
 
 std::vector<PostComment> commentsFor(const State& reader, const CirclePost& post) {
   auto comments = post.comments;

@@ -28,10 +28,10 @@ struct CirclePost {
 // The comments on a post, without those by players whom the reader blocks.
 std::vector<PostComment> commentsFor(const State& reader, const CirclePost& post);
 
-// Others' likes and comments come again with each new connection until their author has looked at
-// one of the posts.
+// Others' likes and comments come again with each new connection until the author has looked at one
+// of the posts, or at the list of them.
 void tellOfReactions(World& world, RoleId author);
-void readReactions(Player& p, const CirclePost& post);
+void readReactions(Player& author);
 
 inline Topic circleWindow(std::int32_t server) { return {TopicKind::Circle, server}; }
 
