@@ -778,11 +778,11 @@ TEST_F(Crew, InvitesNobodyAwayFromTheCorpsThatTookHimInMeanwhile) {
 TEST_F(Crew, TellsTheVictoriesOfItsMembersFromTheirDefeats) {
   server.change(outsider.id, [](Player& p) { foundCorps(p, "Rivals"); });
   server->change([&](World& world) { addMilitaryNews(world, outsider.id, member.id, true); });
-  const auto isLossFor = [](Phone& reader) {
-    return reader.ask(CorpsInformationReq{}).get<CorpsInformationRsp>().infoList.at(0).isLoss;
+  const auto wonFor = [](Phone& reader) {
+    return reader.ask(CorpsInformationReq{}).get<CorpsInformationRsp>().infoList.at(0).won;
   };
-  EXPECT_TRUE(isLossFor(chief));
-  EXPECT_FALSE(isLossFor(outsider));
+  EXPECT_EQ(wonFor(chief), MilitaryNews::againstReader);
+  EXPECT_EQ(wonFor(outsider), 1);
 }
 
 TEST_F(Crew, SeesWhoComesAndGoes) {

@@ -201,6 +201,15 @@ TEST_F(Daily, FriendsAreOrderedByFollowCorpsAndTime) {
   EXPECT_EQ(idsOf(the<FriendsManager>().getFriendsInfo()), (Ids{3, 1, 4, 2, 6, 5}));
 }
 
+TEST_F(Daily, FriendsHaveTheirHeadsEvenIfAnOlderServerTellsNothingElseOfTheirLooks) {
+  receive(FriendsInfoRsp{.friendList = {{.id = 1, .head = 7}}});
+  receive(FriendsAddRsp{{.id = 2, .head = 7}});
+  for (const auto& entry : the<FriendsManager>().getFriendsInfo())
+    EXPECT_EQ(entry.looks->head, 7) << entry.id;
+  receive(FriendsInfoRsp{.friendList = {{.id = 1, .head = 7}}, .looks = {{.head = 7, .frame = 3}}});
+  EXPECT_EQ(the<FriendsManager>().getFriendsInfo().at(0).looks->frame, 3);
+}
+
 TEST_F(Daily, AReportQuotesOnlyWhatTheReportedPlayerSaid) {
   for (const auto& [sender, evidence] : {std::pair(boris, "words"), {boris + 1, ""}}) {
     the<FriendsManager>().setInformContent({sender, "words"});

@@ -110,7 +110,7 @@ void addMilitaryNews(World& world, std::int64_t attacker, std::int64_t target, b
   MilitaryNews entry{attacker, target, from.jueSeMing, to.jueSeMing, won, std::int64_t(world.now)};
   for (const auto corpsId : std::set{from.junTuanId, to.junTuanId}) {
     if (corpsId == 0) continue;
-    entry.isLoss = won && corpsId != from.junTuanId;
+    entry.won = won && corpsId != from.junTuanId ? MilitaryNews::againstReader : won;
     putFirst(world.all<CorpsFeeds>().put(corpsId).military, entry);
   }
 }

@@ -50,7 +50,6 @@ FriendEntry friendEntry(const Player& p, RoleId id, const Ids& wished) {
   entry.focus = follows(other, p.id);
   entry.corpsState = role.junTuanId == 0 ? 0 : role.junTuanId == p.role.junTuanId ? 1 : 2;
   entry.wishStatus = std::ranges::count(wished, id) > 0;
-  entry.looks = looksOf(role);
   return entry;
 }
 
@@ -77,7 +76,7 @@ FriendsAddRsp follow(Player& p, RoleId id) {
   }
   countFan(p.world, id, 1);
   if (isStandIn(id) && !isStandIn(p)) Player(p.world, id).later(replyDelay(), followBack, p.id);
-  return {friendEntry(p, id, readToday<WishesToday>(p).sent)};
+  return {friendEntry(p, id, readToday<WishesToday>(p).sent), looksOf(other.get<Role>())};
 }
 
 void unfollow(Player& p, RoleId id) {
@@ -219,8 +218,10 @@ FriendsInfoRsp friendLists(const Player& p) {
   const auto today = readToday<WishesToday>(p);
   FriendsInfoRsp lists{
       .wishList = today.received, .collectList = bookmarksOf(p), .fansNum = contacts.fans};
-  for (const auto& [id, since] : contacts.follows)
+  for (const auto& [id, since] : contacts.follows) {
     lists.friendList.push_back(friendEntry(p, id, today.sent));
+    lists.looks.push_back(looksOf(roleAt(p.world, id)));
+  }
   for (const auto& [id, since] : contacts.blocked)
     lists.blackList.push_back(entryOf<BlacklistEntry>(look(p.world, id), since));
   return lists;

@@ -20,6 +20,18 @@ auto friendOrder(const FriendEntry& entry) {
 
 void nameTarget(PositionBookmark& bookmark) { bookmark.name = nameOf(bookmark.id, bookmark.name); }
 
+// An older server tells only the head.
+void dress(FriendEntry& entry, const Looks& looks) {
+  entry.looks = looks;
+  entry.looks->head = entry.head;
+}
+
+void complete(FriendsInfoRsp& lists) {
+  std::ranges::for_each(lists.collectList, nameTarget);
+  lists.looks.resize(lists.friendList.size());
+  for (std::size_t i = 0; i < lists.looks.size(); ++i) dress(lists.friendList[i], lists.looks[i]);
+}
+
 template <class Row>
 void markWished(KeyedList<Row>& list, const std::vector<std::int64_t>& ids) {
   for (const auto id : ids)
@@ -29,13 +41,13 @@ void markWished(KeyedList<Row>& list, const std::vector<std::int64_t>& ids) {
 }  // namespace
 
 void FriendsManager::registerAll() {
-  on<FriendsInfoRsp>([](auto& lists) { std::ranges::for_each(lists.collectList, nameTarget); },
-                     replace(_session->friends, &FriendsInfoRsp::friendList),
+  on<FriendsInfoRsp>(complete, replace(_session->friends, &FriendsInfoRsp::friendList),
                      replace(_session->wishes, &FriendsInfoRsp::wishList),
                      replace(_session->bookmarks, &FriendsInfoRsp::collectList),
                      replace(_session->blacklist, &FriendsInfoRsp::blackList),
                      set(_session->fansNum, &FriendsInfoRsp::fansNum), &FriendsManager::tellWishes);
-  on<FriendsAddRsp>(merge(_session->friends, &FriendsAddRsp::info), tip("friend_1028"));
+  on<FriendsAddRsp>([](auto& added) { dress(added.info, added.looks); },
+                    merge(_session->friends, &FriendsAddRsp::info), tip("friend_1028"));
   on<FriendsDeleteRsp>(erase(_session->friends, &FriendsDeleteRsp::id), tip("friend_1029"));
   on<FriendsLookRsp>(ifStillWanted([this](auto& answer) { showCard(answer); }));
   on<PlayerReportRsp>(tip("friend_1054"), closes<InformMod>());

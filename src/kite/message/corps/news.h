@@ -13,11 +13,11 @@ constexpr std::int32_t AlreadyAtLeader = 22449;
 
 // A fight of a member.
 struct MilitaryNews {
+  static constexpr std::uint8_t againstReader = 2;
   std::int64_t roleId = 0, targetId = 0;  // the attacker and the target
   std::string roleName, targetName;       // the client names those that are no players
-  bool won = false;                       // by the attacker
+  std::uint8_t won = 0;  // 1: by the attacker; againstReader: over the corps that reads it
   std::int64_t time = 0;
-  bool isLoss = false;       // for the corps that reads it: one of its members was beaten
   Local<std::int32_t> step;  // -1: the row for the next page, -2: for the one before
 };
 

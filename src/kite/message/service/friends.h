@@ -34,7 +34,7 @@ struct FriendEntry {
   std::int32_t corpsState = 0;  // 1: in the same corps; 2: in another; 0: in none
   std::int64_t time = 0;
   std::int32_t wishStatus = 0;  // 1: wished today
-  Looks looks;
+  Local<Looks> looks;           // the message has them at its end
 };
 
 struct WishEntry {
@@ -98,6 +98,7 @@ struct FriendsInfoRsp {
   std::vector<PositionBookmark> collectList;
   std::vector<BlacklistEntry> blackList;
   std::int32_t fansNum = 0;
+  std::vector<Looks> looks;  // of the friends, in the order of their list
 };
 
 struct FriendsSearchReq {
@@ -114,6 +115,7 @@ struct FriendsAddReq {
 
 struct FriendsAddRsp {
   FriendEntry info;
+  Looks looks;
 };
 
 struct FriendsDeleteReq {

@@ -45,9 +45,9 @@ NodeRef militaryRow(const MilitaryNews& news) {
       "crossed-swords",
       getLang(news.won ? "team_news_won" : "team_news_fought", news.roleName, news.targetName),
       news.time,
-      news.isLoss ? COLOR_6
-      : news.won  ? COLOR_2
-                  : COLOR_1);
+      news.won == news.againstReader ? COLOR_6
+      : news.won                     ? COLOR_2
+                                     : COLOR_1);
 }
 
 Tab feedTab(const char* label, CorpsNewsType type) {
