@@ -176,8 +176,10 @@ TEST_F(Warlords, ABaseWithoutProsperityFallsUnlessItIsSavedInTime) {
   }
   ruin(boris);
   EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), Code::WarlordNoUses);
+  const auto wealth = base(boris).wealth();
   server.pass(double(settings.huimie) + 1);
   EXPECT_TRUE(base(boris).isOut);
+  EXPECT_EQ(base(boris).wealth(), wealth / 2);
   EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), Code::WarlordOut);
   EXPECT_EQ(send(anna, boris), Code::WarlordTargetOut);
 }

@@ -77,6 +77,11 @@ void knockOut(Player& p) {
   if (warlordState(p.world) != WarlordFighting || base.ruinedUntil == 0) return;
   base.ruinedUntil = 0;
   base.isOut = true;
+  // Nobody can rob it from now on, so without a price this would keep the richest in the lead.
+  for (auto& amount : base.resources) {
+    base.lost += amount / 2;
+    amount -= amount / 2;
+  }
   bringHome(p, CrossServerMap);
   tellWarlord(p);
   tellAllies(p, KfzShowTipNotify::KnockedOut);
