@@ -184,6 +184,21 @@ TEST_F(Warlords, ABaseWithoutProsperityFallsUnlessItIsSavedInTime) {
   EXPECT_EQ(send(anna, boris), Code::WarlordTargetOut);
 }
 
+TEST_F(Warlords, AGarrisonComesHomeFromABaseThatIsKnockedOut) {
+  constexpr std::int32_t knockedOutMail = 17;
+  beginBattle();
+  const auto tanks = tanksOf(anna);
+  ASSERT_EQ(send(anna, clara, TROOP_GUARD), 0);
+  server.pass(600);
+  server.change(clara.id, [&](Player& p) { damageProsperity(p, settings.fanrong); });
+  anna.heard();
+  server.pass(double(settings.huimie) + 1);
+  EXPECT_EQ(anna.heard().get<MailInfoNotify>().mailList.at(0).cfgId, knockedOutMail);
+  waitForMarches();
+  EXPECT_EQ(tanksOf(anna), tanks);
+  EXPECT_EQ(send(anna, clara, TROOP_GUARD), Code::WarlordTargetOut);
+}
+
 TEST_F(Warlords, SkillsCostMoreEachTimeUntilNoneAreLeft) {
   beginBattle();
   for (const auto price : settings.mianzhan) {

@@ -83,6 +83,7 @@ void knockOut(Player& p) {
     amount -= amount / 2;
   }
   bringHome(p, CrossServerMap);
+  dismissGarrisons(p.world, p.id);
   tellWarlord(p);
   tellAllies(p, KfzShowTipNotify::KnockedOut);
   showRichest(p.world);

@@ -38,7 +38,8 @@ GarrisonPlace placeOf(const MarchingTroop& march) {
 bool isWelcome(const World& world, const MarchingTroop& march) {
   const auto& role = roleAt(world, march.roleId);
   if (guardsBase(march)) {
-    return basePos(look(world, march.targetId), march.mapId) == march.target &&
+    const auto there = objectAt(world, march.mapId, march.target);
+    return there && there->playerId == march.targetId && there->outState == 0 &&
            areAllies(role, roleAt(world, march.targetId));
   }
   const auto* site = findSite(world, march.mapId, march.target);
@@ -76,7 +77,8 @@ void checkGarrison(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   march.targetId = target->playerId;
   march.targetName = target->playerName;
   march.targetLv = target->lv;
-  if (!isWelcome(p.world, march)) refuse(Code::TargetNoAlly);
+  // For a base that is knocked out, the war on that map has a refusal of its own.
+  if (target->outState == 0 && !isWelcome(p.world, march)) refuse(Code::TargetNoAlly);
   std::size_t count = 0;
   for (const auto& other : p.world.all<MarchingTroop>()) {
     if (!isGarrison(other.kind) || other.mapId != march.mapId || other.targetId != march.targetId)

@@ -305,13 +305,15 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
 
 void tellCalledOff(Player& p, const MarchingTroop& march) {
   constexpr std::int32_t calledOffMail = 3, movedAwayMail = 7, shieldedMail = 13,
-                         garrisonBackMail = 14, cityLostMail = 16;
-  const bool isForBase =
-      march.kind == TROOP_PLAYER || march.kind == TROOP_GUARD || march.kind == TROOP_GUARDING;
+                         garrisonBackMail = 14, cityLostMail = 16, knockedOutMail = 17;
+  const bool isForBase = march.kind == TROOP_PLAYER || march.kind == TROOP_RESCUE ||
+                         march.kind == TROOP_GUARD || march.kind == TROOP_GUARDING;
   const State* host = isForBase ? findRole(p.world, march.targetId) : nullptr;
   std::int32_t mail = calledOffMail;
   if (host && basePos(*host, march.mapId) != march.target)
     mail = movedAwayMail;
+  else if (host && objectAt(p.world, march.mapId, march.target)->outState == 1)
+    mail = knockedOutMail;
   else if (march.kind == TROOP_GUARDING)
     mail = host ? garrisonBackMail : cityLostMail;
   else if (host && march.kind == TROOP_PLAYER && isShielded(*host, march.mapId))
