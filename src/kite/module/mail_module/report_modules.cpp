@@ -134,8 +134,9 @@ class FightReportModule final : public ReportWindow<FightReportMod> {
     figure("mail_power_lost", report.zhansun, "-", "power-lightning");
     figure("mail_merit", report.exploit, "+", "medal");
     figure("mail_prosperity", report.fanRong, "-", "capitol");
-    // An attacker who reads the report finds them among the spoils.
-    const bool listsSpoils = report.fight.reportType == 0 && mod().openType == MAIL_REPORT_TYPE_1;
+    // The attacker finds what the troop has carried home among the spoils.
+    const bool listsSpoils = report.fight.reportType == 0 && mod().openType == MAIL_REPORT_TYPE_1 &&
+                             !report.fight.itemList.empty();
     if (const auto loot = resourcesOf(report); !loot.empty() && !listsSpoils)
       parts.insert(parts.end(), {look::sectionHead(getLang("mail_plundered")), rewards(loot)});
     parts.push_back(reportBody(report.fight, mod().openType));
