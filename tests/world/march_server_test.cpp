@@ -309,15 +309,17 @@ TEST_F(Marching, AnAttackOnACorpsInAMineIsNotOverWhenOneOfItsMembersLeaves) {
   Phone clara(server, "clara");
   for (auto* phone : {&anna, &boris}) send(*phone, TROOP_RES, sharedMine());
   server.pass(wholeWay);
+  // Boris may have been there alone when Clara looked, though Anna set out before him.
+  const auto now = std::int64_t(server.world().now);
+  const ScoutReq scouts{.pos = sharedMine(), .time = now, .key = scoutKey(now), .seenId = boris.id};
+  EXPECT_EQ(clara.ask(scouts).get<ReportScoutInfoRsp>().report.seenId, boris.id);
   auto attack = marchRequest(TROOP_RES, sharedMine(), {.unitList = {{1, tank, 5}}, .shipIndex = 1});
-  attack.seenId = whoIsAt(server.world(), WorldMap, sharedMine());
+  attack.seenId = boris.id;
   ASSERT_EQ(clara.ask(attack).refusal(), 0);
-  auto& first = attack.seenId == anna.id ? anna : boris;
-  auto& other = attack.seenId == anna.id ? boris : anna;
-  first.ask(TaskTroopReturnReq{troopOf(first).id});
-  other.heard();
+  boris.ask(TaskTroopReturnReq{troopOf(boris).id});
+  anna.heard();
   server.pass(wholeWay);
-  EXPECT_EQ(other.heard().all<ReportBriefNotify>().size(), 1);
+  EXPECT_EQ(anna.heard().all<ReportBriefNotify>().size(), 1);
 }
 
 TEST_F(Marching, AShieldKeepsScoutsOut) {

@@ -179,7 +179,7 @@ ReportScoutInfoRsp scout(Player& p, const ScoutReq& m) {
                            .name = target->playerName,
                            .lv = target->lv,
                            .head = target->head,
-                           .seenId = whoIsAt(p.world, m.mapId, m.pos)};
+                           .seenId = whoIsAt(p.world, m.mapId, m.pos, m.seenId)};
   kind->second.scout(p, report);
   return payForScouting(p, std::move(report), m.price);
 }

@@ -202,7 +202,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
   if (const auto& hasten = mapWarOn(m.mapId).hasten) hasten(p.world, pace);
   wanted.travel = std::max(1.0, std::floor(marchTime(pace)));
   checkSeen(p, m.mapId, m.targetXY, m.seenId);
-  wanted.seenId = whoIsAt(p.world, m.mapId, m.targetXY);
+  wanted.seenId = whoIsAt(p.world, m.mapId, m.targetXY, m.seenId);
   rules.check(p, wanted, m);
   if (const auto& check = mapWarOn(m.mapId).check) check(p, wanted);
   if (wanted.endsShield) dropShield(p, m.mapId);

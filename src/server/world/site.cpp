@@ -99,12 +99,17 @@ Site& changeSite(World& world, std::int32_t mapId, std::int32_t pos) {
   return site;
 }
 
-std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos) {
+std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos,
+                     std::int64_t seenId) {
   const auto object = objectAt(world, mapId, pos);
   if (!object) return 0;
   if (object->type == TROOP_RES) {
-    const auto gathering = troopsAt(world, mapId, pos);
-    return gathering.empty() ? 0 : world.all<MarchingTroop>().at(gathering.front()).roleId;
+    RoleId there = 0;
+    for (const auto id : troopsAt(world, mapId, pos)) {
+      const auto gatherer = world.all<MarchingTroop>().at(id).roleId;
+      if (there == 0 || gatherer == seenId) there = gatherer;
+    }
+    return there;
   }
   if (!canBeHeld(object->type)) return object->playerId;
   const auto* site = findSite(world, mapId, pos);
@@ -115,7 +120,7 @@ void checkSeen(const Player& p, std::int32_t mapId, std::int32_t pos, std::int64
   if (seenId == anybody) return;
   const auto object = objectAt(p.world, mapId, pos);
   if (!object) return;
-  const auto now = whoIsAt(p.world, mapId, pos);
+  const auto now = whoIsAt(p.world, mapId, pos, seenId);
   const bool isOwnMine =
       object->type == TROOP_RES && now != 0 && areAllies(p.role, roleAt(p.world, now));
   const bool isOwnSite = canBeHeld(object->type) && now != 0 && now == p.role.junTuanId;

@@ -16,7 +16,9 @@ struct Site {
 const Site* findSite(const World& world, std::int32_t mapId, std::int32_t pos);
 Site& changeSite(World& world, std::int32_t mapId, std::int32_t pos);  // made if there is none
 
-std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos);  // see `anybody`
+// See `anybody`. Of several who share a mine, it is the one whom the player saw, or else the first.
+std::int64_t whoIsAt(const World& world, std::int32_t mapId, std::int32_t pos,
+                     std::int64_t seenId = kite::anybody);
 // Refuses if somebody else is there now than the player saw. It doesn't matter if the player's own
 // corps has taken the place meanwhile.
 void checkSeen(const Player& p, std::int32_t mapId, std::int32_t pos, std::int64_t seenId);
