@@ -387,14 +387,16 @@ TEST_F(CityWar, TheSettlementOutlivesARestartAndIsPaidOnce) {
   const auto fight = [&] {
     for (const auto* stage : {"stage cityWar 1", "stage cityWar 0"})
       server.change(again.id, [&](Player& p) {
-        addCityMerit(p, WorldMap, 100);
+        addCityMerit(p, WorldMap, 1);  // too little for a contribution
         runCommand(p, stage);
       });
   };
   fight();
   fight();  // what wasn't claimed by then comes by mail
-  const auto mails = again.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
-  EXPECT_EQ(std::ranges::count(mails, formerWarMail, &MailRecord::cfgId), 1);
+  auto mails = again.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  std::erase_if(mails, [](auto& mail) { return mail.cfgId != formerWarMail; });
+  ASSERT_EQ(mails.size(), 1);
+  EXPECT_EQ(std::ranges::count(mails[0].itemList, 0, &ItemCount::count), 0);
 }
 
 TEST_F(CityWar, GoverningRequiresTheCityAndThePost) {

@@ -14,6 +14,7 @@ Parcel* Parcel::openFor(const Player& p) {
 }
 
 void Parcel::add(std::int32_t itemId, std::int64_t count) {
+  if (count == 0) return;
   const auto same = std::ranges::find(items, itemId, &kite::ItemCount::id);
   if (same == items.end()) {
     items.push_back({itemId, count});
