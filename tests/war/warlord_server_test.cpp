@@ -102,6 +102,8 @@ TEST_F(Warlords, WhoeverBeatsOffAnAttackScoresAlsoInTheBaseOfAComrade) {
   isAttacked(clara);
   EXPECT_EQ(base(anna).score, settings.jifen / 2);
   EXPECT_EQ(base(clara).score, settings.jifen / 2);
+  const auto news = clara.ask(CorpsInformationReq{}).get<CorpsInformationRsp>().infoList;
+  EXPECT_EQ(news.size(), 2) << "one for each attack";
 }
 
 TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {

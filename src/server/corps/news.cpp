@@ -52,8 +52,12 @@ const Feature news([] {
     const auto& feed = m.type == CivilFeed ? feedsOf(p).civil : feedsOf(p).honors;
     return CorpsMinQingRsp{m.type, std::max(m.page, 1), corpsPage(feed, m.page)};
   });
-  raidWatchers().push_back([](Player& attacker, Player& victim, auto&, Clash& clash) {
-    addMilitaryNews(attacker.world, attacker.id, victim.id, clash.won);
+  // An attack on a base is over when it is beaten off, or once the base's own defense has fought.
+  fightWatchers().push_back([](World& world, const Clash& fought) {
+    const auto& report = fought.report;
+    const RoleId victim = report.battleFieldId;
+    if (report.type == TROOP_PLAYER && (!fought.won || report.defId == victim))
+      addMilitaryNews(world, report.atkId, victim, fought.won);
   });
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
     if (!p.world.all<Corps>().find(corpsId)) p.world.all<CorpsFeeds>().erase(corpsId);
