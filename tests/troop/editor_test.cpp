@@ -27,7 +27,6 @@ TEST_F(Editor, BeginsEachAttackWithAllOfTheLastOneThatIsAtHome) {
   the<ModuleManager>().disposeAllModules();
   show(firstBattle);
   EXPECT_EQ(fielded(), "T120 T80 R30 - - -");
-  EXPECT_EQ(troop().shipIndex, 2);
   press("codeWord_112");
   receive(GeneralStatusNotify{reyes, 0});
   receive(WeaponInfoNotify{{{tank, 250}}});
@@ -35,10 +34,28 @@ TEST_F(Editor, BeginsEachAttackWithAllOfTheLastOneThatIsAtHome) {
   EXPECT_EQ(fielded(), "T145 T105 R30 - - -");
   receive(ShipDismantleRsp{2});
   show(firstBattle);
-  EXPECT_EQ(troop().shipIndex, 1);
+  press("property_gongji");
+  EXPECT_EQ(sent<FightReq>().back().shipIndex, 1);
 
   for (const int roleId : {1, 2}) the<RoleManager>().setRoleId(roleId);
   EXPECT_TRUE(troop().unitList.empty());
+}
+
+TEST_F(Editor, KeepsTheTroopThatThePlayerArrangesAfterLosses) {
+  own({{tank, 400}});
+  show(firstBattle);
+  press("army_33");
+  own({{tank, 200}});
+  show(firstBattle);
+  drag({centreOf("slot1"), centreOf("slot4")});
+  const std::function<void()> events[] = {[&] { receive(ErrCodeNotify{Code::Impossible}); },
+                                          [&] { press("codeWord_112"), press("codeWord_110"); },
+                                          [&] { receive(WeaponInfoNotify{{{tank, 400}}}); },
+                                          [&] { show(firstBattle); }};
+  for (const auto& happens : events) {
+    happens();
+    EXPECT_EQ(fielded(), "- T100 - T100 - -");
+  }
 }
 
 TEST_F(Editor, FillsForPowerAndLoadInTurnWhateverIsDoneWithOfficers) {
@@ -462,8 +479,10 @@ TEST_F(OneMoreMode, CanOnlyBeLookedAtWhileItIsLocked) {
   EXPECT_EQ(describe(editor.getTroopInfo()), before);
   for (const auto* key : {"commander_10214", "troop_1006", "commanderList_1067", "army_carriers"})
     EXPECT_FALSE(says(key)) << key;
+  set("daiBing", 10);
   drag({centreOf("slot1"), centreOf("slot6")});
-  EXPECT_EQ(editor.troop().getWeaponInfoByLoc(6).weaponId, tank);
+  EXPECT_EQ(editor.troop().getWeaponInfoByLoc(6).num, 50) << "it stays as it was set";
+  set("daiBing", 100);
 
   editor.modify();
   EXPECT_EQ(describe(editor.getTroopInfo()), describe(WeaponFormation{}));
@@ -497,6 +516,22 @@ TEST_F(Editor, OnlyTheCarrierOfAnAttackIsExpectedToLeadTheNextOne) {
     dispatchEvent(EventName::ARMY_SELECT_SHIP{editor.number(), 1});
     EXPECT_EQ(editor.troop().getShipIndex(), 1);
     EXPECT_EQ(the<ShipManager>().getFightShipIndex(), page == PageType::Attack ? 1 : 2);
+  }
+}
+
+TEST_F(Editor, TakesAnotherCarrierOnlyWhileTheChosenOneIsAway) {
+  launch();
+  receive(FormatWeaponRsp{{.id = 1, .shipIndex = 2}});
+  ArmySettingPage editor{{.carrier = AttackType::March, .view = defenceView}, {}};
+  editor.setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
+  editor.load();
+  press("army_33");
+  for (const bool callsUpAPlan : {false, true}) {
+    receive(ShipInfoNotify{2, 1});
+    if (callsUpAPlan) editor.useFangAn(1);
+    EXPECT_EQ(editor.troop().getShipIndex(), 1);
+    receive(ShipInfoNotify{2, 0});
+    EXPECT_EQ(editor.troop().getShipIndex(), 2);
   }
 }
 

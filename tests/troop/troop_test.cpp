@@ -73,6 +73,9 @@ TEST_F(Troop, FullPlacesFollowTheCapacityAndOthersAreOnlyCut) {
   troop.setJiangLingToLoc(4, 0);
   EXPECT_EQ(placesOf(troop), "T80 T100 T100 - - -");
   EXPECT_EQ(troop.getStandbyNum(tank), 120);
+  set("daiBing", 110);
+  troop.keepUp();
+  EXPECT_EQ(placesOf(troop), "T80 T110 T110 - - -");
 }
 
 TEST_F(Troop, TakesTheOfficersOfARecordBeforeItsUnits) {
@@ -84,20 +87,34 @@ TEST_F(Troop, TakesTheOfficersOfARecordBeforeItsUnits) {
   EXPECT_EQ(placesOf(troop), "- T100 T50 - - -");
 }
 
-TEST_F(Troop, TakesBackWhatItLackedExceptWhereThePlayerHasChangedIt) {
-  own({{tank, 60}, {rifles, 10}});
-  employ({{lindt}, {.id = reyes, .status = 1}});
-  troop.useTroopInfo({.unitList = {{1, tank, 100}, {2, rifles, 80}, {3, tank, 50}},
-                      .generalUnitList = {{1, reyes}}});
-  EXPECT_EQ(placesOf(troop), "T60 R10 - - - -");
-  troop.setJiangLingToLoc(2, lindt);
-  troop.switchLoc(1, 5);
-  troop.returnToTroop(2);
-  own({{tank, 250}, {rifles, 80}});
-  employ({{lindt}, {reyes}});
-  troop.keepUp();
-  EXPECT_EQ(placesOf(troop), "- - T50 - T100 -");
-  EXPECT_EQ(troop.getTroopInfo().generalUnitList.size(), 2);
+TEST_F(Troop, TakesBackWhatItLacksUnlessThePlayerHasChangedItByHand) {
+  const WeaponFormation whole{.unitList = {{1, tank, 100}, {2, rifles, 80}, {3, tank, 50}},
+                              .shipIndex = 2,
+                              .generalUnitList = {{1, reyes}, {2, lindt}}};
+  const struct {
+    std::function<void()> change;
+    bool takesBack = false;
+  } cases[] = {{[] {}, true},
+               {[&] { troop.setShipIndex(2); }, true},
+               {[&] { troop.switchLoc(1, 5); }},
+               {[&] { troop.returnToTroop(2); }},
+               {[&] { troop.setTroopToLoc(tank, 1, 40); }},
+               {[&] { troop.switchJiangLing(2, 3); }},
+               {[&] { troop.setJiangLingToLoc(2, 0); }},
+               {[&] { troop.maxJiangling(); }}};
+  launch();
+  for (const auto& [change, takesBack] : cases) {
+    own({{tank, 60}, {rifles, 10}});
+    employ({{lindt}, {.id = reyes, .status = 1}});
+    troop.useTroopInfo(whole);
+    EXPECT_EQ(placesOf(troop), "T60 R10 - - - -");
+    change();
+    const auto seen = troop.getTroopInfo();
+    own({{tank, 250}, {rifles, 80}});
+    employ({{lindt}, {reyes}});
+    troop.keepUp();
+    EXPECT_EQ(describe(troop.getTroopInfo()), describe(takesBack ? whole : seen));
+  }
 }
 
 TEST_F(Troop, TakesNothingFromARecordThatThePlayerDoesNotHave) {

@@ -21,17 +21,16 @@ void place(TroopManager& troop, const std::vector<Chunk>& chunks,
 }  // namespace
 
 void TroopManager::maxJiangling() {
-  _jianglings = roster().bestOfficers(_purpose, _committed.officers);
-  _jianglings.resize(troopPlaces);
-  _wholeJianglings = _jianglings;
-  applyCapacity();
+  auto officers = roster().bestOfficers(_purpose, _committed.officers);
+  officers.resize(troopPlaces);
+  chooseOfficers(std::move(officers));
 }
 
 void TroopManager::maxPower() {
   constexpr std::int64_t lastBeginnerLevel = 15;
   returnAllToTroop();
   maxJiangling();
-  auto chunks = bestChunks(getWeaponList(), _capacity, powerOfOne);
+  auto chunks = bestChunks(getWeaponList(), getDaiBing(), powerOfOne);
   const auto tank =
       std::ranges::find(chunks, TankKind, [](auto& chunk) { return chunk.weapon->leixing; });
   if (the<RoleManager>().getLevel() > lastBeginnerLevel || tank == chunks.end())
@@ -44,12 +43,12 @@ void TroopManager::maxPower() {
 void TroopManager::maxLoad() {
   returnAllToTroop();
   maxJiangling();
-  place(*this, bestChunks(getWeaponList(), _capacity, loadOfOne));
+  place(*this, bestChunks(getWeaponList(), getDaiBing(), loadOfOne));
 }
 
 void TroopManager::useWeaponNum(std::int64_t useNum) {
   returnAllToTroop();
-  const auto chunks = chunksOf(getWeaponList(), _capacity, powerOfOne);
+  const auto chunks = chunksOf(getWeaponList(), getDaiBing(), powerOfOne);
   if (chunks.empty()) return;
   const auto enough = std::find_if(chunks.rbegin(), chunks.rend(),
                                    [=](auto& chunk) { return chunk.num >= useNum; });

@@ -30,11 +30,11 @@ void TroopManager::initTroop(Formation purpose, Committed committed, TroopSource
   _committed = std::move(committed);
   _sources = std::move(sources);
   _keptUnits = covering({}, _sources.kept.unitList);
-  applyCapacity();
+  keepUp();
 }
 
-WeaponFormation TroopManager::recordOf(const Slots& units, const Ids& officers) const {
-  WeaponFormation record{.shipIndex = _shipIndex};
+WeaponFormation TroopManager::LineUp::record() const {
+  WeaponFormation record{.shipIndex = shipIndex};
   for (int loc = 1; loc <= troopPlaces; ++loc) {
     if (const auto& [id, num] = units[loc - 1]; num > 0) record.unitList.push_back({loc, id, num});
     if (const auto id = officers[loc - 1]) record.generalUnitList.push_back({loc, id});
@@ -43,25 +43,32 @@ WeaponFormation TroopManager::recordOf(const Slots& units, const Ids& officers) 
 }
 
 bool TroopManager::useTroopInfo(const WeaponFormation& record) {
-  const bool leads =
-      roster().carrier(record.shipIndex) && !_committed.ships.contains(record.shipIndex);
-  _shipIndex = leads ? record.shipIndex : 0;
+  _chosen = {.shipIndex = record.shipIndex};
+  for (const auto& [loc, id, amount] : record.unitList)
+    if (isPlace(loc) && id != 0) _chosen.units[loc - 1] = {id, amount};
+  for (const auto& [loc, id] : record.generalUnitList)
+    if (isPlace(loc)) _chosen.officers[loc - 1] = std::int32_t(id);
+  _chosen.capacity = capacityWith(_chosen.officers);
+  return keepUp();
+}
+
+bool TroopManager::keepUp() {
+  _fielded = {.shipIndex = leaderFor(_chosen.shipIndex)};
 
   // The officers come first, for the room that they make.
-  returnAllToTroop();
-  _jianglings = _wholeJianglings = Ids(troopPlaces);
-  for (const auto& officer : record.generalUnitList) {
-    const auto id = std::int32_t(officer.id);
-    if (!isPlace(officer.location)) continue;
-    _wholeJianglings[officer.location - 1] = id;
-    if (mayServe(id)) _jianglings[officer.location - 1] = id;
-  }
-  applyCapacity();
+  for (int i = 0; i < troopPlaces; ++i)
+    if (const auto id = _chosen.officers[i]; mayServe(id)) _fielded.officers[i] = id;
+  _fielded.capacity = capacityWith(_fielded.officers);
 
   bool storeEnough = true;
-  for (const auto& [loc, id, amount] : record.unitList) {
-    if (isPlace(loc) && id != 0 && setTroopToLoc(id, loc, amount) < amount) storeEnough = false;
+  for (int loc = 1; loc <= troopPlaces; ++loc) {
+    const auto& [id, num] = _chosen.units[loc - 1];
+    if (fieldUnits(loc, id, num) < num) storeEnough = false;
   }
+  // Full places follow the capacity as far as there are units.
+  for (int loc = 1; loc <= troopPlaces; ++loc)
+    if (const auto& [id, num] = _chosen.units[loc - 1]; num == _chosen.capacity)
+      fieldUnits(loc, id, _fielded.capacity);
   return storeEnough;
 }
 
@@ -78,13 +85,8 @@ bool TroopManager::canField(const WeaponFormation& record) const {
          !_committed.ships.contains(record.shipIndex);
 }
 
-void TroopManager::keepUp() {
-  applyCapacity();
-  useTroopInfo(getWholeTroop());
-}
-
 bool TroopManager::canAttack() const {
-  return std::ranges::any_of(_goutWeapons, [](auto& slot) { return slot.num > 0; });
+  return std::ranges::any_of(_fielded.units, [](auto& slot) { return slot.num > 0; });
 }
 
 std::int64_t TroopManager::usable(std::int32_t weaponId) const {
@@ -94,7 +96,7 @@ std::int64_t TroopManager::usable(std::int32_t weaponId) const {
 
 std::int64_t TroopManager::getStandbyNum(std::int32_t weaponId) const {
   auto left = usable(weaponId);
-  for (const auto& slot : _goutWeapons)
+  for (const auto& slot : _fielded.units)
     if (slot.weaponId == weaponId) left -= slot.num;
   return std::max<std::int64_t>(0, left);
 }
@@ -108,13 +110,13 @@ std::vector<WeaponRecord> TroopManager::getWeaponList() const {
 }
 
 TroopLoad TroopManager::getZaiZhong() const {
-  const auto carrier = roster().carrier(_shipIndex);
+  const auto carrier = roster().carrier(getShipIndex());
   Cargo cargo{.rate = (carrier ? getShipRate(*carrier) : 0) +
                       the<TeamManager>().growth.getTechnologyZZDS() +
                       talentLoadRate(the<CommanderManager>().talents.getTalentInfo()),
               .fanRong = role().fanRong,
               .fanRongMax = role().fanRongMax};
-  for (const auto& [id, num] : _goutWeapons) {
+  for (const auto& [id, num] : _fielded.units) {
     const auto* weapon = ArmoryManager::getWeaponCfgById(id);
     if (!weapon) continue;
     cargo.raw += weapon->zaizhong * num;
@@ -124,31 +126,38 @@ TroopLoad TroopManager::getZaiZhong() const {
   return troopLoad(cargo);
 }
 
+// Returns how many: no more than are free and fit.
+std::int64_t TroopManager::fieldUnits(int loc, std::int32_t weaponId, std::int64_t amount) {
+  auto& slot = _fielded.units.at(loc - 1) = {};
+  const auto num = std::min({amount, _fielded.capacity, getStandbyNum(weaponId)});
+  if (num > 0) slot = {weaponId, num};
+  return slot.num;
+}
+
 std::int64_t TroopManager::setTroopToLoc(std::int32_t weaponId, int loc,
                                          std::optional<std::int64_t> amount) {
-  auto& [wholeId, wholeNum] = _wholeWeapons.at(loc - 1);
-  _goutWeapons[loc - 1] = {};
-  const auto fits = std::min({amount.value_or(_capacity), _capacity, getStandbyNum(weaponId)});
-  const auto num = std::max<std::int64_t>(0, fits);
-  if (num > 0) _goutWeapons[loc - 1] = {weaponId, num};
-  wholeNum = amount.value_or(wholeId == weaponId ? std::max(wholeNum, num) : num);
-  wholeId = weaponId;
+  const auto num = fieldUnits(loc, weaponId, amount.value_or(getDaiBing()));
+  _chosen = _fielded;
   return num;
 }
 
 void TroopManager::returnToTroop(int loc) {
-  _goutWeapons.at(loc - 1) = _wholeWeapons.at(loc - 1) = {};
+  _fielded.units.at(loc - 1) = {};
+  _chosen = _fielded;
 }
 
-void TroopManager::returnAllToTroop() { _goutWeapons = _wholeWeapons = {}; }
+void TroopManager::returnAllToTroop() {
+  _fielded.units = {};
+  _chosen = _fielded;
+}
 
 void TroopManager::switchLoc(int one, int other) {
-  for (auto* units : {&_goutWeapons, &_wholeWeapons})
-    std::swap(units->at(one - 1), units->at(other - 1));
+  std::swap(_fielded.units.at(one - 1), _fielded.units.at(other - 1));
+  _chosen = _fielded;
 }
 
 bool TroopManager::isPlaced(std::int32_t officerId) const {
-  return std::ranges::count(_jianglings, officerId) > 0;
+  return std::ranges::count(_fielded.officers, officerId) > 0;
 }
 
 bool TroopManager::isKept(std::int32_t officerId) const {
@@ -178,27 +187,35 @@ std::vector<OfficerView> TroopManager::getOfferedOfficers() const {
 }
 
 void TroopManager::setJiangLingToLoc(int loc, std::int32_t officerId) {
-  _jianglings.at(loc - 1) = _wholeJianglings.at(loc - 1) = officerId;
-  applyCapacity();
+  auto officers = _fielded.officers;
+  officers.at(loc - 1) = officerId;
+  chooseOfficers(std::move(officers));
 }
 
 void TroopManager::switchJiangLing(int one, int other) {
-  for (auto* officers : {&_jianglings, &_wholeJianglings})
-    std::swap(officers->at(one - 1), officers->at(other - 1));
+  std::swap(_fielded.officers.at(one - 1), _fielded.officers.at(other - 1));
+  _chosen = _fielded;
 }
 
-std::int64_t TroopManager::capacityNow() const {
-  const auto usual = role().daiBing + roster().addedCapacity(_jianglings);
-  return _sources.capacity ? _sources.capacity(usual) : usual;
+void TroopManager::chooseOfficers(Ids officers) {
+  _chosen = _fielded;
+  _chosen.officers = std::move(officers);
+  keepUp();  // they make other room
+  _chosen = _fielded;
 }
 
-void TroopManager::applyCapacity() {
-  const auto before = std::exchange(_capacity, capacityNow());
-  if (_capacity == before) return;
-  for (int loc = 1; loc <= troopPlaces; ++loc) {
-    const auto [id, num] = getWeaponInfoByLoc(loc);
-    if (num > 0 && (num == before || num > _capacity)) setTroopToLoc(id, loc);
-  }
+void TroopManager::setShipIndex(std::int32_t index) {
+  _chosen.shipIndex = index;
+  _fielded.shipIndex = leaderFor(index);
+}
+
+std::int32_t TroopManager::leaderFor(std::int32_t wanted) const {
+  const auto index = wanted == 0 ? 0 : _sources.leader(wanted);
+  return roster().carrier(index) && !_committed.ships.contains(index) ? index : 0;
+}
+
+std::int64_t TroopManager::capacityWith(const Ids& officers) const {
+  return _sources.capacity(role().daiBing + roster().addedCapacity(officers));
 }
 
 static std::string lastAttackKey() { return keyOfRole("LAST_ATTACK"); }

@@ -27,12 +27,14 @@ struct Committed {
 struct TroopSources {
   const Roster* roster = &ownRoster();
   WeaponFormation kept = {};  // its units and officers are free for this troop, wherever they are
-  std::function<std::int64_t(std::int64_t usual)> capacity = {};
+  std::function<std::int64_t(std::int64_t usual)> capacity = std::identity();
+  // The carrier that leads it: the wanted one, or another instead.
+  std::function<std::int32_t(std::int32_t wanted)> leader = std::identity();
 };
 
-// One troop under construction: units and an officer for each place, and a carrier. The manager
-// keeps only what is placed; what is still free follows from the stock whenever it is asked for.
-// Places count from 1.
+// One troop under construction: units and an officer for each place, and a carrier. It is as much
+// of the chosen troop as the player can field now; what is still free follows from the stock
+// whenever it is asked for. Places count from 1.
 class TroopManager {
  public:
   using Ids = std::vector<std::int32_t>;
@@ -43,26 +45,27 @@ class TroopManager {
   const Committed& getCommitted() const { return _committed; }
 
   // The troop as records and requests carry it, without ammunition.
-  WeaponFormation getTroopInfo() const { return recordOf(_goutWeapons, _jianglings); }
-  // Together with what its places lack for now: units that are injured or away, and officers.
-  WeaponFormation getWholeTroop() const { return recordOf(_wholeWeapons, _wholeJianglings); }
+  WeaponFormation getTroopInfo() const { return _fielded.record(); }
+  // The chosen one, with all that is injured or away for now. A change of units or officers by hand
+  // chooses what is shown, and no more.
+  WeaponFormation getWholeTroop() const { return _chosen.record(); }
   // Takes as much of a record as the player can field. False: some of its units are missing.
   bool useTroopInfo(const WeaponFormation& record);
   // Whether all of a record stands ready beside the units that are placed.
   bool canField(const WeaponFormation& record) const;
   // Follows the capacity, lets go of what the player can't field now, and takes back what can be
-  // fielded again.
-  void keepUp();
-  bool hasNewCapacity() const { return capacityNow() != _capacity; }
+  // fielded again. False as above.
+  bool keepUp();
+  bool hasNewCapacity() const { return capacityWith(_fielded.officers) != _fielded.capacity; }
 
   // Units.
-  const TroopSlot& getWeaponInfoByLoc(int loc) const { return _goutWeapons.at(loc - 1); }
+  const TroopSlot& getWeaponInfoByLoc(int loc) const { return _fielded.units.at(loc - 1); }
   bool canAttack() const;
   std::int64_t getStandbyNum(std::int32_t weaponId) const;  // free to be placed
   // The kinds that the troop may draw on with all that it may have of each, the best first.
   std::vector<WeaponRecord> getWeaponList() const;
-  std::int64_t getDaiBing() const { return _capacity; }  // units in each place
-  TroopLoad getZaiZhong() const;                         // what it carries, with all rates
+  std::int64_t getDaiBing() const { return _fielded.capacity; }  // units in each place
+  TroopLoad getZaiZhong() const;                                 // what it carries, with all rates
   // Returns how many were placed: no more than are free and fit. Without an amount, all of those.
   std::int64_t setTroopToLoc(std::int32_t weaponId, int loc,
                              std::optional<std::int64_t> amount = {});
@@ -71,8 +74,8 @@ class TroopManager {
   void switchLoc(int one, int other);
 
   // Officers. Each change applies the capacity.
-  const Ids& getJiangLingList() const { return _jianglings; }  // by place; 0: nobody
-  std::int32_t getJiangLingByLoc(int loc) const { return _jianglings.at(loc - 1); }
+  const Ids& getJiangLingList() const { return _fielded.officers; }  // by place; 0: nobody
+  std::int32_t getJiangLingByLoc(int loc) const { return _fielded.officers.at(loc - 1); }
   // The officers who are not placed yet, for the player to choose from. Those who are away come
   // last.
   std::vector<OfficerView> getOfferedOfficers() const;
@@ -80,8 +83,8 @@ class TroopManager {
   void setJiangLingToLoc(int loc, std::int32_t officerId);
   void switchJiangLing(int one, int other);
 
-  std::int32_t getShipIndex() const { return _shipIndex; }
-  void setShipIndex(std::int32_t index) { _shipIndex = index; }
+  std::int32_t getShipIndex() const { return _fielded.shipIndex; }
+  void setShipIndex(std::int32_t index);
 
   // Fills (troop_fill.cpp). Those for power and load choose the officers first.
   void maxJiangling();
@@ -91,12 +94,18 @@ class TroopManager {
   void useWeaponNum(std::int64_t useNum);
 
  private:
-  using Slots = std::array<TroopSlot, troopPlaces>;
+  struct LineUp {
+    std::array<TroopSlot, troopPlaces> units{};
+    Ids officers = Ids(troopPlaces);
+    std::int32_t shipIndex = 0;
+    std::int64_t capacity = 0;  // for which its units were placed
+    WeaponFormation record() const;
+  };
 
-  WeaponFormation recordOf(const Slots& units, const Ids& officers) const;
-  // Full places follow the capacity as far as there are units; others are only cut to it.
-  void applyCapacity();
-  std::int64_t capacityNow() const;
+  void chooseOfficers(Ids officers);  // by place
+  std::int32_t leaderFor(std::int32_t wanted) const;
+  std::int64_t fieldUnits(int loc, std::int32_t weaponId, std::int64_t amount);
+  std::int64_t capacityWith(const Ids& officers) const;
   std::int64_t usable(std::int32_t weaponId) const;
   bool isPlaced(std::int32_t officerId) const;
   bool isKept(std::int32_t officerId) const;
@@ -106,10 +115,8 @@ class TroopManager {
   Committed _committed;
   TroopSources _sources;
   Stock _keptUnits;
-  Slots _goutWeapons{}, _wholeWeapons{};
-  Ids _jianglings = Ids(troopPlaces), _wholeJianglings = _jianglings;
-  std::int32_t _shipIndex = 0;
-  std::int64_t _capacity = 0;
+  LineUp _chosen;
+  LineUp _fielded;  // follows from the chosen one: see keepUp()
 };
 
 // The troop that the player last put together for an attack, with its ammunition. The next attack

@@ -121,25 +121,19 @@ void ArmySettingPage::begin() {
       for (const auto& units : limits(0).setAside) committed.units[units.id] += units.amount;
     sources.capacity = [limits](std::int64_t usual) { return limits(usual).capacity; };
   }
-  _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));
-  _troop.useTroopInfo(record);
   // An attack takes another carrier instead of one that is away or gone. A stored troop fights
   // without.
-  if (const auto index = _mode.stored ? _troop.getShipIndex() : record.shipIndex) {
-    const auto leader = _troop.roster().leadingCarrier(index, _mode.carrier);
-    _troop.setShipIndex(leader != index && _mode.stored ? 0 : leader);
-  }
+  sources.leader = [this](std::int32_t wanted) {
+    const auto leader = _mode.roster().leadingCarrier(wanted, _mode.carrier);
+    return leader == wanted || !_mode.stored ? leader : 0;
+  };
+  _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));
+  _troop.useTroopInfo(record);
   useAmmo(record.ammoInfo);
   _growth = record.growth == GrowsWithArmy ? GrowsWithArmy : PlacedByHand;
   _isFillAdvised = record.growth == Outgrown;
   _isEdited = false;
   _isPart = isShort();
-  remember();
-}
-
-// Only the troop of an attack is remembered: the next attack begins with it.
-void ArmySettingPage::remember() const {
-  if (isAttack()) *the<LastAttack>().troop = equipped(troop().getWholeTroop());
 }
 
 void ArmySettingPage::reload() {
@@ -190,10 +184,7 @@ void ArmySettingPage::clearAll() {
 // only in the next editor.
 void ArmySettingPage::keepUp() {
   _maxPowerInfo.reset();
-  if (the<FightManager>().isCanFight() && !isLocked()) {
-    _troop.keepUp();
-    remember();
-  }
+  if (the<FightManager>().isCanFight() && !isLocked()) _troop.keepUp();
   refresh();
 }
 
@@ -370,7 +361,7 @@ void ArmySettingPage::setAmmo(std::int32_t index) {
 
 void ArmySettingPage::changed() {
   _isEdited = true;
-  remember();
+  if (isAttack()) *the<LastAttack>().troop = equipped(troop().getWholeTroop());
   refresh();
 }
 
@@ -486,9 +477,10 @@ void ArmySettingPage::useFangAn(std::int32_t index) {
     _loadData.plan = index;
     const bool storeEnough = model.useTroopInfo(plan), ammoEnough = useAmmo(plan.ammoInfo);
     if (!storeEnough || !ammoEnough) showTip(storeEnough ? "ammunition_20" : "army_48");
-    // Another troop may have the plan's carrier. Choosing a different one is up to the player.
-    const auto leader = model.roster().leadingCarrier(plan.shipIndex, _mode.carrier);
-    model.setShipIndex(model.getCommitted().ships.contains(leader) ? 0 : leader);
+    // Where the plan's carrier can't go, the usual one leads. If another troop has it, the player
+    // chooses.
+    if (model.getShipIndex() == 0)
+      model.setShipIndex(model.roster().leadingCarrier(plan.shipIndex, _mode.carrier));
   });
 }
 

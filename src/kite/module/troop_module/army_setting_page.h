@@ -88,7 +88,6 @@ class ArmySettingPage final : public BasePage {
   void startOfficerGuide() const;
   bool useAmmo(const KeyInt64& ammoInfo);
   WeaponFormation equipped(WeaponFormation record) const;  // with the ammunition
-  void remember() const;
   void changed();
   void rspMaxPowerTroop(MaxPowerTroopRsp& best);
   void useMaxPower();
