@@ -58,6 +58,18 @@ TEST_F(Editor, KeepsTheTroopThatThePlayerArrangesAfterLosses) {
   }
 }
 
+// As after a login on a slow line.
+TEST_F(Editor, TakesTheOfficersAndTheAmmunitionThatItLearnsOfLate) {
+  troop() = {
+      .unitList = {{1, tank, 120}}, .generalUnitList = {{1, lindt}}, .ammoInfo = {shells, 7}};
+  show(firstBattle);
+  EXPECT_EQ(fielded(), "T100 - - - - -");
+  receive(AmmoInfoRsp{{{7, shells, 3}}});
+  employ({{lindt}});
+  EXPECT_EQ(fielded(), "T120 - - - - -");
+  EXPECT_TRUE(says("ammunition_23", 3, 6));
+}
+
 TEST_F(Editor, FillsForPowerAndLoadInTurnWhateverIsDoneWithOfficers) {
   own({{rifles, 70}, {tank, 50}});
   show(firstBattle);

@@ -220,15 +220,16 @@ void ArmySettingPage::registerAll() {
 
   on<WeaponInfoNotify>(&ArmySettingPage::keepUp);
   on<REQUEST_REFUSED>(&ArmySettingPage::keepUp);  // the losses of a fight that never began
-  onPowerChange<GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp, GeneralRecruitRsp,
-                GeneralStatusNotify, ShipDataNotify, ShipInfoNotify, PlayerBuffAddNotify,
-                PlayerBuffChangeNotify, PlayerBuffRemoveNotify, ChipSkillActivateRsp,
-                ChipSkillUpgradeRsp, ChipAuraActivateRsp, CrystalWearRsp, CrystalUseRsp>();
+  onPowerChange<GeneralInfoRsp, GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp,
+                GeneralRecruitRsp, GeneralStatusNotify, ShipDataNotify, ShipInfoNotify,
+                PlayerBuffAddNotify, PlayerBuffChangeNotify, PlayerBuffRemoveNotify,
+                ChipSkillActivateRsp, ChipSkillUpgradeRsp, ChipAuraActivateRsp, CrystalWearRsp,
+                CrystalUseRsp>();
   on<TROOP_LIMITS_CHANGE>([this] {
     if (troop().hasNewCapacity()) keepUp();
   });
   on<PlayerAttrNotify>([this] { troop().hasNewCapacity() ? keepUp() : refresh(); });
-  refreshOn<WeaponPowerListRsp, AmmoInfoNotify, FormatWeaponRsp, FormationRenameRsp,
+  refreshOn<WeaponPowerListRsp, AmmoInfoRsp, AmmoInfoNotify, FormatWeaponRsp, FormationRenameRsp,
             SetDefWeaponRsp, WeaponDefInfoRsp, DefWeaponNotify>();
 }
 
@@ -464,10 +465,9 @@ void ArmySettingPage::onSelectCommandar(std::int32_t officerId, int loc) {
 
 // False: it names a piece that is gone.
 bool ArmySettingPage::useAmmo(const KeyInt64& ammoInfo) {
-  const auto* piece = the<AmmoManager>().getAmmoInfo(std::int32_t(ammoInfo.value));
-  const bool isFree = piece && !troop().getCommitted().ammoPieces.contains(piece->index);
-  _ammo = isFree ? piece->index : 0;
-  return piece || ammoInfo.key == 0;
+  const auto index = std::int32_t(ammoInfo.value);
+  _ammo = troop().getCommitted().ammoPieces.contains(index) ? 0 : index;
+  return ammoInfo.key == 0 || the<AmmoManager>().getAmmoInfo(index);
 }
 
 void ArmySettingPage::useFangAn(std::int32_t index) {
