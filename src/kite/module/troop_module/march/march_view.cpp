@@ -170,11 +170,10 @@ NodeRef MarchView::unscoutedTarget() {
               canScout() ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
               : _style.isAttack
                   ? nullptr
-                  : make<Label>(getLang("army_garrison"), look::bodyText(18, look::palette::ice)),
+                  : make<Label>(getLang(_style.purpose), look::bodyText(18, look::palette::ice)),
               canScout() ? make<Label>(getLang("army_23"), look::quietText()) : nullptr, ownPower(),
               row({.gap = 12}, {canScout() ? scout : nullptr, rewardButton()})});
-  return troopBanner(_style.isAttack ? "crimson radar binoculars" : "ocean city checked-shield",
-                     words);
+  return troopBanner(_style.isAttack ? "crimson radar binoculars" : _style.banner, words);
 }
 
 NodeRef MarchView::rewardButton() const {
@@ -359,7 +358,9 @@ std::unique_ptr<ModeView> viewOfTarget(ArmySettingPage& editor) {
   return std::make_unique<MarchView>(editor, joinsAllies ? MarchStyle{.label = "world_gather",
                                                                       .icon = "mining",
                                                                       .isAttack = false,
-                                                                      .losesUnits = false}
+                                                                      .losesUnits = false,
+                                                                      .banner = "jade peaks mining",
+                                                                      .purpose = "army_joins_mine"}
                                                          : MarchStyle{});
 }
 

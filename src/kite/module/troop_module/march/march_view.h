@@ -40,6 +40,9 @@ struct MarchStyle {
   std::int32_t kind = 0;  // of the march; 0: the target decides
   bool isAttack = true;
   bool losesUnits = true;
+  // What stands above the troop if it attacks nobody.
+  const char* banner = "ocean city checked-shield";
+  const char* purpose = "army_garrison";  // the key of a text
 };
 
 // The editor's side of a march: the target as scouts saw it, the time of the way, and the button
