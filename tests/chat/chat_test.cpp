@@ -95,6 +95,17 @@ TEST_F(Chat, KeepsWhatWasBegunForItsReader) {
   ChatManager::PrivateChat(boris, "Boris");
   play(0.1);
   EXPECT_EQ(shown(), "Meet me at dawn");
+  closeModule<ChatMod>();
+  for (const int corps : {5, 6, 7}) {
+    receive(PlayerLoginRes{.playerData = {{{"dengJi", 30}, {"junTuanId", corps}}, {}}});
+    dispatchEvent(EventName::TEAM_CHANGE{});
+    if (!isOpen<ChatMod>()) open(ChatMod{CorpsTab});
+    play(0.1);
+    EXPECT_EQ(shown(), "") << corps;
+    type("Orders");
+    EXPECT_EQ(shown(), "Orders");
+    if (corps == 5) closeModule<ChatMod>();
+  }
 }
 
 TEST_F(Chat, RefusesCharactersThatNobodyCouldRead) {

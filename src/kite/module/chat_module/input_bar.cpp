@@ -87,6 +87,7 @@ ChatInputBar::~ChatInputBar() = default;
 
 void ChatInputBar::registerAll() {
   refreshOn<EventName::MAIN_ROLELEVEL_CHANGE>();
+  on<EventName::TEAM_CHANGE>([this] { setTarget(_target); });
   on<EventName::Chat_SelectEmoji>([this](auto& pick) { _compose->addEmoji(pick.emojiId); });
   on<EventName::Chat_SelectItem>([this](auto& pick) { _compose->addItem(pick.id); });
   on<EventName::Chat_SelectPlayer>([this](auto& pick) { _compose->addPlayer(pick.id, pick.name); });
@@ -100,25 +101,23 @@ void ChatInputBar::registerAll() {
 void ChatInputBar::unload() {
   _currAtRoleInfo.reset();
   _mentions.clear();
-  draftOf("ChatMod", addressee()) = _compose->typed();
+  draftOf("ChatMod", _addressee) = _compose->typed();
   closeModule<EmojiMod>();
   closeModule<RecordMod>();
   BasePage::unload();
 }
 
 void ChatInputBar::setTarget(ChatTarget target) {
-  draftOf("ChatMod", addressee()) = _compose->typed();
-  _mentions[addressee()] = _currAtRoleInfo;
+  draftOf("ChatMod", _addressee) = _compose->typed();
+  _mentions[_addressee] = _currAtRoleInfo;
   _target = std::move(target);
-  _compose->setTyped(draftOf("ChatMod", addressee()));
-  _currAtRoleInfo = _mentions[addressee()];
+  const auto reader = _target.channel == CorpsTab ? role().junTuanId : _target.roleId;
+  _addressee = std::to_string(_target.channel) + "/" + std::to_string(reader);
+  _compose->setTyped(draftOf("ChatMod", _addressee));
+  _currAtRoleInfo = _mentions[_addressee];
   _isShowExBtn = false;
   _isVoiceMode = _isVoiceMode && takesVoice();
   refresh();
-}
-
-std::string ChatInputBar::addressee() const {
-  return std::to_string(_target.channel) + "/" + std::to_string(_target.roleId);
 }
 
 bool ChatInputBar::takesVoice() const {

@@ -26,13 +26,13 @@ class ChatInputBar final : public BasePage {
   engine::NodeRef talkButton();
   engine::NodeRef extraButtons();
   engine::NodeRef mentionTag();
-  std::string addressee() const;
   bool takesVoice() const;
   void toggleVoice();
   void onSendMsg();
 
   const std::function<void()> _sent;
   ChatTarget _target{NoChatTab};
+  std::string _addressee;  // the channel, and the peer or corps that reads it
   std::optional<EventName::AT_SOMEBODY> _currAtRoleInfo;
   std::map<std::string, std::optional<EventName::AT_SOMEBODY>> _mentions;  // by addressee
   bool _isVoiceMode = false, _isShowExBtn = false;
