@@ -29,7 +29,7 @@ struct YinDaoxiCfg {
   std::string module;          // the window that it belongs to; empty: any
   std::string node;            // the name of the node to tap in that window
   std::int32_t reach = 0;      // the formation shows whom units of this kind can hit
-  std::int32_t patience = 10;  // seconds that the node may take to appear
+  std::int32_t patience = 10;  // seconds until the node can be tapped, at most
   // Where a player who left during this step goes on; 0: the same guide. The second wins if the
   // condition that belongs to its id holds for the parameter.
   std::int32_t diaoxian = 0, diaoxian2 = 0, diaoxian2_param = 0;
