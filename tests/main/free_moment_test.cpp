@@ -107,25 +107,40 @@ TEST_F(FreeMoment, BringsTheResultsOfEachCityWarOnce) {
   closeModule<BagMod>();
   for (const int unread : {2, 1}) {
     EXPECT_TRUE(shown()) << unread;
-    receive(CityRewardInfoRsp{.type = WorldMap});  // the server tells it again until it is claimed
+    // The next war ends in front of its window, and the server tells that until it is claimed.
+    receive(CityRewardInfoRsp{.type = WorldMap, .openTimes = 1});
     closeModule<CityBattleRewardMod>();
   }
   EXPECT_FALSE(shown());
 }
 
-TEST_F(FreeMoment, BringsResultsBackThatALostConnectionHasClosed) {
-  for (const bool isLost : {true, false}) {
-    receive(CityCapitalSettlementRsp{.state = 1});
-    play(1);
-    EXPECT_TRUE(isOpen<CapitalWarSettlementMod>());
-    if (isLost) server.drop("");
-    closeModule<CapitalWarSettlementMod>();
-    the<Net>().doConnect("server", 1);
-    server.accept();
+TEST_F(FreeMoment, BringsWhatComesAtEachLoginUntilThePlayerHasReadIt) {
+  struct Case {
+    std::string_view window;
+    std::function<void(Client&, int)> comes;
+  };
+  const Case cases[] = {
+      {typeName<CityBattleRewardMod>(),
+       [](Client& phone, int war) { phone.receive(CityRewardInfoRsp{.openTimes = war}); }},
+      {typeName<CapitalWarSettlementMod>(),
+       [](Client& phone, int war) {
+         phone.receive(CityCapitalSettlementRsp{.state = 1, .endedAt = war});
+       }},
+  };
+  for (const auto& [window, comes] : cases) {
+    for (const auto& [number, opens, isLost] :
+         {std::tuple(1, true, true), {1, true, false}, {1, false, false}, {2, true, false}}) {
+      Client phone;  // the program has ended meanwhile
+      for (const auto& key : storage->keys()) phone.storage->setText(key, storage->text(key));
+      enter(phone);
+      comes(phone, number);
+      phone.play(2);
+      EXPECT_EQ(the<ModuleManager>().isOpen(window), opens) << window << " " << number;
+      if (isLost) phone.server.drop("");
+      the<ModuleManager>().close(window);
+      for (const auto& key : phone.storage->keys()) storage->setText(key, phone.storage->text(key));
+    }
   }
-  receive(CityCapitalSettlementRsp{.state = 1});
-  play(1);
-  EXPECT_FALSE(isOpen<CapitalWarSettlementMod>());
 }
 
 TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {

@@ -37,4 +37,24 @@ class Unread {
   }
 };
 
+// What comes again until the player has read it, such as the results of a war, which the server
+// tells at each login until their reward is claimed. The device keeps for each role what was read
+// last under this name.
+class LastRead {
+ public:
+  explicit LastRead(std::string_view name) : _key(keyOfRole("LastRead" + std::string(name))) {}
+  template <class What>
+  bool is(const What& what) const {
+    return the<engine::Storage>().text(_key) == storedText(what);
+  }
+  // Call this when its window closes. A lost connection closes it as well, and then it comes again.
+  template <class What>
+  void note(const What& what) const {
+    if (the<Net>().isConnected()) the<engine::Storage>().setText(_key, storedText(what));
+  }
+
+ private:
+  const std::string _key;
+};
+
 }  // namespace kite

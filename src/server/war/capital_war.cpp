@@ -280,7 +280,8 @@ void settle(Player& p, std::int32_t result) {
             .gx = meritContribution(fighter.score),
             .gj = fighter.score,
             .jg = fighter.destroyed,
-            .gjWpList = meritCrates(fighter.score)};
+            .gjWpList = meritCrates(fighter.score),
+            .endedAt = std::int64_t(p.world.now)};
   if (cityRecord(p.world, CITY_CAPITAL_ID).holder == p.role.junTuanId &&
       sharesIn(p, siege(p.world).begun))
     record.gxWpList = asRewardList(cityPrize(CITY_CAPITAL_ID, CityPrize::Members, 0));

@@ -2,7 +2,6 @@
 #include <array>
 #include <map>
 #include <optional>
-#include <set>
 
 #include "kite/event/city/city.h"
 #include "kite/game/base_manager.h"
@@ -51,7 +50,7 @@ class CityWarResults final : public BaseManager {
   std::vector<std::string> getTopThreeList(std::int32_t mapId) const;
   const CityRewardInfoRsp* getCityRewardInfo(std::int32_t mapId) const;
   static bool isRewardWaiting(std::int32_t mapId);
-  void noteRead(std::int32_t mapId) { _session->unread.erase(mapId); }
+  void noteRead(std::int32_t mapId) const;
 
   void reqCityMeritListReq(std::int32_t page, std::int32_t type, std::int32_t mapId = WorldMap) {
     request(CityMeritListReq{page, type, mapId});
@@ -65,7 +64,6 @@ class CityWarResults final : public BaseManager {
     std::map<std::pair<std::int32_t, std::int32_t>, std::vector<CityMeritRow>> merits;
     std::map<std::int32_t, std::vector<std::string>> topThree;
     std::map<std::int32_t, CityRewardInfoRsp> rewards;
-    std::set<std::int32_t> unread;  // the maps whose results have yet to open
   };
   void registerAll() override;
   void openUnread();

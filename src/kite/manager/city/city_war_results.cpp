@@ -1,6 +1,7 @@
 #include "kite/core/find.h"
 #include "kite/event/event_name.h"
 #include "kite/game/answers.h"
+#include "kite/game/unread.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/activity/greetings.h"
@@ -9,6 +10,14 @@
 #include "kite/message/main/main.h"
 
 namespace kite {
+namespace {
+
+// The results of both maps open in the same window.
+LastRead lastRead(std::int32_t mapId) {
+  return LastRead(mapId == WorldMap ? "CityWar" : "CrossCityWar");
+}
+
+}  // namespace
 
 void CityWarResults::registerAll() {
   on<CityMeritListRsp>(
@@ -16,12 +25,8 @@ void CityWarResults::registerAll() {
   on<CityLastMeritListRsp>(
       [this](auto& answer) { _session->topThree[answer.mapId] = answer.infoList; });
   on<CityRewardInfoRsp>([this](auto& record) {
-    const auto* known = getCityRewardInfo(record.type);
-    const bool isNew = !known || known->openTimes != record.openTimes;
     _session->rewards[record.type] = record;
-    if (!isNew || !the<Answers>().isHearingPush()) return;
-    _session->unread.insert(record.type);
-    openUnread();
+    if (the<Answers>().isHearingPush()) openUnread();
   });
   on<RewardReminderDrawRsp>([](auto& claim) {
     if (claim.id == cityRewardId(WorldMap) || claim.id == cityRewardId(CrossServerMap))
@@ -34,10 +39,14 @@ void CityWarResults::registerAll() {
 
 // The wars of the two maps can both end before the player is free.
 void CityWarResults::openUnread() {
-  if (_session->unread.empty()) return;
   openWhenFree(typeName<CityBattleRewardMod>(), [this] {
-    if (!_session->unread.empty()) open(CityBattleRewardMod{*_session->unread.begin()});
+    for (const auto& [mapId, record] : _session->rewards)
+      if (!lastRead(mapId).is(record)) return open(CityBattleRewardMod{mapId});
   });
+}
+
+void CityWarResults::noteRead(std::int32_t mapId) const {
+  if (const auto* record = getCityRewardInfo(mapId)) lastRead(mapId).note(*record);
 }
 
 std::vector<CityMeritRow> CityWarResults::getCityWarMeritList(std::int32_t mapId,

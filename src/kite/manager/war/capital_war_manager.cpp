@@ -7,6 +7,7 @@
 #include "kite/event/event_name.h"
 #include "kite/event/war/capital_war.h"
 #include "kite/event/world/map.h"
+#include "kite/game/unread.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/activity/greetings.h"
@@ -29,14 +30,15 @@ void CapitalWarManager::registerAll() {
   // What a siege has brought is shown once without being asked for.
   on<CityCapitalSettlementRsp>([this](auto& answer) {
     _last->settlement = answer;
-    openWhenFree(typeName<CapitalWarSettlementMod>(), [this] {
-      if (isGiftWaiting() && !_last->isSettlementRead) open(CapitalWarSettlementMod{});
+    const auto window = typeName<CapitalWarSettlementMod>();
+    openWhenFree(window, [=, this] {
+      if (isGiftWaiting() && !LastRead(window).is(*_last->settlement))
+        open(CapitalWarSettlementMod{});
     });
   });
   on<EventName::Modulable_Unloaded>([this](auto& closed) {
-    // A lost connection closes it as well, and then it comes again.
-    if (closed.moduleName == typeName<CapitalWarSettlementMod>() && the<Net>().isConnected())
-      _last->isSettlementRead = true;
+    if (closed.moduleName == typeName<CapitalWarSettlementMod>() && _last->settlement)
+      LastRead(closed.moduleName).note(*_last->settlement);
   });
   on<CityCapitalGiftCollectRsp>([this](auto& answer) {
     if (answer.result != 1) return;
@@ -51,7 +53,6 @@ void CapitalWarManager::registerAll() {
 
 void CapitalWarManager::changeOpen(CityCapitalActOpenRsp& answer) {
   if (std::exchange(_last->open, answer.state) == answer.state) return;
-  _last->isSettlementRead = false;
   dispatchEvent(EventName::MAP_OBJECTS_CHANGE{});
 }
 

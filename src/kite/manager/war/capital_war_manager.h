@@ -48,7 +48,6 @@ class CapitalWarManager final : public BaseManager {
     std::optional<CityCapitalInfoRsp> info;
     std::optional<CityCapitalSettlementRsp> settlement;
     std::int32_t open = 0;
-    bool isSettlementRead = false;
   };
   void registerAll() override;
   void changeOpen(CityCapitalActOpenRsp& answer);

@@ -80,6 +80,7 @@ struct CityCapitalSettlementRsp {
   std::int32_t pointRank = 0;  // of the player's corps
   std::int64_t gx = 0, gj = 0, jg = 0;  // contribution, score, and enemy power destroyed
   std::vector<KeyInt32> gxWpList = {}, gjWpList = {};  // from the capital, and for the score
+  std::int64_t endedAt = 0;
 };
 struct CityCapitalGiftCollectReq {};
 struct CityCapitalGiftCollectRsp {

@@ -54,13 +54,17 @@ class CityBattleRewardModule final : public TabUIModule {
   }
 
   void doLoad() override {
-    cityWar().results.noteRead(mapId());
     // First, since it has no answer if the player won nothing: that is known with the next answer.
     if (!cityWar().results.getCityRewardInfo(mapId()))
       cityWar().results.reqCityRewardInfoReq(mapId());
     cityWar().reqCityStateListReq(mapId());
     cityWar().results.reqCityMeritListReq(1, 0, mapId());
     TabUIModule::doLoad();
+  }
+
+  void doUnLoad(Reopen reopen) override {
+    cityWar().results.noteRead(mapId());
+    TabUIModule::doUnLoad(reopen);
   }
 
   NodeRef initUI() override {
