@@ -431,8 +431,11 @@ TEST_F(WarringCorps, MarchesWinTheDrillForAllMembers) {
   const auto settlement = member.heard().get<CorpsBossRewardInfoRsp>();
   EXPECT_EQ(settlement.result, 1);
   EXPECT_EQ(settlement.lvChanged, 1);
-  member.ask(CorpsBossRewardReq{}).get<CorpsBossRewardRsp>();
-  EXPECT_EQ(member.ask(CorpsBossRewardReq{}).refusal(), Code::WarNoReward);
+  for (const std::size_t unclaimed : {1, 0}) {
+    const auto told = member.ask(PlayerLoginReq{member.id}).all<CorpsBossRewardInfoRsp>();
+    EXPECT_EQ(told.size(), unclaimed);
+    EXPECT_EQ(member.ask(CorpsBossRewardReq{}).refusal(), unclaimed ? 0 : Code::WarNoReward);
+  }
 }
 
 }  // namespace

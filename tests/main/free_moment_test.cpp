@@ -82,19 +82,14 @@ TEST_F(FreeMoment, IsWhatWindowsThatNobodyAskedForWaitFor) {
 TEST_F(FreeMoment, BringsNothingThatThePlayerHasOpenedMeanwhile) {
   for (const bool isSeen : {false, true}) {
     open(BagMod{});
-    receive(CorpsBossRewardInfoRsp{.bossId = 1});
-    if (isSeen) open(TeamYanxiJieSuanMod{});
-    closeModule<TeamYanxiJieSuanMod>();
+    receive(CorpsCallNotify{"Boris", "To me!", 1});
+    if (isSeen) open(TeamCallMod{});
+    closeModule<TeamCallMod>();
     closeModule<BagMod>();
     play(1);
-    EXPECT_EQ(isOpen<TeamYanxiJieSuanMod>(), !isSeen);
-    closeModule<TeamYanxiJieSuanMod>();
+    EXPECT_EQ(isOpen<TeamCallMod>(), !isSeen);
+    closeModule<TeamCallMod>();
   }
-  open(TeamYanxiJieSuanMod{});
-  receive(CorpsBossRewardInfoRsp{.bossId = 1});
-  closeModule<TeamYanxiJieSuanMod>();
-  play(1);
-  EXPECT_FALSE(isOpen<TeamYanxiJieSuanMod>());
 }
 
 TEST_F(FreeMoment, BringsTheResultsOfEachCityWarOnce) {
@@ -126,6 +121,8 @@ TEST_F(FreeMoment, BringsWhatComesAtEachLoginUntilThePlayerHasReadIt) {
        [](Client& phone, int war) {
          phone.receive(CityCapitalSettlementRsp{.state = 1, .endedAt = war});
        }},
+      {typeName<TeamYanxiJieSuanMod>(),
+       [](Client& phone, int war) { phone.receive(CorpsBossRewardInfoRsp{.endedAt = war}); }},
   };
   for (const auto& [window, comes] : cases) {
     for (const auto& [number, opens, isLost] :
@@ -141,6 +138,17 @@ TEST_F(FreeMoment, BringsWhatComesAtEachLoginUntilThePlayerHasReadIt) {
       for (const auto& key : phone.storage->keys()) storage->setText(key, phone.storage->text(key));
     }
   }
+}
+
+TEST_F(FreeMoment, BringsNewResultsInPlaceOfThoseThatAreOpen) {
+  for (const int won : {1, 0}) {
+    receive(CorpsBossRewardInfoRsp{.result = won});
+    play(1);
+    EXPECT_TRUE(showing(getLang(won ? "team_yanxi_33" : "team_yanxi_34")));
+  }
+  closeModule<TeamYanxiJieSuanMod>();
+  play(1);
+  EXPECT_FALSE(isOpen<TeamYanxiJieSuanMod>());
 }
 
 TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {

@@ -31,6 +31,8 @@ struct DrillSettlement {
   std::vector<ItemCount> items;  // none: nothing waits
 };
 
+bool settlementWaits(const Player& p) { return !p.read<DrillSettlement>().items.empty(); }
+
 DrillHistory historyOf(const World& world, std::int64_t corpsId) {
   const auto* kept = world.all<DrillHistory>().find(corpsId);
   auto history = kept ? *kept : DrillHistory{corpsId};
@@ -50,7 +52,7 @@ CorpsBossInfoRsp infoFor(const Player& p) {
       .bossInfo = countersOf(history.levels),
       .corpsBossTimes = std::int32_t(commonCfg("drillAttempts")) - history.attempts,
       .challengeTime = std::int64_t(history.restUntil),
-      .hasReward = !p.read<DrillSettlement>().items.empty()};
+      .hasReward = settlementWaits(p)};
   if (const auto* drill = p.world.all<Drill>().find(p.role.junTuanId)) {
     info.actBossId = drill->bossId;
     info.startTime = std::int64_t(drill->start);
@@ -145,7 +147,7 @@ void settle(Player& p, const DrillSettlement& settlement) {
 }
 
 const DrillSettlement& waitingSettlement(const Player& p) {
-  if (p.read<DrillSettlement>().items.empty()) refuse(Code::WarNoReward);
+  if (!settlementWaits(p)) refuse(Code::WarNoReward);
   return p.read<DrillSettlement>();
 }
 
@@ -196,12 +198,15 @@ const Feature drills([] {
   due(callDue, [](World& world, std::int64_t corpsId) {
     if (const auto* drill = world.all<Drill>().find(corpsId)) callMembers(world, *drill);
   });
-  due(greeting, [](Player& p, auto) { tellDrill(p); });
+  due(greeting, [](Player& p, auto) {
+    tellDrill(p);
+    if (settlementWaits(p)) p.push(p.read<DrillSettlement>().info);
+  });
   due("day", [](Player& p, auto) {  // the attempts are for a week
     if (isOnline(p.world, p.id) && p.role.junTuanId != 0) p.push(infoFor(p));
   });
   atLogin([](Player& p, auto&) {
-    if (p.world.all<Drill>().find(p.role.junTuanId)) p.later(0, greeting);
+    if (p.world.all<Drill>().find(p.role.junTuanId) || settlementWaits(p)) p.later(0, greeting);
   });
   afterwards<Role>([](Player& p, const Role& before) {
     const auto all = p.world.all<Drill>();
@@ -243,9 +248,9 @@ void endDrill(World& world, std::int64_t corpsId) {
   const double ended = std::min(world.now, drill.end);  // the server may have been off
   const std::int32_t step = won ? 1 : -1;
   const std::int32_t change = drillRewards(boss->type, drill.level + step) ? step : 0;
-  DrillSettlement settlement{
-      {drill.bossId, drill.level, change, std::int64_t(ended - drill.start), won},
-      won ? pays->reward_victory : pays->reward_lose};
+  DrillSettlement settlement{{drill.bossId, drill.level, change, std::int64_t(ended - drill.start),
+                              won, std::int64_t(ended)},
+                             won ? pays->reward_victory : pays->reward_lose};
   for (const auto& item : won ? pays->reward_personal_victory : pays->reward_personal_lose)
     settlement.items.push_back(item);
   for (const auto& [id, marches] : drill.marches)

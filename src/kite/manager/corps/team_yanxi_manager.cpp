@@ -1,6 +1,8 @@
 #include "kite/manager/corps/team_yanxi_manager.h"
 
 #include "kite/event/corps/drill.h"
+#include "kite/event/event_name.h"
+#include "kite/game/unread.h"
 #include "kite/kit/names.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
@@ -30,14 +32,21 @@ void TeamYanxiManager::registerArea() {
     });
   });
   on<CorpsBossActInfoRsp>(keep(_drill->activity), ifStillWanted([] { open(TeamYanxiReadyMod{}); }));
-  on<CorpsBossRewardInfoRsp>([] { closeModule<TeamYanxiNoticeMod>(); },
-                             [](auto& info) {
-                               const auto show = [info] { open(TeamYanxiJieSuanMod{info}); };
-                               if (!the<Answers>().isHearingPush())
-                                 return ifStillWanted(show)(info);
-                               if (!isOpen<TeamYanxiJieSuanMod>())
-                                 openWhenFree(typeName<TeamYanxiJieSuanMod>(), show);
-                             });
+  on<CorpsBossRewardInfoRsp>([this](auto& results) {
+    closeModule<TeamYanxiNoticeMod>();
+    closeModule<TeamYanxiJieSuanMod>();  // it shows those of an earlier drill
+    _drill->results = results;
+    const auto show = [this] { open(TeamYanxiJieSuanMod{*_drill->results}); };
+    if (!the<Answers>().isHearingPush()) return ifStillWanted(show)(results);
+    const auto window = typeName<TeamYanxiJieSuanMod>();
+    openWhenFree(window, [=, this] {
+      if (_drill->results && !LastRead(window).is(*_drill->results)) show();
+    });
+  });
+  on<EventName::Modulable_Unloaded>([this](auto& closed) {
+    if (closed.moduleName == typeName<TeamYanxiJieSuanMod>() && _drill->results)
+      LastRead(closed.moduleName).note(*_drill->results);
+  });
   on<CorpsBossRewardRsp>([] {
     if (!showReceived()) showTip("common_10009");
   });

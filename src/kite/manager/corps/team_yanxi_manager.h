@@ -33,6 +33,7 @@ class TeamYanxiManager final : public CorpsArea {
   struct Drill {
     std::optional<CorpsBossInfoRsp> info;
     std::optional<CorpsBossActInfoRsp> activity;
+    std::optional<CorpsBossRewardInfoRsp> results;
     DrillLevels levels;
     std::int32_t energy = 0;
   };

@@ -93,6 +93,7 @@ struct CorpsBossRewardInfoRsp {
   std::int32_t lvChanged = 0;
   std::int64_t totalSecs = 0;
   std::int32_t result = 0;  // 1: victory
+  std::int64_t endedAt = 0;
 };
 struct CorpsBossRewardReq {};
 struct CorpsBossRewardRsp {};

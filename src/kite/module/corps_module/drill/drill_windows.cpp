@@ -186,7 +186,8 @@ const auto briefingWindow = sheetWindow<TeamYanxiReadyMod>(
     {.title = "team_1345", .content = briefing, .refreshOn = messages<CorpsBossActInfoRsp>()});
 const ModuleRow<TeamYanxiJieSuanModule, TeamYanxiJieSuanMod> settlementWindow{
     {.closeWhenOpen = {"TeamYanxiNoticeMod"}}};
-const MembersOnly<TeamYanxiNoticeMod, TeamYanxiReadyMod, TeamYanxiTimeMod> membersOnly;
+const MembersOnly<TeamYanxiNoticeMod, TeamYanxiReadyMod, TeamYanxiTimeMod, TeamYanxiJieSuanMod>
+    membersOnly;
 
 }  // namespace
 
