@@ -123,6 +123,13 @@ TEST_F(FreeMoment, BringsWhatComesAtEachLoginUntilThePlayerHasReadIt) {
        }},
       {typeName<TeamYanxiJieSuanMod>(),
        [](Client& phone, int war) { phone.receive(CorpsBossRewardInfoRsp{.endedAt = war}); }},
+      {typeName<HolidayActivityAlertMod>(),
+       [](Client& phone, int day) {
+         setServerTime(86400 * (100 + day));
+         the<Greetings>().enable();
+         phone.receive(ActStateListRsp{});
+         phone.receive(ActFestivalRsp{.id = 1});
+       }},
   };
   for (const auto& [window, comes] : cases) {
     for (const auto& [number, opens, isLost] :

@@ -5,6 +5,7 @@
 #include "kite/event/activity/sign_in.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
+#include "kite/game/unread.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/ui_manager.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -18,6 +19,11 @@ namespace kite {
 namespace {
 
 using GameDef::YYHD_ACT_12173_ID;
+
+constexpr std::string_view greetings[] = {typeName<PlayerBackMod>(), typeName<SevenDaysSignMod>(),
+                                          typeName<HolidayActivityAlertMod>()};
+
+std::int64_t today() { return getZeroTime(getServerTime()); }
 
 bool hasFestivalGift() {
   const auto& festival = the<ActivityServices>().getFestivalInfo();
@@ -71,9 +77,9 @@ void Greetings::registerAll() {
   on<EventName::Modulable_Loaded>([this](auto& opened) {
     std::erase_if(*_waiting, [&](auto& waiting) { return waiting.name == opened.moduleName; });
   });
-  on<EventName::Modulable_Unloaded>([this](auto& closed) {
-    // A lost connection closes windows that the player may not have read.
-    if (the<Net>().isConnected()) (*_readOn)[closed.moduleName] = getZeroTime(getServerTime());
+  on<EventName::Modulable_Unloaded>([](auto& closed) {
+    if (std::ranges::count(greetings, closed.moduleName) > 0)
+      LastRead(closed.moduleName).note(today());
   });
   on<ActFestivalRsp>([this] { showFestivalIcon(); });
   on<ActStateListRsp>([this] { addCaller("greet", [this] { greet(); }, 0, 1); });
@@ -92,14 +98,13 @@ void Greetings::showFestivalIcon() {
 }
 
 void Greetings::greetWith(std::string_view window, std::function<void()> open) {
-  if ((*_readOn)[window] != getZeroTime(getServerTime())) openWhenFree(window, std::move(open));
+  if (!LastRead(window).is(today())) openWhenFree(window, std::move(open));
 }
 
 void Greetings::greet() {
   if (!*_isEnabled || !isOpen<MainMod>()) return;
   // The day may also have changed while the phone slept.
-  const auto today = getZeroTime(getServerTime());
-  if (std::exchange(*_festivalAskedOn, today) != today) request(ActFestivalReq{});
+  if (std::exchange(*_festivalAskedOn, today()) != today()) request(ActFestivalReq{});
   if (!isMainScreenFree()) return;
   auto& activities = the<ActivityManager>();
   if (activities.getRewardsNum(ActPlayerBack) > 0)

@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <map>
 
 #include "kite/game/base_manager.h"
 #include "kite/kit/screen/module_manager.h"
@@ -37,8 +36,7 @@ class Greetings final : public BaseManager {
   };
   Lasting<bool> _isEnabled{this};
   PerLogin<std::vector<Waiting>> _waiting{this};
-  PerRole<std::map<std::string_view, std::int64_t>> _readOn{this};  // a midnight, by window
-  PerLogin<std::int64_t> _festivalAskedOn{this};                    // a midnight
+  PerLogin<std::int64_t> _festivalAskedOn{this};  // a midnight
 };
 
 }  // namespace kite
