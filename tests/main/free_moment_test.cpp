@@ -24,6 +24,7 @@
 #include "kite/message/login/login.h"
 #include "kite/message/main/notices.h"
 #include "kite/message/war/capital_war.h"
+#include "kite/rule/activity/ids.h"
 #include "kite/rule/world/tile_map.h"
 
 // Windows that open by themselves.
@@ -76,6 +77,34 @@ TEST_F(FreeMoment, IsWhatWindowsThatNobodyAskedForWaitFor) {
     play(1);
     EXPECT_TRUE(isShown(window));
     the<ModuleManager>().close(window);
+  }
+}
+
+TEST_F(FreeMoment, BringsNothingOverWhatLiesAboveTheWindowThatItBelongsTo) {
+  struct Case {
+    std::string_view below, window;
+    std::function<void()> comes;
+    bool isLater = true;  // it opens in the next free moment
+  };
+  const Case cases[] = {
+      {"CreateTeamMod", "TeamMod", [this] { receive(CorpsApplyPassedNotify{}); }},
+      {"TeamMod", "JoinTeamMod",
+       [this] {
+         receive(ActStateNotify{{.id = GameDef::ACTIVITY_JOINTEAM_ID, .status = 1, .num = 1}});
+       },
+       false},
+  };
+  auto& modules = the<ModuleManager>();
+  for (const auto& [below, window, comes, isLater] : cases) {
+    modules.open(below);
+    open(BagMod{});
+    comes();
+    play(1);
+    EXPECT_FALSE(modules.isOpen(window)) << window;
+    modules.closeAllModuleOnLayers({FRAME_LAYER});
+    play(1);
+    EXPECT_EQ(modules.isOpen(window), isLater) << window;
+    modules.closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
   }
 }
 

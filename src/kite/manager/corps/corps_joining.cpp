@@ -46,9 +46,13 @@ void recruitInWorldChat() {
                      {WorldTab});
 }
 
-void enterCorps() {
+void endSearch() {
   closeModule<TeamInfoMod>();
   closeModule<CreateTeamMod>();
+}
+
+void enterCorps() {
+  endSearch();
   open(TeamMod{});
 }
 
@@ -64,7 +68,9 @@ void CorpsJoining::registerAll() {
   on<CorpsApplyJoinRsp>(&CorpsJoining::rspApplyJoin);
   on<CorpsApplyPassedNotify>([](auto& joined) {
     showTip("team_accepted", joined.corpsName);
-    if (isOpen<CreateTeamMod>()) enterCorps();
+    if (!isOpen<CreateTeamMod>()) return;
+    endSearch();
+    openWhenFree(typeName<TeamMod>(), [] { open(TeamMod{}); });
   });
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
   on<CorpsInviteNotify>([this](auto& invitation) {

@@ -1,5 +1,6 @@
 #include "kite/kit/parts/press_unless.h"
 #include "kite/kit/screen/badges.h"
+#include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/manager/role/role_manager.h"
@@ -124,7 +125,7 @@ class TeamModule final : public BaseWindow {
   void doLoad() override {
     team().reqCorpsInfoReq();
     BaseWindow::doLoad();
-    addCaller("gift", [] { team().joining.checkJoinTeamGift(); }, 1, 0.5);
+    addCaller("gift", [this] { offerGift(); }, 1, 0.5);
     addCaller("badges", [this] { showBadges(); }, 0, 0.25, 0);
   }
 
@@ -133,9 +134,13 @@ class TeamModule final : public BaseWindow {
               CorpsChangeNameRsp, CorpsSetWeChatRsp, CorpsActiveEmblemRsp, CorpsDemiseChiefRsp,
               PlayerAttrNotify>();
     // A new member's gift is announced a moment after this window has opened.
-    on<ActStateNotify>([](auto& push) {
-      if (push.info.id == GameDef::ACTIVITY_JOINTEAM_ID) team().joining.checkJoinTeamGift();
+    on<ActStateNotify>([this](auto& push) {
+      if (push.info.id == GameDef::ACTIVITY_JOINTEAM_ID) offerGift();
     });
+  }
+
+  void offerGift() {
+    if (!isCovered(getRoot())) team().joining.checkJoinTeamGift();
   }
 
   void doRefresh() override {
