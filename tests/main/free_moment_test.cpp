@@ -34,8 +34,9 @@ namespace {
 struct FreeMoment : testing::Test, Client {
   FreeMoment() { enter(*this); }
   static void enter(Client& client, std::int64_t corpsId = 5) {
-    client.receive(PlayerLoginRes{.playerData = {{{"jueSeId", 7}, {"junTuanId", corpsId}}, {}},
-                                  .guideId = -1});
+    client.receive(PlayerLoginRes{
+        .playerData = {{{"jueSeId", 7}, {"junTuanId", corpsId}, {"junTuanPos", 1}}, {}},
+        .guideId = -1});
     open(MainMod{});
     client.play(1);
   }
@@ -88,6 +89,7 @@ TEST_F(FreeMoment, BringsNothingOverWhatLiesAboveTheWindowThatItBelongsTo) {
   };
   const Case cases[] = {
       {"CreateTeamMod", "TeamMod", [this] { receive(CorpsApplyPassedNotify{}); }},
+      {"JTChapterMod", "TeamYanxiNoticeMod", [this] { receive(CorpsBossAssemblyNotify{1}); }},
       {"TeamMod", "JoinTeamMod",
        [this] {
          receive(ActStateNotify{{.id = GameDef::ACTIVITY_JOINTEAM_ID, .status = 1, .num = 1}});

@@ -25,8 +25,7 @@ void TeamYanxiManager::registerArea() {
   on<CorpsBossAssemblyRsp>(tip("team_yanxi_36"));
   on<CorpsBossAssemblyNotify>([this](auto& call) {
     const TeamYanxiNoticeMod notice{call.bossId, call.startTime};
-    // The chief plans the drill there.
-    if (isOpen<JTChapterMod>() && TeamManager::isChief()) return open(notice);
+    if (isOpen<TeamYanxiTimeMod>()) return open(notice);  // the chief has just set it there
     openWhenFree(typeName<TeamYanxiNoticeMod>(), [this, notice] {
       if (!_drill->info || _drill->info->actBossId != 0) open(notice);  // else it is over
     });
