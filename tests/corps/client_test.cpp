@@ -169,7 +169,7 @@ TEST_F(Member, WaitsOutTheInvitationPauseOnce) {
 
 TEST_F(Member, ReadsOneInvitationAfterTheOther) {
   receive(CorpsKickoutNotify{});
-  for (const auto id : {3, 4}) receive(CorpsInviteNotify{.corpsId = id});
+  for (const auto id : {3, 3, 4, 3}) receive(CorpsInviteNotify{.corpsId = id});
   for (const bool isWaiting : {true, true, false}) {
     play(1);
     EXPECT_EQ(isOpen<TeamInvitedMod>(), isWaiting);

@@ -75,6 +75,8 @@ void CorpsJoining::registerAll() {
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
   on<CorpsInviteNotify>([this](auto& invitation) {
     closeModule<TeamHelpMod>();  // the invitation needs no application
+    const auto unread = _invitations.all();
+    if (std::ranges::count(unread, invitation.corpsId, &CorpsInviteNotify::corpsId) > 0) return;
     invitation.ownCorps = the<RoleManager>().getGroupId();
     _invitations.add(invitation);
     showNextInvitation();
