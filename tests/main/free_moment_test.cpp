@@ -198,6 +198,7 @@ TEST_F(FreeMoment, LetsNoTapAcceptWhatHasJustOpened) {
     tap(getLang("member_join"));
     EXPECT_EQ(sent<ApplyInviteReq>().size(), joins);
   }
+  EXPECT_TRUE(isOpen<TeamInvitedMod>()) << "the request may be lost";
 }
 
 TEST_F(FreeMoment, LetsNoTapMeetAGreetingThatHasJustOpened) {

@@ -24,7 +24,9 @@ class CorpsJoining final : public BaseManager {
 
   void reqCorpsCreateReq(const CorpsCreateReq& corps);
   void reqCorpsApplyJoinReq(std::int64_t corpsId);
-  void reqApplyInviteReq(std::int64_t corpsId) { request(ApplyInviteReq{corpsId}); }
+  void reqApplyInviteReq(std::int64_t corpsId) {
+    requestOnce<ApplyInviteRsp>(ApplyInviteReq{corpsId});
+  }
   void reqCorpsExitAndApplyReq(std::int64_t corpsId);
   // Opens the gift for joining a corps, if it waits.
   void checkJoinTeamGift() const;

@@ -89,14 +89,18 @@ NodeRef exitSheet(const ExitTeamMod& mod) {
                 })});
 }
 
+// It stays open until the player has joined, since the request can be lost.
 NodeRef invitationSheet(const TeamInvitedMod& mod) {
   const auto& from = mod.invitation;
-  return sheet({note(getLang("team_invited", from.inviterName, from.corpsName)),
-                from.comment.empty() ? nullptr : quoted(from.comment),
-                yesOrNo<TeamInvitedMod>("member_join", [id = from.corpsId] {
-                  the<RoleManager>().isInGroup() ? open(ExitTeamMod{.teamId = id})
-                                                 : team().joining.reqApplyInviteReq(id);
-                })});
+  const auto join = [id = from.corpsId] {
+    the<RoleManager>().isInGroup() ? open(ExitTeamMod{.teamId = id})
+                                   : team().joining.reqApplyInviteReq(id);
+  };
+  return sheet(
+      {note(getLang("team_invited", from.inviterName, from.corpsName)),
+       from.comment.empty() ? nullptr : quoted(from.comment),
+       row({.gap = 12}, {wideButton("common_cancel", closeModule<TeamInvitedMod>, ButtonKind::Blue),
+                         wideButton("member_join", join)})});
 }
 
 NodeRef recruitmentSheet(const TeamHelpMod& offer) {
