@@ -17,7 +17,9 @@ namespace {
 template <class Mod>
 void showCall(const std::string& words, const Mod& call) {
   constexpr double soonEnough = 300;
-  if (!isMainScreenFree()) showBulletin(words, Bulletin::News, typeName<Mod>());
+  // A window that is open already shows an earlier call.
+  if (!isMainScreenFree())
+    showBulletin(words, Bulletin::News, isOpen<Mod>() ? std::string_view() : typeName<Mod>());
   openWhenFree(typeName<Mod>(), [call, heardAt = getTimerS()] {
     if (getTimerS() - heardAt < soonEnough && the<RoleManager>().isInGroup()) open(call);
   });
