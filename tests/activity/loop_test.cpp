@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <ranges>
 #include <regex>
 
 #include "app/program.h"
@@ -21,6 +20,7 @@
 #include "look/widgets/badge.h"
 #include "look/widgets/button.h"
 #include "look/widgets/tabs.h"
+#include "missing_texts.h"
 #include "server/deeds.h"
 
 // Plays every activity with the real client and the local server, and saves pictures of it in
@@ -559,8 +559,7 @@ TEST_P(EveryActivity, IsPlayedFromItsStartToItsEnd) {
   EXPECT_EQ(app::pictureWithoutLook(script), "");
   run(script);
   end();
-  for (const auto& key : missingTexts() | std::views::drop(missedBefore))
-    ADD_FAILURE() << "There is no text " << key;
+  reportMissingTexts(missedBefore);
 }
 
 TEST_P(EveryActivity, FollowsTheTimeAndOffersOnlyWhatWorks) {

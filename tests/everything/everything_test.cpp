@@ -1,14 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <ranges>
-
 #include "client.h"
 #include "engine/window.h"
 #include "kite/core/clashes.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
-#include "kite/kit/text/lang.h"
 #include "made_up.h"
+#include "missing_texts.h"
 
 // Walks all messages and all screens there are, so that new ones are covered without being told.
 namespace kite {
@@ -41,12 +39,6 @@ std::size_t nodesBelow(const engine::Node& node) {
 
 TEST(EveryName, IsRegisteredOnce) {
   for (const auto& clash : nameClashes()) ADD_FAILURE() << clash;
-}
-
-// The keys without a text that were asked for since there were `before` of them.
-void reportMissingTexts(std::ptrdiff_t before) {
-  for (const auto& key : missingTexts() | std::views::drop(before))
-    ADD_FAILURE() << "There is no text " << key;
 }
 
 struct EveryEdition : testing::TestWithParam<EditionRow> {};

@@ -3,6 +3,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/rule/activity/descriptor.h"
 #include "look/widgets/tabs.h"
+#include "missing_texts.h"
 #include "road.h"
 #include "server/command.h"
 #include "server/dice.h"
@@ -14,6 +15,7 @@ namespace kite {
 // Anna is at level 60 and in a corps, every event runs, and she looks into every window.
 struct Visitor : testing::Test, Road {
   std::int64_t id = 0;
+  const std::ptrdiff_t missedBefore = std::ssize(missingTexts());
 
   Visitor() {
     server->change([](server::World& world) { server::populate(world); });
@@ -30,6 +32,8 @@ struct Visitor : testing::Test, Road {
     until([this] { return inGame(); });
     play(2);
   }
+  ~Visitor() override { reportMissingTexts(missedBefore); }
+
   // The server's time stands still, so that nobody else changes anything.
   void playOn(double seconds, bool withAnswers = true, double frame = 1 / 30.0) {
     for (int frames = int(seconds / frame + 0.5); frames > 0; --frames) {
