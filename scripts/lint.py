@@ -167,6 +167,25 @@ def unused_functions():
         f"scripts/fixed-names: there is no {name}() any more" for name in sorted(fixed - set(declared))]
 
 
+def saved_names(fix):
+    """Saved games know parts, records and deadlines by name. scripts/saved-names lists them all."""
+    path = pathlib.Path("scripts/saved-names")
+    saved = set(path.read_text().split())
+    code = "\n".join(re.sub("//.*", "", text) for file, text in GAME.items() if file.startswith("src/server/"))
+    if lost := saved - set(re.findall(r'(?:struct |<|")(\w+)', code)):
+        return [f"scripts/saved-names: there is no {name} any more, so players lose what is saved by this name; "
+                "rename it back, or delete the line if nobody will miss it" for name in sorted(lost)]
+
+    parts = re.findall(r"\b(?:get|read|all|ofRun|readRun|ofToday|readToday)<(\w+)>\(", code)
+    used = set(parts) & set(re.findall(r"struct (\w+)", code)) | set(re.findall(r'\bdue\("(\w+)"', code))
+    due = set(re.findall(r"\bdue\((\w+),", code))
+    used.update(name for constant, name in re.findall(r'(\w+) = "(\w+)"[,;]', code) if constant in due)
+    if fix:
+        path.write_text("\n".join(sorted(saved | used)) + "\n")
+        return []
+    return [f"scripts/saved-names lacks {name}; run scripts/lint --fix" for name in sorted(used - saved)]
+
+
 def unformatted(fix):
     def check(paths):
         mode = ["-i"] if fix else ["--dry-run"]
@@ -185,7 +204,8 @@ def unformatted(fix):
     return [f"{path} is not formatted; run scripts/lint --fix" for path in sorted(found)]
 
 
-problems = (unformatted("--fix" in sys.argv) + clashes() + missing_texts() + list(odd_texts())
-            + list(unknown_windows()) + list(unknown_icons()) + unused_functions())
+fix = "--fix" in sys.argv
+problems = (unformatted(fix) + clashes() + missing_texts() + list(odd_texts()) + list(unknown_windows())
+            + list(unknown_icons()) + unused_functions() + saved_names(fix))
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(1 if problems else 0)
