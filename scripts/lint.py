@@ -147,6 +147,22 @@ def unknown_icons():
                     yield f"{path} names the icon {name}, which doesn't exist"
 
 
+def unread_columns():
+    """Columns that the code names neither whole nor in two words that it joins. The game would skip them."""
+    words = {word for text in GAME.values() for word in re.findall(r"\w+", text)}
+    for path in sorted(pathlib.Path("res/config").rglob("*.txt")):
+        text = path.read_text()
+        explained = set(re.findall(r"\w+", " ".join(re.findall("--.*", text))))
+        table = re.sub(r'--.*|"[^"\n]*"', "", text).strip()
+        columns = table.split("\n")[0].split() if table.startswith("id") else re.findall(r"(\w+) =", table)
+        for name in sorted(set(columns)):
+            plain = name.rstrip("0123456789_")
+            whole = {name, plain, plain + "_"}
+            joined = any(words >= {plain[:i], plain[i:]} for i in range(2, len(plain) - 1))
+            if not (joined or whole & words or whole & explained):
+                yield f"{path}: nothing reads the column {name}; if that is meant, name it in a comment there"
+
+
 def unused_functions():
     """Functions that nothing names, not even a test. scripts/fixed-names lists those that stay."""
     fixed = set(pathlib.Path("scripts/fixed-names").read_text().split())
@@ -206,6 +222,6 @@ def unformatted(fix):
 
 fix = "--fix" in sys.argv
 problems = (unformatted(fix) + clashes() + missing_texts() + list(odd_texts()) + list(unknown_windows())
-            + list(unknown_icons()) + unused_functions() + saved_names(fix))
+            + list(unknown_icons()) + list(unread_columns()) + unused_functions() + saved_names(fix))
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(1 if problems else 0)
