@@ -3,19 +3,10 @@
 #include <optional>
 
 #include "engine/geometry.h"
+#include "kite/message/world/scene.h"
 
-// The scenes behind all windows. A place in them is a point of the land on the base, and a tile's x
-// and y on the maps.
-namespace kite {
-
-enum SceneId : int {
-  BASE_SCENE = 1001,
-  WORLD_SCENE = 1002,
-  KUAF_SCENE = 1003,  // cross-server
-  DFDJ_SCENE = 1004,  // peak war
-};
-
-namespace EventName {
+// A place in a scene is a point of the land on the base, and a tile's x and y on the maps.
+namespace kite::EventName {
 
 // Asked of the scenes; WorldManager::changeScene raises the right ones.
 struct CHANGE_SCENE {
@@ -51,5 +42,4 @@ struct SCENE_BUILDING_TAPPED {
 
 struct SCENE_BUILDINGS_CHANGE {};
 
-}  // namespace EventName
-}  // namespace kite
+}  // namespace kite::EventName

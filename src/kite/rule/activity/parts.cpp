@@ -119,10 +119,9 @@ Count inAll(DeedName deed, std::int32_t subject) {
 Count own(std::string name) { return {Count::Span::Own, {std::move(name)}}; }
 
 Way wayOf(const Act_RenWuCfg& task) {
-  constexpr int base = 1001, map = 1002;
   const auto target = task.gomodid;
-  return target == base || target == map ? Way{.scene = target}
-                                         : Way{.index = task.gotab, .module = target};
+  return target == BASE_SCENE || target == WORLD_SCENE ? Way{.scene = target}
+                                                       : Way{.index = task.gotab, .module = target};
 }
 
 Way toRecharge(std::int32_t index) {

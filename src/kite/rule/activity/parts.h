@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "kite/config/rank_band.h"
+#include "kite/message/world/scene.h"
 #include "kite/rule/activity/state.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/deed.h"
@@ -31,7 +32,7 @@ Count inAll(DeedName deed, std::int32_t subject = 0);     // ever; also levels a
 // for each of several pools also "draws1", "points1" and so on.
 Count own(std::string name);
 
-// Where a button leads: to a scene (1001 the base, 1002 the map), or to a screen by name or number.
+// Where a button leads: to a scene (SceneId), or to a screen by name or number.
 struct Way {
   std::string screen = {};
   std::int32_t index = 0;  // of its load data, mostly a tab

@@ -34,7 +34,7 @@ Ref<look::Button> actionButton(const char* label, std::string name, std::functio
 // The sunken treasure.
 
 void goGathering() {
-  follow({.scene = 1002});
+  follow({.scene = WORLD_SCENE});
   showTip("activity_1295");
 }
 

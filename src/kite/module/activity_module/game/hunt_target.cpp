@@ -29,7 +29,7 @@ NodeRef huntTarget(const Context& context, HuntTarget target) {
   return below({picture, frameText(context, target.text), framed(std::move(frame))});
 }
 
-void toWorldMap() { follow({.scene = 1002}); }
+void toWorldMap() { follow({.scene = WORLD_SCENE}); }
 
 void huntAnyway(std::int64_t rewardsLeft, std::string alert, std::function<void()> act) {
   if (rewardsLeft > 0) return act();

@@ -37,7 +37,7 @@ NodeRef preyRow(const ActivityState& state, const ActMonster& prey) {
                                                : "world_pirate_rare_4";
     const auto [x, y] = WorldUtil::numToTile(prey.pos);
     auto button = look::button(
-        getLang(label), [x, y] { goToTile(1002, x, y); },
+        getLang(label), [x, y] { goToTile(WORLD_SCENE, x, y); },
         {.kind = isOnTheWay ? look::ButtonKind::Blue : look::ButtonKind::Red, .width = 116});
     blockAfterPlay(*button, state.id());
     button->setName("toPrey" + std::to_string(prey.pos));

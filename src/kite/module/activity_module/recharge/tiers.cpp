@@ -119,8 +119,7 @@ NodeRef rebatePoster(const Context& context) {
 const ViewRow rebate(YYHD_RECHARGE_REBATE, {.parts = {{"poster", rebatePoster}}});
 
 void goForMerit() {
-  constexpr int worldMap = 1002;
-  follow({.scene = worldMap});
+  follow({.scene = WORLD_SCENE});
   showTip("activity_1183");
   closeModule<ActivityAllMod>();
 }

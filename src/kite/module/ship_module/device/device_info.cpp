@@ -12,6 +12,7 @@
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/task_jump.h"
+#include "kite/message/world/scene.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/ship_module/device/device_parts.h"
@@ -77,7 +78,7 @@ struct Source {
   }
 
   void follow(std::int32_t itemId) const {
-    constexpr int guideId = 1020, baseScene = 1001;
+    constexpr int guideId = 1020;
     auto& modules = the<ModuleManager>();
     if (target == ChapterMap) {
       open(BattleMod{.chapterId = chapter,
@@ -88,7 +89,7 @@ struct Source {
       modules.isOpen("ChessMod") ? modules.close("ChessSkinMod") : modules.open("ChessMod");
     } else if (target >= FirstScene) {
       if (target == Guide) go({.guide = guideId});
-      if (target == Base) go({.scene = baseScene});
+      if (target == Base) go({.scene = BASE_SCENE});
       modules.closeAllModuleOnLayers({FRAME_LAYER});
     } else {
       modules.open(target, index == 0 ? LoadValues{} : LoadValues{{"index", index}}, Reopen::Yes);

@@ -77,7 +77,7 @@ const ActivityRow raiderRace({
     .parts = {Goals{.tab = "activity_1157",
                     .title = "des_",
                     .rule = GoalRule::RowStatus,
-                    .go = {.scene = 1002},
+                    .go = {.scene = WORLD_SCENE},
                     .adjust = countByKind},
               TextLine{"activity_1157", "activity_1668"},
               Link{
@@ -125,7 +125,7 @@ const ActivityRow collectionContest({
                     .keyBase = 10,
                     .counts = during(Deed::Gathered),
                     .counterIn = 1,
-                    .go = {.scene = 1002},
+                    .go = {.scene = WORLD_SCENE},
                     .heading = "activity_1313"},
               Ranks{.tab = "rank_title",
                     .bandsTab = "activity_1207",

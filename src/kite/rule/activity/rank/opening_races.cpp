@@ -50,7 +50,7 @@ const ActivityRow campaign(opening({12200,
                                     toRanking(RankType::Stars),
                                     {.screen = "ChapterMod"}}));
 const ActivityRow buildings(
-    opening({12201, inAll(Deed::BuildingLevels), "activity_levels", {}, {.scene = 1001}}));
+    opening({12201, inAll(Deed::BuildingLevels), "activity_levels", {}, {.scene = BASE_SCENE}}));
 const ActivityRow corpsPower(opening({12204,
                                       inAll(Deed::Power),
                                       "activity_power",
@@ -61,7 +61,7 @@ const ActivityRow cityWar(opening({12205,
                                    during(Deed::DuelWon, GameDef::TROOP_CITY),
                                    "common_score",
                                    toOwnRanking(12205),
-                                   {.scene = 1002},
+                                   {.scene = WORLD_SCENE},
                                    true}));
 const ActivityRow corpsWar(opening({12206,
                                     during(Deed::CorpsWarFought),

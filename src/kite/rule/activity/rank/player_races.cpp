@@ -17,7 +17,7 @@ const ActivityRow meritRace({
                     .counts = during(Deed::MeritEarned),
                     .counterIn = 2,
                     .heading = "activity_1158"},
-              Link{"activity_1157", {.scene = 1002, .label = "activity_1159"}},
+              Link{"activity_1157", {.scene = WORLD_SCENE, .label = "activity_1159"}},
               Ranks{.bandsTab = "",
                     .counts = during(Deed::MeritEarned),
                     .pace = 6000,
@@ -56,7 +56,7 @@ const ActivityRow gathering({
               Showing{"activity_1096", "activity_top_rewards", "show_1"},
               OwnPart{"activity_tab_goals", "goals"},
               Showing{"activity_tab_goals", "activity_goal_rewards", "show_2"},
-              Link{.way = {.scene = 1002, .label = "activity_go_gather"}}},
+              Link{.way = {.scene = WORLD_SCENE, .label = "activity_go_gather"}}},
 });
 
 }  // namespace

@@ -25,7 +25,7 @@ namespace {
 const ActivityRow worldDrops({
     .id = salvageTrade,
     .parts = {Notes{.tab = "activity_1403", .items = "show_"},
-              Link{"activity_1403", {.scene = 1002, .label = "activity_1400"}},
+              Link{"activity_1403", {.scene = WORLD_SCENE, .label = "activity_1400"}},
               tokenExchange("activity_1411", OfferLayout::Rows)},
     .leftovers = {"leftover_salvage"},
 });
@@ -36,7 +36,7 @@ std::vector<Goal> grandPrize(const ActivityState& state) {
            .need = prize[2].number(),
            .reward = {{prize[1].id(), 1}},
            .title = "activity_1151",
-           .go = {.scene = 1002}}};
+           .go = {.scene = WORLD_SCENE}}};
 }
 
 const ActivityRow holidayTokens({

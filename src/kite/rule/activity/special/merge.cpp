@@ -54,8 +54,8 @@ const ActivityRow welfare({
                     .icon = "lujin_",
                     .ways = {{.screen = "ChapterMod"},
                              {.screen = "ChapterMod", .index = 2},
-                             {.scene = 1002},
-                             {.scene = 1002}},
+                             {.scene = WORLD_SCENE},
+                             {.scene = WORLD_SCENE}},
                     .figures = {"fuli_1", "fuli_2", "fuli_3", "fuli_4"}}},
 });
 

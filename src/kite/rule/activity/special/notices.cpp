@@ -11,7 +11,7 @@ namespace {
 using namespace GameDef;
 
 constexpr auto infoTab = "activity_tab_info";
-constexpr int worldMap = 1002;
+const Way toTheMap{.scene = WORLD_SCENE};
 
 Way toChapter(std::int32_t chapterId) {
   return {.screen = "BattleMod", .label = "activity_1175", .values = {{"chapterId", chapterId}}};
@@ -148,7 +148,7 @@ const ActivityRow returnBonuses({
     .id = YYHD_ACT_12132_ID,
     .period = Period::Countdown,
     .parts = {OwnPart{infoTab, "poster"},
-              Notes{.ways = {{.scene = worldMap}, {.scene = worldMap}, {.screen = "ChapterMod"}},
+              Notes{.ways = {toTheMap, toTheMap, {.screen = "ChapterMod"}},
                     .figures = {"add_1", "add_2", "add_3"},
                     .adjust = tellUsesLeft}},
 });

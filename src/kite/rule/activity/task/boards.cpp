@@ -8,7 +8,6 @@ namespace {
 using namespace GameDef;
 
 constexpr auto goalsTab = "activity_tab_goals";
-constexpr int worldMap = 1002;
 
 const ActivityRow taskBoard({
     .id = YYHD_TASK_BOARD,
@@ -53,7 +52,7 @@ std::vector<Goal> wolfGoals(const ActivityState& state) {
     Goal goal = stepGoal(state, int(goals.size()) + 1, prefix + "require", prefix + "reward");
     goal.title = title;
     goal.counts = counts;
-    goal.go = {.scene = worldMap};
+    goal.go = {.scene = WORLD_SCENE};
     goals.push_back(std::move(goal));
   }
   return goals;

@@ -7,8 +7,6 @@ namespace {
 
 using namespace GameDef;
 
-constexpr int worldMap = 1002;
-
 const ActivityRow officerTraining({
     .id = 12175,
     .period = Period::Whole,
@@ -50,7 +48,7 @@ Activity milestones(std::int32_t id, DeedName deed, std::string title, std::stri
                           .rule = GoalRule::RowStatus,
                           .counts = during(deed),
                           .counterIn = 1,
-                          .go = {.scene = worldMap},
+                          .go = {.scene = WORLD_SCENE},
                           .heading = "activity_1064"}}};
 }
 
