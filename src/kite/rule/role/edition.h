@@ -27,9 +27,8 @@ constexpr bool hasTrialField(int language) {
 constexpr bool hasAmmunition(int language) {
   return language != GameDef::JAPAN && language != GameDef::FANTI;
 }
-constexpr bool hasFinalPromotion(int language) {
-  return language != GameDef::FANTI;
-}  // of officers
+// Whether officers can reach their seventh star.
+constexpr bool hasFinalPromotion(int language) { return language != GameDef::FANTI; }
 bool hasBuilding(int language, std::int32_t type);
 bool hasTechnology(int language, std::int32_t tech);
 // Whether tasks and achievements can ask for a deed.
