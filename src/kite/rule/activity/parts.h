@@ -209,7 +209,7 @@ struct Draw {
   std::int32_t currency = GameDef::ITEM_GOLD;
   int many = 10;  // draws of the second button; 0: there is none
   int freeIn = 0;
-  int freeEachDay = 1;
+  static constexpr int freeEachDay = 1;
   // With `pools`: the items that pay for a single draw. The rank rows tell how many the player has.
   std::string vouchers = {};
   std::int64_t pointsEach = 0;    // what a draw adds to own("points")
