@@ -63,14 +63,11 @@ void TipsWordManager::showGreat(const std::string& text) {
 }
 
 void TipsWordManager::showPowerUp(std::int64_t before, std::int64_t now) {
-  const auto isPower = [](const NodeRef& tip) { return tip->name() == powerTip; };
-  if (now < before) {  // the total of an earlier gain is no longer true
-    std::erase_if(_waiting, isPower);
-    if (const NodeRef shown = _place->child(powerTip)) shown->remove();
-  }
+  if (now < before) remove(powerTip);  // the total of an earlier gain is no longer true
   if (now <= before) return;
   // A gain that nobody has seen yet is not lost when this one takes its place.
-  if (std::ranges::any_of(_waiting, isPower)) before = std::min(before, _powerBefore);
+  if (std::ranges::any_of(_waiting, [](auto& tip) { return tip->name() == powerTip; }))
+    before = std::min(before, _powerBefore);
   _powerBefore = before;
   auto sign = make<Sprite>(look::icon("power-lightning", 38, {look::brassShades, 1.5f, 2}));
   auto total = make<Label>(grouped(now), look::titleText(32));
@@ -89,6 +86,11 @@ void TipsWordManager::show(const std::string& name, NodeRef tip) {
   tip->setName(name);
   _waiting.push_back(std::move(tip));
   if (!_place->running("next")) next();
+}
+
+void TipsWordManager::remove(std::string_view name) {
+  std::erase_if(_waiting, [=](const NodeRef& tip) { return tip->name() == name; });
+  if (const NodeRef shown = _place->child(name)) shown->remove();
 }
 
 void TipsWordManager::clear() {

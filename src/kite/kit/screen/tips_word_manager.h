@@ -36,6 +36,7 @@ class TipsWordManager {
   void showPowerUp(std::int64_t before, std::int64_t now);
   // Any plate that removes itself, in the place of a former one of its name.
   void show(const std::string& name, engine::NodeRef tip);
+  void remove(std::string_view name);  // before its time
   void clear();
 
  private:

@@ -4,6 +4,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/role/role_manager.h"
 
@@ -26,13 +27,19 @@ NodeRef levelMedal(std::int64_t level) {
 class RoleLevelChangeModule final : public UIModule {
   void doLoad() override {
     const auto level = the<RoleManager>().getLevel();
-    getRoot().removeChildren();
-    getRoot().add(gainPlate({.title = getLang("role_levelUp"),
-                             .picture = levelMedal(level),
-                             .text = getLang("role_levelReached", level)}));
-    getRoot().run(sequence({wait(gainSeconds), call([this] { close(); })}), "shown");
+    the<TipsWordManager>().show(tipName, gainPlate({.title = getLang("role_levelUp"),
+                                                    .picture = levelMedal(level),
+                                                    .text = getLang("role_levelReached", level)}));
+    constexpr double longestWait = 1;  // for its turn among other tips
+    getRoot().run(sequence({wait(longestWait + gainSeconds), call([this] { close(); })}), "shown");
     UIModule::doLoad();
   }
+  void doUnLoad(Reopen reopen) override {
+    the<TipsWordManager>().remove(tipName);
+    UIModule::doUnLoad(reopen);
+  }
+
+  static constexpr auto tipName = "level";
 };
 const ModuleRow<RoleLevelChangeModule, RoleLevelChangeMod> moduleRow{
     {.onLayer = PLOT_LAYER, .exitClose = false}};
