@@ -63,14 +63,13 @@ Art surroundings(Point plot) {
     void (*draw)(Iso&) = nullptr;  // none: it is a building
   };
   constexpr Landmark landmarks[] = {{{960, 990}, "power-plant"},
-                                    {{960, 864}, "radar"},
                                     {{1464, 612}, "refinery"},
                                     {{456, 738}, "hospital"},
+                                    {{456, 486}, "radar"},
                                     {{834, 927}, "pond", pond},
                                     {{1464, 864}, "pond", pond},
                                     {{834, 423}, "containers", containerYard},
                                     {{1338, 423}, "containers", containerYard},
-                                    {{456, 486}, "containers", containerYard},
                                     {{1212, 864}, "motor-pool", motorPool},
                                     {{582, 549}, "motor-pool", motorPool}};
   for (const auto& [at, name, draw] : landmarks) {
