@@ -3,6 +3,7 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -154,10 +155,12 @@ void BattleCityCell::addIndication() {
   wave->setName("ring")->run(
       forever(sequence({scaleTo(0, 1), fadeIn(0), together({scaleTo(1.1, 1.4f), fadeOut(1.1)})})));
   _ring->add(wave);
-  if (the<GuideManager>().isInStrengthGuide()) return;  // it has an arrow of its own
   auto pointer = put(icon("plain-arrow", 54, palette::amber), 118)->setName("pointer");
   pointer->run(forever(sequence(
       {eased(moveBy(0.45, {0, 16}), Ease::Out), eased(moveBy(0.45, {0, -16}), Ease::In)})));
+  // A guide has an arrow of its own.
+  const auto isGuided = [] { return the<GuideManager>().getCurGuideId() != GuideManager::none; };
+  keepShowing(*pointer, isGuided, [=] { pointer->setVisible(!isGuided()); });
 }
 
 void BattleCityCell::zoomIndication(std::function<void()> then) {
