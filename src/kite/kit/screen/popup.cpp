@@ -49,6 +49,12 @@ void Popups::close(std::string_view name, double openAt) {
   if (found != _open->end() && found->second->openSince <= openAt) close(name);
 }
 
+const engine::Node* Popups::find(std::string_view node) const {
+  for (const auto& [name, popup] : *_open)
+    if (const auto* found = popup->root->find(node)) return found;
+  return nullptr;
+}
+
 void Popups::closeAll(const engine::Owner& owner) {
   std::vector<std::string> names;
   for (const auto& [name, popup] : *_open) {

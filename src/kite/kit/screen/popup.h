@@ -29,6 +29,7 @@ class Popups final : public BaseManager {
   void closeAll(const engine::Owner& owner);
   bool isOpen(std::string_view name) const { return _open->contains(name); }
   bool isAnyOpen() const { return !_open->empty(); }
+  const engine::Node* find(std::string_view node) const;  // in any of them
 
  private:
   struct Popup {

@@ -5,6 +5,7 @@
 #include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
@@ -173,12 +174,14 @@ class GuideModule final : public UIModule {
         module->setRootVisible(guide != 1 && guide != 2);
   }
 
-  // Null while the target is missing. A step that only talks has its whole window for one.
+  // Null while the target is missing. It may be in a pop-up of its window. A step that only talks
+  // has its whole window for one.
   static const Node* targetOf(const YinDaoxiCfg& operation) {
     const auto* module = the<ModuleManager>().getModule(operation.module);
     const Node* target = !module                  ? nullptr
                          : operation.node.empty() ? &module->getRoot()
                                                   : module->getRoot().find(operation.node);
+    if (module && !target) target = the<Popups>().find(operation.node);
     return target && target->shown() ? target : nullptr;
   }
   // Where the finger may go, if the step's target can be tapped now. A step without a target has

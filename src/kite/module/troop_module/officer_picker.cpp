@@ -58,6 +58,7 @@ class CommanderFightListPanel final : public SidePage {
                               [this, id] { _editor.onSelectCommandar(id, _loc); },
                               {.height = look::measure::touch, .width = officerCardSize.width});
     fight->setGray(!isFree);
+    fight->setName("deploy");
     auto room =
         make<Label>(getLang("army_adds_capacity", capacityOf(officer)), look::quietText(16));
     return column({.gap = 4, .padding = {0, 0, 0, 8}}, {face, room, fight});
