@@ -152,8 +152,10 @@ class ChapterView final : public ModeView {
     _goldRepairBox = look::checkBox(getLang("army_39"), false, [this](bool on) {
       _attack.setGoldRepair(on ? GoldRepair::Yes : GoldRepair::No);
     });
-    return row({.gap = 8, .along = Align::Fill, .height = 36},
-               {_cost, _goldRepairBox, make<Label>(lossText(target().rp), look::quietText())});
+    const auto losses = lossText(target().rp);
+    return row(
+        {.gap = 8, .along = Align::Fill, .height = 36},
+        {_cost, _goldRepairBox, make<Label>(losses, look::fitted(losses, look::quietText(), 170))});
   }
 
   std::vector<NodeRef> initButtons() override {
