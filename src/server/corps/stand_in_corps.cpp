@@ -34,7 +34,12 @@ constexpr const char* notices[] = {
     "Ask for help with every upgrade. That's what we're here for."};
 constexpr const char* welcomes[] = {"Friendly and active. New commanders welcome!",
                                     "We help fast and donate daily. Come aboard.",
-                                    "A quiet crew of builders looking for company."};
+                                    "A quiet crew of builders looking for company.",
+                                    "Good company, big plans. Grow with us!",
+                                    "We fight for cities every week. Bring your tanks.",
+                                    "Night owls wanted. Somebody is always online.",
+                                    "No pressure, no drama. Play when you have time.",
+                                    "We hunt pirates after work and share the spoils."};
 
 // A corps goes with the level of its chief. A large one holds drills from the start.
 void develop(Corps& corps, const Player& chief, Dice& dice, std::int32_t highest = 10) {
