@@ -89,13 +89,12 @@ class AmmunitionProducePanel final : public ProducePage {
 // The window of the ammunition plant.
 class AmmunitionModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
-    const auto& orders = the<AmmoManager>().getAmmoProduceList();
+    const auto queue = [this] {
+      return queuePage(TimerKind::Ammo, the<AmmoManager>().getAmmoProduceList(),
+                       [this] { tabs().setSelectedIndex(1); });
+    };
     return {{"ammunition_2", [] { return std::make_unique<AmmunitionProducePanel>(); }},
-            {.label = "task_1048",
-             .page = scrollPage([this, &orders] {
-               return queuePage(TimerKind::Ammo, orders, [this] { tabs().setSelectedIndex(1); });
-             }),
-             .badge = [&] { return int(orders.size()); }}};
+            {"task_1048", scrollPage(queue)}};
   }
   void registerAll() override {
     refreshOn<AmmoInfoNotify, AmmoActiveRsp, AmmoProduceInfoRsp, AmmoProduceNotify, BagChangeNotify,

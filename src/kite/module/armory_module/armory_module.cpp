@@ -120,10 +120,7 @@ class ArmoryModule final : public TabUIModule {
       return queuePage(TimerKind::Weapon, ordersOf(factory()),
                        [this] { tabs().setSelectedIndex(1); });
     };
-    return {{unitKind(kind()).name, units},
-            {.label = "armory_producing", .page = scrollPage(queue), .badge = [this] {
-               return int(ordersOf(factory()).size());
-             }}};
+    return {{unitKind(kind()).name, units}, {"armory_producing", scrollPage(queue)}};
   }
   int firstTab() const override {
     const auto& mod = loadData<ArmoryMod>();

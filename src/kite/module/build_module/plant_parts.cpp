@@ -60,11 +60,9 @@ void PlantWindow::registerAll() {
 }
 
 Tab PlantWindow::queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {
-  return {.label = "armory_producing",
-          .page = scrollPage([this, kind, &orders] {
+  return {"armory_producing", scrollPage([this, kind, &orders] {
             return queuePage(kind, orders, [this] { showProducts(); });
-          }),
-          .badge = [&orders] { return int(orders.size()); }};
+          })};
 }
 
 void PlantWindow::showQueue() {
