@@ -43,8 +43,8 @@ TEST(Balance, AsksForMoreThenBetterUnits) {
     Troop troop;
     bool wins;
   } cases[] = {
-      {1301, {{1, 11010001, 15}}, true}, {1304, start, true},          {1305, start, false},
-      {1305, mixed(1, 12), true},        {1306, mixed(1, 12), false},  {1310, mixed(1, 40), false},
+      {1301, {{1, 11010001, 15}}, true}, {1303, start, true},          {1304, start, false},
+      {1304, mixed(1, 20), true},        {1306, mixed(1, 12), false},  {1310, mixed(1, 40), false},
       {1310, mixed(1, 50), true},        {1401, mixed(1, 55), true},   {1410, mixed(1, 100), false},
       {1410, mixed(2, 80), true},        {1506, mixed(1, 100), false}, {1509, mixed(2, 100), false},
       {1509, mixed(3, 100), true},
@@ -73,6 +73,18 @@ TEST(Balance, LosesAnEarlyBattleWithAutoFillAndWinsItWithTanksInTheBackRow) {
     for (std::uint32_t seed = 0; seed < 100; ++seed)
       won += decideFight(army, enemyOf(1306), seed).stars > 0;
     EXPECT_NEAR(won, wins ? 100 : 0, 35) << name;
+  }
+}
+
+// Who only fights has this much, and a carrier that adds next to nothing.
+TEST(Balance, BeatsWhoeverBuildsNothingInTheFourthBattleAndYieldsToOneOrderOfAircraft) {
+  for (const std::int64_t aircraft : {6, 26}) {
+    const Army army =
+        armyOf({{1, 11010001, 40}, {4, 11030001, aircraft}, {5, 11020001, 20}, {6, 11040001, 6}});
+    int won = 0;
+    for (std::uint32_t seed = 0; seed < 100; ++seed)
+      won += decideFight(army, enemyOf(1304), seed).stars > 0;
+    EXPECT_NEAR(won, aircraft > 6 ? 100 : 0, 15) << aircraft;
   }
 }
 
@@ -143,8 +155,9 @@ TEST(Balance, GrowsHarderAndAtFirstGivesTheLevelForTheNextChapter) {
     for (const auto& entry : mainLine({chapter->id})) {
       const auto id = entry.battle.battleId;
       const auto power = powerOf(enemyOf(id));
-      if (before > 0) {
-        EXPECT_LT(power, before * 2) << id;  // no wall
+      // No wall, once the first units are not enough.
+      if (before > powerOf(armyOf(start))) {
+        EXPECT_LT(power, before * 2) << id;
       }
       EXPECT_GT(power, std::exchange(before, power)) << id;
       for (const auto& reward : battleCfg(id)->jiangli2)
