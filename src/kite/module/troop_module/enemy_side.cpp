@@ -25,6 +25,7 @@ NodeRef verdict(std::int64_t own, std::int64_t enemy) {
   if (own <= 0 || enemy <= 0) return nullptr;
   const bool isStronger = own >= enemy;
   const auto percent = std::llround(100 * std::abs(double(own) / double(enemy) - 1));
+  if (percent == 0) return nullptr;
   const auto by = own / enemy >= 3 ? "×" + grouped(own / enemy)
                                    : (isStronger ? "+" : "-") + grouped(percent) + "%";
   return column(
