@@ -73,6 +73,8 @@ NodeRef finalPanel() {
         [] { opening().openSrvJinBiInfoReq(); });
   }
   const auto claim = [] {
+    const bool areAllFinished = opening().getFinishedGoals() >= int(config<KfsjbCfg>().size());
+    if (areAllFinished) return opening().reqFinalReward();
     ask({.name = "SendGoldModule:final", .text = getLang("opening_finalAsk"), .yes = [] {
            opening().reqFinalReward();
          }});
