@@ -45,8 +45,9 @@ void serverHabit(const std::string& name, double seconds,
 // How long a stand-in takes to reply: standIn.later(replyDelay(), "corpsApplied", p.id).
 double replyDelay();
 
-// A stand-in's score in a race that has run for so many seconds. The strongest gain about `perDay`
-// in a day; `race` is any number that tells one race from another.
+// A stand-in's score in a race that has run for so many seconds; `race` is any number that tells
+// one race from another. The strongest gain about `perDay` in a day, and nobody gains more. Where
+// there is only so much to score, it is what a player can reach without spending gold.
 std::int64_t pacedScore(const State& standIn, std::int64_t race, double seconds, double perDay);
 
 }  // namespace server

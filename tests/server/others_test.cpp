@@ -191,6 +191,9 @@ TEST(StandIns, KeepUpWithTheStrongestPlayerAndLeaveWeakNeighbors) {
   }
   EXPECT_GT(powers.back(), powers.front());
   EXPECT_LT(defenceOf(weak).power(), 2 * weakPower);
+  for (const RoleId id : standIns(server.world(), 0))
+    for (int race = 1; race <= 20; ++race)
+      EXPECT_LE(pacedScore(look(server.world(), id), race, secondsOfDay, 1000), 1000);
 }
 
 TEST(StandIns, AreAMatchForTheStrongestPlayerAndTakeTurnsAtTheTop) {

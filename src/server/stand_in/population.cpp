@@ -235,7 +235,9 @@ void afterPopulating(std::function<void(World&)> handler) {
 std::int64_t pacedScore(const State& standIn, std::int64_t race, double seconds, double perDay) {
   Dice dice(std::uint64_t(standIn.roleId) * 31 + std::uint64_t(race) * 1000003);
   const double zeal = double(dice.between(40, 100)) / 100;
-  const double strength = double(standIn.get<Role>().dengJi) / highestStandInLevel;
+  // All of them grow, and each keeps its place among the others.
+  const double strength =
+      double(levelAt(int(standIn.roleId - firstStandInId))) / highestStandInLevel;
   return std::int64_t(perDay * zeal * strength * std::max(0.0, seconds) / secondsOfDay);
 }
 

@@ -57,7 +57,8 @@ const BossAttacker& attackerOf(const World& world, RoleId id) {
 const BossAttacker& attackerOf(const Player& p) { return attackerOf(p.world, p.id); }
 
 Board damageBoard(const World& world) {
-  constexpr double damageOfRun = 17;  // of a player's power: half an hour of strikes
+  // Of a player's power: half an hour of strikes, with some tactics.
+  constexpr double damageOfRun = 20;
   return eventBoard(world, event, [](double power) { return power * damageOfRun; });
 }
 
