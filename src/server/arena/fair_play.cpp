@@ -74,12 +74,14 @@ FairArmy& armyOf(Player& p, std::int32_t type) {
 
 std::int64_t scoreOf(const World& world, const State& role) {
   if (!isStandIn(role.roleId)) return seasonOf(world, role.roleId).score;
-  if (levelOf(role.get<Role>()) < fairPlaySettings().openlv) return 0;
+  const auto settings = fairPlaySettings();
+  if (levelOf(role.get<Role>()) < settings.openlv) return 0;
   const auto stage = stageOf(world, fairPlayEvent);
   if (stage.state == SeasonClosed) return 0;
   const auto fought =
       std::min(world.now, stageEnds(world, fairPlayEvent, SeasonFighting)) - stage.runFrom;
-  return pacedScore(role, stage.run, fought, 260);
+  const auto bestVictory = settings.winScore + settings.comboScore * settings.longestCombo;
+  return pacedScore(role, stage.run, fought, double(settings.tiaozhantime * bestVictory));
 }
 
 Board ranking(const World& world, std::int32_t server) {

@@ -14,8 +14,8 @@ namespace {
 constexpr EventId event = GameDef::YYHD_ACT_12166_ID;
 constexpr std::int32_t playing = 1, claiming = 2;
 constexpr auto targetsAppear = "shootingTargetsAppear", roundEnds = "shootingRoundEnds";
-constexpr double standInPace = 6000;
-constexpr double tolerance = 3;  // seconds that a shot's time may differ from the server's
+constexpr double standInPace = 4400;  // about what the free rounds bring without a miss
+constexpr double tolerance = 3;       // seconds that a shot's time may differ from the server's
 
 struct ShootingDay {
   std::int32_t day = 0;
