@@ -171,8 +171,12 @@ TEST_F(Commander, HintsAtAChainThatCanBegin) {
     for (std::int32_t chain = 1; chain <= each.begun; ++chain)
       chains.activityList.push_back({chain, 1});
     receive(chains);
-    EXPECT_EQ(the<CommanderTuPoManager>().isShowCommanderTuPoIcon(), each.hints) << &each - cases;
+    EXPECT_EQ(the<CommanderTuPoManager>().canBeginAny(), each.hints) << &each - cases;
   }
+
+  EXPECT_TRUE(the<CommanderTuPoManager>().isShowCommanderTuPoIcon()) << "begun, but not complete";
+  receive(CommandTuPoTaskListRsp{.taskList = {{2, 1}, {3, 1}}});
+  EXPECT_FALSE(the<CommanderTuPoManager>().isShowCommanderTuPoIcon());
 }
 
 TEST(FutureTechnology, CountsByItsLevelAndForTheUnitsItNames) {

@@ -63,9 +63,18 @@ bool CommanderTuPoManager::canBegin(Chain chain) const {
          !getTaskStateByType(chain);
 }
 
-bool CommanderTuPoManager::isShowCommanderTuPoIcon() const {
+bool CommanderTuPoManager::canBeginAny() const {
   for (std::int32_t chain = 1; chain <= chains; ++chain)
     if (canBegin(Chain(chain))) return true;
+  return false;
+}
+
+bool CommanderTuPoManager::isShowCommanderTuPoIcon() const {
+  if (!getIsCommanderTuPo()) return isAtTheTop(role());
+  for (auto chain = std::int32_t(Chain::Buildings); chain <= chains; ++chain)
+    if (hasChain(Chain(chain)) && isChainOpen(Chain(chain), role()) &&
+        !getTaskStateByType(Chain(chain)))
+      return true;
   return false;
 }
 

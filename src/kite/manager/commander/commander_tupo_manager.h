@@ -19,10 +19,11 @@ class CommanderTuPoManager final : public BaseManager {
     return _session->tasks.find(std::int32_t(chain));
   }
   bool isCanFinishByTaskType(Chain chain) const;
-  bool isCanFinish() const;              // any of them
-  bool canBegin(Chain chain) const;      // its deeds count only from then on
-  bool isShowCommanderTuPoIcon() const;  // any chain can begin
+  bool isCanFinish() const;          // any of them
+  bool canBegin(Chain chain) const;  // its deeds count only from then on
+  bool canBeginAny() const;
   static bool getIsCommanderTuPo();      // the commander has broken through once
+  bool isShowCommanderTuPoIcon() const;  // a chain is open that is not complete
 
   // The tree of talents: whether a talent has that level, and whether all before it are learned.
   static bool getIsActivityTianFu(std::int32_t talent, std::int32_t level);

@@ -48,7 +48,7 @@ NodeRef figure(const char* icon, std::string text) {
 // What waits behind the dots of the page.
 bool breakthroughWaits() {
   const auto& chains = the<CommanderTuPoManager>();
-  return chains.isCanFinish() || chains.isShowCommanderTuPoIcon();
+  return chains.isCanFinish() || chains.canBeginAny();
 }
 bool commandWaits() {
   const auto needs = commandNeeds();
