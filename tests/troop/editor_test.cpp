@@ -50,12 +50,13 @@ TEST_F(Editor, KeepsTheTroopThatThePlayerArrangesAfterLosses) {
   drag({centreOf("slot1"), centreOf("slot4")});
   const std::function<void()> events[] = {[&] { receive(ErrCodeNotify{Code::Impossible}); },
                                           [&] { press("codeWord_112"), press("codeWord_110"); },
-                                          [&] { receive(WeaponInfoNotify{{{tank, 400}}}); },
                                           [&] { show(firstBattle); }};
   for (const auto& happens : events) {
     happens();
     EXPECT_EQ(fielded(), "- T100 - T100 - -");
   }
+  receive(WeaponInfoNotify{{{tank, 400}}});
+  EXPECT_EQ(fielded(), "T100 T100 T100 T100 - -");
 }
 
 // As after a login on a slow line.

@@ -76,6 +76,11 @@ TEST_F(Troop, FullPlacesFollowTheCapacityAndOthersAreOnlyCut) {
   set("daiBing", 110);
   troop.keepUp();
   EXPECT_EQ(placesOf(troop), "T80 T110 T110 - - -");
+  own({{tank, 270}});
+  troop.keepUp();
+  EXPECT_EQ(placesOf(troop), "T80 T100 T90 - - -");
+  troop.setJiangLingToLoc(4, lindt);
+  EXPECT_EQ(placesOf(troop), "T80 T100 T90 - - -") << "no place gives units to another";
 }
 
 TEST_F(Troop, TakesTheOfficersOfARecordBeforeItsUnits) {
@@ -87,33 +92,39 @@ TEST_F(Troop, TakesTheOfficersOfARecordBeforeItsUnits) {
   EXPECT_EQ(placesOf(troop), "- T100 T50 - - -");
 }
 
-TEST_F(Troop, TakesBackWhatItLacksUnlessThePlayerHasChangedItByHand) {
-  const WeaponFormation whole{.unitList = {{1, tank, 100}, {2, rifles, 80}, {3, tank, 50}},
-                              .shipIndex = 2,
-                              .generalUnitList = {{1, reyes}, {2, lindt}}};
+TEST_F(Troop, TakesBackWhatItLacksUnlessThePlayerHasPlacedOrRemovedUnits) {
+  const std::string whole = "T100 R80 T50 - - -";
   const struct {
     std::function<void()> change;
-    bool takesBack = false;
-  } cases[] = {{[] {}, true},
-               {[&] { troop.setShipIndex(2); }, true},
-               {[&] { troop.switchLoc(1, 5); }},
-               {[&] { troop.returnToTroop(2); }},
-               {[&] { troop.setTroopToLoc(tank, 1, 40); }},
-               {[&] { troop.switchJiangLing(2, 3); }},
-               {[&] { troop.setJiangLingToLoc(2, 0); }},
-               {[&] { troop.maxJiangling(); }}};
+    std::string places = {};
+    Ids officers = {};
+  } cases[] = {{[] {}, whole, {reyes, lindt, 0}},
+               {[&] { troop.setShipIndex(2); }, whole, {reyes, lindt, 0}},
+               {[&] { troop.switchLoc(1, 5); }, "- R80 T50 - T100 -", {reyes, lindt, 0}},
+               {[&] { troop.switchJiangLing(2, 3); }, whole, {reyes, 0, lindt}},
+               {[&] { troop.setJiangLingToLoc(2, 0); }, whole, {0, 0, 0}},
+               {[&] { troop.maxJiangling(); }, whole, {lindt, 0, 0}},
+               {[&] { troop.returnToTroop(2); }, "T60 - - - - -", {0, lindt, 0}},
+               {[&] { troop.setTroopToLoc(tank, 1, 40); }, "T40 R10 - - - -", {0, lindt, 0}}};
   launch();
-  for (const auto& [change, takesBack] : cases) {
+  for (auto [change, places, officers] : cases) {
     own({{tank, 60}, {rifles, 10}});
     employ({{lindt}, {.id = reyes, .status = 1}});
-    troop.useTroopInfo(whole);
+    troop.useTroopInfo({.unitList = {{1, tank, 100}, {2, rifles, 80}, {3, tank, 50}},
+                        .shipIndex = 2,
+                        .generalUnitList = {{1, reyes}, {2, lindt}}});
     EXPECT_EQ(placesOf(troop), "T60 R10 - - - -");
     change();
-    const auto seen = troop.getTroopInfo();
+    const auto seen = placesOf(troop);
+    troop.keepUp();
+    EXPECT_EQ(placesOf(troop), seen) << "nothing has come back yet";
     own({{tank, 250}, {rifles, 80}});
     employ({{lindt}, {reyes}});
     troop.keepUp();
-    EXPECT_EQ(describe(troop.getTroopInfo()), describe(takesBack ? whole : seen));
+    EXPECT_EQ(placesOf(troop), places);
+    officers.resize(troopPlaces);
+    EXPECT_EQ(troop.getJiangLingList(), officers);
+    EXPECT_EQ(troop.getShipIndex(), 2);
   }
 }
 

@@ -17,6 +17,10 @@ namespace {
 
 bool isPlace(std::int32_t loc) { return loc >= 1 && loc <= troopPlaces; }
 
+std::int32_t swapped(std::int32_t loc, int one, int other) {
+  return loc == one ? other : loc == other ? one : loc;
+}
+
 std::int64_t amountIn(const Stock& stock, std::int32_t weaponId) {
   const auto found = stock.find(weaponId);
   return found == stock.end() ? 0 : found->second;
@@ -43,12 +47,14 @@ WeaponFormation TroopManager::LineUp::record() const {
 }
 
 bool TroopManager::useTroopInfo(const WeaponFormation& record) {
-  _chosen = {.shipIndex = record.shipIndex};
-  for (const auto& [loc, id, amount] : record.unitList)
-    if (isPlace(loc) && id != 0) _chosen.units[loc - 1] = {id, amount};
-  for (const auto& [loc, id] : record.generalUnitList)
-    if (isPlace(loc)) _chosen.officers[loc - 1] = std::int32_t(id);
-  _chosen.capacity = capacityWith(_chosen.officers);
+  _chosen = {.unitList = record.unitList,
+             .shipIndex = record.shipIndex,
+             .generalUnitList = record.generalUnitList};
+  std::erase_if(_chosen.unitList, [](auto& unit) { return !isPlace(unit.index) || unit.id == 0; });
+  std::erase_if(_chosen.generalUnitList, [](auto& officer) { return !isPlace(officer.location); });
+  Ids officers;
+  for (const auto& officer : _chosen.generalUnitList) officers.push_back(std::int32_t(officer.id));
+  _fullPlace = capacityWith(officers);
   return keepUp();
 }
 
@@ -56,19 +62,16 @@ bool TroopManager::keepUp() {
   _fielded = {.shipIndex = leaderFor(_chosen.shipIndex)};
 
   // The officers come first, for the room that they make.
-  for (int i = 0; i < troopPlaces; ++i)
-    if (const auto id = _chosen.officers[i]; mayServe(id)) _fielded.officers[i] = id;
+  for (const auto& [loc, id] : _chosen.generalUnitList)
+    if (mayServe(std::int32_t(id))) _fielded.officers[loc - 1] = std::int32_t(id);
   _fielded.capacity = capacityWith(_fielded.officers);
 
   bool storeEnough = true;
-  for (int loc = 1; loc <= troopPlaces; ++loc) {
-    const auto& [id, num] = _chosen.units[loc - 1];
-    if (fieldUnits(loc, id, num) < num) storeEnough = false;
-  }
+  for (const auto& [loc, id, amount] : _chosen.unitList)
+    if (fieldUnits(loc, id, amount) < amount) storeEnough = false;
   // Full places follow the capacity as far as there are units.
-  for (int loc = 1; loc <= troopPlaces; ++loc)
-    if (const auto& [id, num] = _chosen.units[loc - 1]; num == _chosen.capacity)
-      fieldUnits(loc, id, _fielded.capacity);
+  for (const auto& [loc, id, amount] : _chosen.unitList)
+    if (amount == _fullPlace) fieldUnits(loc, id, _fielded.capacity);
   return storeEnough;
 }
 
@@ -137,23 +140,23 @@ std::int64_t TroopManager::fieldUnits(int loc, std::int32_t weaponId, std::int64
 std::int64_t TroopManager::setTroopToLoc(std::int32_t weaponId, int loc,
                                          std::optional<std::int64_t> amount) {
   const auto num = fieldUnits(loc, weaponId, amount.value_or(getDaiBing()));
-  _chosen = _fielded;
+  chooseShown();
   return num;
 }
 
 void TroopManager::returnToTroop(int loc) {
   _fielded.units.at(loc - 1) = {};
-  _chosen = _fielded;
+  chooseShown();
 }
 
 void TroopManager::returnAllToTroop() {
   _fielded.units = {};
-  _chosen = _fielded;
+  chooseShown();
 }
 
 void TroopManager::switchLoc(int one, int other) {
   std::swap(_fielded.units.at(one - 1), _fielded.units.at(other - 1));
-  _chosen = _fielded;
+  for (auto& unit : _chosen.unitList) unit.index = swapped(unit.index, one, other);
 }
 
 bool TroopManager::isPlaced(std::int32_t officerId) const {
@@ -194,14 +197,31 @@ void TroopManager::setJiangLingToLoc(int loc, std::int32_t officerId) {
 
 void TroopManager::switchJiangLing(int one, int other) {
   std::swap(_fielded.officers.at(one - 1), _fielded.officers.at(other - 1));
-  _chosen = _fielded;
+  for (auto& officer : _chosen.generalUnitList)
+    officer.location = swapped(officer.location, one, other);
+}
+
+void TroopManager::chooseShown() {
+  _chosen = _fielded.record();
+  _fullPlace = _fielded.capacity;
+}
+
+// Places that are short want to be full, or what else was chosen for them. All others are chosen as
+// they are shown, so that no place gives units to another.
+void TroopManager::applyCapacity() {
+  for (auto& [loc, id, amount] : _chosen.unitList) {
+    const auto num = getWeaponInfoByLoc(loc).num, fitting = std::min(amount, getDaiBing());
+    const bool isShort = num < fitting;
+    amount = !isShort ? num : amount == _fullPlace ? getDaiBing() : fitting;
+  }
+  _fullPlace = getDaiBing();
 }
 
 void TroopManager::chooseOfficers(Ids officers) {
-  _chosen = _fielded;
-  _chosen.officers = std::move(officers);
+  applyCapacity();
+  _chosen.generalUnitList = LineUp{.officers = std::move(officers)}.record().generalUnitList;
   keepUp();  // they make other room
-  _chosen = _fielded;
+  applyCapacity();
 }
 
 void TroopManager::setShipIndex(std::int32_t index) {

@@ -46,9 +46,10 @@ class TroopManager {
 
   // The troop as records and requests carry it, without ammunition.
   WeaponFormation getTroopInfo() const { return _fielded.record(); }
-  // The chosen one, with all that is injured or away for now. A change of units or officers by hand
-  // chooses what is shown, and no more.
-  WeaponFormation getWholeTroop() const { return _chosen.record(); }
+  // The chosen one, with all that is injured or away for now. Placing or removing units by hand
+  // chooses what is shown, and no more. Moving them, or changing officers, leaves the missing units
+  // to come back.
+  const WeaponFormation& getWholeTroop() const { return _chosen; }
   // Takes as much of a record as the player can field. False: some of its units are missing.
   bool useTroopInfo(const WeaponFormation& record);
   // Whether all of a record stands ready beside the units that are placed.
@@ -98,10 +99,12 @@ class TroopManager {
     std::array<TroopSlot, troopPlaces> units{};
     Ids officers = Ids(troopPlaces);
     std::int32_t shipIndex = 0;
-    std::int64_t capacity = 0;  // for which its units were placed
+    std::int64_t capacity = 0;
     WeaponFormation record() const;
   };
 
+  void chooseShown();
+  void applyCapacity();
   void chooseOfficers(Ids officers);  // by place
   std::int32_t leaderFor(std::int32_t wanted) const;
   std::int64_t fieldUnits(int loc, std::int32_t weaponId, std::int64_t amount);
@@ -115,8 +118,9 @@ class TroopManager {
   Committed _committed;
   TroopSources _sources;
   Stock _keptUnits;
-  LineUp _chosen;
-  LineUp _fielded;  // follows from the chosen one: see keepUp()
+  WeaponFormation _chosen;      // where units are short, the first of its list get them
+  std::int64_t _fullPlace = 0;  // as many units as a full place of it has
+  LineUp _fielded;              // follows from the chosen one: see keepUp()
 };
 
 // The troop that the player last put together for an attack, with its ammunition. The next attack
