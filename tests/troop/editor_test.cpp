@@ -45,12 +45,14 @@ TEST_F(Editor, KeepsTheTroopThatThePlayerArrangesAfterLosses) {
   own({{tank, 400}});
   show(firstBattle);
   press("army_33");
-  own({{tank, 200}});
+  own({{tank, 200}, {rifles, 5}});
   show(firstBattle);
   drag({centreOf("slot1"), centreOf("slot4")});
-  const std::function<void()> events[] = {[&] { receive(ErrCodeNotify{Code::Impossible}); },
-                                          [&] { press("codeWord_112"), press("codeWord_110"); },
-                                          [&] { show(firstBattle); }};
+  const std::function<void()> events[] = {
+      [&] { receive(ErrCodeNotify{Code::Impossible}); },
+      [&] { press("codeWord_112"), press("codeWord_110"); },
+      [&] { touch("slot1"), press("unit_rifles"), press("common_cancel"); },
+      [&] { show(firstBattle); }};
   for (const auto& happens : events) {
     happens();
     EXPECT_EQ(fielded(), "- T100 - T100 - -");

@@ -69,7 +69,7 @@ void openKeypad(const engine::Owner& owner, std::int64_t most,
   the<Stage>().focus(keys.get(), {.text = type, .key = press, .lost = {}});
 }
 
-// Fills one empty place. Each choice is in the troop at once; canceling empties the place again.
+// Fills one empty place. Each choice is in the troop at once; canceling takes it back.
 class ArmyChoiceModule final : public SidePage {
  public:
   ArmyChoiceModule(ArmySettingPage& editor, int loc)
@@ -155,7 +155,10 @@ class ArmyChoiceModule final : public SidePage {
     unload();
   }
   void takeBack() {
-    _editor.edit([this](auto& model) { model.returnToTroop(_loc); });
+    _editor.edit([this](auto& model) {
+      model = _before;
+      model.keepUp();
+    });
   }
   void closeClick() override {
     unload();
@@ -163,6 +166,7 @@ class ArmyChoiceModule final : public SidePage {
   }
 
   const int _loc;
+  const TroopManager _before = _editor.troop();
   int _kind = 0;            // all
   bool _isWriting = false;  // the slider also tells of what it is set to
   const Ref<CardGrid<std::int32_t>> _cards = make<CardGrid<std::int32_t>>(
