@@ -59,6 +59,13 @@ TEST_F(Editor, KeepsTheTroopThatThePlayerArrangesAfterLosses) {
   }
   receive(WeaponInfoNotify{{{tank, 400}}});
   EXPECT_EQ(fielded(), "T100 T100 T100 T100 - -");
+
+  receive(FormatWeaponRsp{{.id = 5, .unitList = {{4, tank, 100}}}});
+  receive(WeaponInfoNotify{{{tank, 100}}});
+  press("commander_10214");
+  press("troop_1008");  // the loadout looks like what is left
+  receive(WeaponInfoNotify{{{tank, 400}}});
+  EXPECT_EQ(fielded(), "- - - T100 - -");
 }
 
 // As after a login on a slow line.

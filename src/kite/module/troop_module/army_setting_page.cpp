@@ -470,18 +470,20 @@ bool ArmySettingPage::useAmmo(const KeyInt64& ammoInfo) {
   return ammoInfo.key == 0 || the<AmmoManager>().getAmmoInfo(index);
 }
 
+// The troop is the plan from now on, even if both look the same while units are away.
 void ArmySettingPage::useFangAn(std::int32_t index) {
+  if (isLocked()) return;
   const auto* saved = the<ArmoryManager>().getFangAn(index);
   const auto plan = saved ? *saved : WeaponFormation{};
-  edit([&](auto& model) {
-    _loadData.plan = index;
-    const bool storeEnough = model.useTroopInfo(plan), ammoEnough = useAmmo(plan.ammoInfo);
-    if (!storeEnough || !ammoEnough) showTip(storeEnough ? "ammunition_20" : "army_48");
-    // Where the plan's carrier can't go, the usual one leads. If another troop has it, the player
-    // chooses.
-    if (model.getShipIndex() == 0)
-      model.setShipIndex(model.roster().leadingCarrier(plan.shipIndex, _mode.carrier));
-  });
+  _loadData.plan = index;
+  const bool storeEnough = _troop.useTroopInfo(plan), ammoEnough = useAmmo(plan.ammoInfo);
+  if (!storeEnough || !ammoEnough) showTip(storeEnough ? "ammunition_20" : "army_48");
+  // Where the plan's carrier can't go, the usual one leads. If another troop has it, the player
+  // chooses.
+  if (_troop.getShipIndex() == 0)
+    _troop.setShipIndex(_troop.roster().leadingCarrier(plan.shipIndex, _mode.carrier));
+  _growth = PlacedByHand;
+  changed();
 }
 
 void ArmySettingPage::showFangAn(std::int32_t index) {

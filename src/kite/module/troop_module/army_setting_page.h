@@ -32,7 +32,8 @@ class ArmySettingPage final : public BasePage {
 
   EditorNumber number() const { return _number; }
 
-  // Every change of the troop goes through here. What changes nothing leaves a stored one as it is.
+  // Every change of the troop but a loadout goes through here. What changes nothing leaves a stored
+  // one as it is.
   void edit(const std::function<void(TroopManager&)>& change) { edit(change, std::nullopt); }
   void setAmmo(std::int32_t index);  // 0: none
   bool isLocked() const;
