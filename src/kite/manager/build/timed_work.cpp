@@ -3,7 +3,9 @@
 #include "kite/core/clashes.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/build/build.h"
+#include "kite/game/answers.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -137,7 +139,14 @@ void cancel(const Timer& timer, std::string asker) {
   ask({.name = std::move(asker),
        .text = getLang(row.cancelText),
        .still = [=, &row] { return row.runs(timer); },
-       .yes = [=, &row] { row.cancel(timer); },
+       .yes =
+           [=, &row] {
+             row.cancel(timer);
+             // Part of the cost comes back just before the answer.
+             the<Answers>().follow([](bool isAccepted) {
+               if (isAccepted) showReceived();
+             });
+           },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
        .price = {.count = timer.total / 3600}});  // hours
 }
