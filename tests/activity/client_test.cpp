@@ -4,7 +4,9 @@
 #include "kite/data/resources.h"
 #include "kite/event/activity/collect.h"
 #include "kite/event/armory/armory.h"
+#include "kite/event/officer/officer.h"
 #include "kite/event/ship/ship.h"
+#include "kite/event/world/map_events.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -12,12 +14,16 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/activity/shop.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/commander/commander.h"
 #include "kite/message/corps/benefits.h"
+#include "kite/message/corps/congress.h"
 #include "kite/message/corps/cross_war.h"
 #include "kite/message/corps/drill.h"
 #include "kite/message/corps/treasure.h"
 #include "kite/message/error.h"
 #include "kite/message/main/main.h"
+#include "kite/message/officer/draw.h"
+#include "kite/message/ship/crystal.h"
 #include "kite/message/war/conquest.h"
 #include "kite/message/world/battlefield.h"
 #include "kite/message/world/manor.h"
@@ -181,7 +187,9 @@ TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
   EXPECT_TRUE(isTold(ActBlessRewardDrawRsp{}));
   EXPECT_TRUE(isTold(PackageCodeRsp{}));
   EXPECT_TRUE(isTold(ActTresWeaponDrawRsp{.drawType = 1, .itemList = {{24000004, 1}}}));
-  EXPECT_TRUE(isTold(BagUseItemRsp{}));
+  EXPECT_TRUE(isTold(BagUseItemRsp{.result = 1}));
+  EXPECT_TRUE(isTold(CrystalCompoundRsp{24000004}));
+  EXPECT_TRUE(isTold(AskAnswerReplyRsp{1, 1}));
   // Events on the map.
   EXPECT_TRUE(isTold(PirateCommitRsp{}));
   EXPECT_TRUE(isTold(PirateSiegeRewardRsp{}));
@@ -194,6 +202,15 @@ TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
   EXPECT_TRUE(isTold(KfCorpsWarGetRewardRsp{}));
   EXPECT_TRUE(isTold(ConquestStoreBuyRsp{}));
   EXPECT_TRUE(isTold(RewardReminderDrawRsp{cityRewardId(WorldMap)}));
+  EXPECT_TRUE(isTold(CongressCityAttackRsp{.ballots = 3}));
+  // These windows show it in their own way.
+  const auto isToldWithout = [&](auto window, const auto& answer) {
+    const bool isToldOutside = isTold(answer);
+    open(window);
+    return isToldOutside && !isTold(answer);
+  };
+  EXPECT_TRUE(isToldWithout(CommanderListMod{}, GeneralDrawRsp{}));
+  EXPECT_TRUE(isToldWithout(ManorActMod{}, ManorScanRsp{}));
 }
 
 TEST_F(Activities, CountsOfAnExchangeOutlastADetailWithoutThem) {

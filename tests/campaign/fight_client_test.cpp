@@ -9,6 +9,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
+#include "kite/kit/things.h"
 #include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
@@ -140,12 +141,16 @@ TEST_F(FightScreen, TellsWhatItOwesOnceHoweverItIsClosed) {
 }
 
 TEST_F(FightScreen, IsNotWaitedForWhenNobodyIsLeftToOpenIt) {
+  constexpr std::int32_t speedUp = 24000004;
+  auto victory = won;
+  victory.fightReward.itemList = {{speedUp, 1}};
   fights.setIsCanFight(false);
   fights.reqFight({.id = battle}, troop);
-  receive(won);
+  receive(victory);
   play(0.1);
   EXPECT_TRUE(fights.isCanFight() && !fights.isFighting());
   EXPECT_EQ(told, "close1");
+  EXPECT_TRUE(showing(itemThing(speedUp).name)) << "the spoils are told all the same";
 
   fights.reqFight({.id = battle}, troop);
   the<ArenaManager>().reqArenaChallengeReq(1);

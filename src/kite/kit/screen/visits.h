@@ -4,6 +4,7 @@
 
 #include "kite/game/answers.h"
 #include "kite/game/base_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
 
 namespace kite {
@@ -53,6 +54,16 @@ auto closes() {
 inline auto closesPopup(std::string name) {
   return [name = std::move(name)](auto& answer) {
     the<Popups>().close(name, the<Answers>().askedAt(answer));
+  };
+}
+
+// A step for results that a window shows in its own way, such as drawn cards. It goes on only if
+// that window is closed, so that the player is told all the same:
+//   on<GeneralDrawRsp>(unlessOpen<CommanderListMod>(received()));
+template <class Mod, class... Then>
+auto unlessOpen(Then... steps) {
+  return [... steps = std::move(steps)](auto& answer) mutable {
+    if (!isOpen<Mod>()) (callWith(steps, answer), ...);
   };
 }
 

@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "kite/config/role/portrait.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/bag/red_packet.h"
 #include "kite/event/role/naming.h"
@@ -55,14 +56,26 @@ Jump wayOf(const DaoJbiaoCfg& item) {
           .loadData = {{"index", tab}, {"param1", toShip ? sub : building}, {"itemId", item.id}}};
 }
 
+// The portrait, or whatever else it is that the item changes in the player's looks.
+const TouXiangCfg* portraitIn(std::int32_t itemId) {
+  const auto* item = BagManager::getItemConfig(itemId);
+  const auto* package = BagManager::getItemPackage(itemId);
+  if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package) return nullptr;
+  return config<TouXiangCfg>().find(package->item_list[0].id);
+}
+
+// Windows that use an item without the bag have words of their own for what it does.
+void tellUsed(const BagUseItemRsp& used) {
+  if (const auto* portrait = portraitIn(used.itemId))
+    showTip("bag_used_success2", getLang("install_Photo_tab" + std::to_string(portrait->kind)));
+  else if (!showReceived() && (isOpen<BagMod>() || used.itemId == ITEM_VIP_TIYANKA))
+    showTip("bag_used_success");
+}
+
 }  // namespace
 
 void BagManager::registerUse() {
-  on<BagUseItemRsp>(closes<ChooseItemMod>(), [](auto& used) {
-    // The bag tells of everything that is used from it, unless the player has closed it meanwhile.
-    if (isOpen<BagMod>()) return;
-    if (!showReceived() && used.itemId == ITEM_VIP_TIYANKA) showTip("bag_used_success");
-  });
+  on<BagUseItemRsp>(closes<ChooseItemMod>(), ifOk(&BagUseItemRsp::result, tellUsed));
   on<ActZkYkUseRsp>(ifOk(&ActZkYkUseRsp::state, [](auto& used) {
     showTip(used.type == 2 ? "feiR_1016" : "common_10050");
   }));

@@ -6,7 +6,9 @@
 #include "kite/event/event_name.h"
 #include "kite/event/role/role.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/role/role_manager.h"
 
@@ -43,9 +45,13 @@ FightReq fightReq(const FightTarget& target, const WeaponFormation& troop) {
 void FightManager::registerAll() {
   on<EventName::FIGHT_PENDING>([this](auto& question) { question.isPending = isFighting(); });
   on<FightResV2>(&FightManager::resFight, [this](auto& fought) {
-    addCaller("endUnseen", [this, result = fought.result] { endUnseen(result); }, 1, 0);
+    const auto end = [this, result = fought.result, spoils = fought.fightReward.itemList] {
+      endUnseen(result, spoils);
+    };
+    addCaller("endUnseen", end, 1, 0);
   });
-  on<FightSweepRsp>(&FightManager::resFight);
+  on<FightSweepRsp>(&FightManager::resFight,
+                    unlessOpen<SweepMod>([](auto& run) { showGain(run.fightReward.itemList); }));
   on<TroopPowerRsp>(&FightManager::tellPower);
   on<EventName::REQUEST_REFUSED>(&FightManager::onRefusal);
 }
@@ -93,8 +99,10 @@ void FightManager::resFight() {
 }
 
 // After all screens have heard a result. The player may have left those that would show it.
-void FightManager::endUnseen(std::int32_t result) {
-  if (!_session->awaited.empty() || isOpen<FightMod>()) return;
+void FightManager::endUnseen(std::int32_t result, const std::vector<ItemCount>& spoils) {
+  if (isOpen<FightMod>()) return;
+  showGain(spoils);
+  if (!_session->awaited.empty()) return;
   setFighting(false);
   setIsCanFight(true);
   dispatchEvent(EventName::CLOSE_FIGHT_RESULT{result});

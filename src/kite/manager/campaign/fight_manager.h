@@ -63,7 +63,7 @@ class FightManager final : public BaseManager {
   void registerAll() override;
   void await(std::optional<FightTarget> target);
   void resFight();
-  void endUnseen(std::int32_t result);
+  void endUnseen(std::int32_t result, const std::vector<ItemCount>& spoils);
   void onRefusal();
   void tellPower(const TroopPowerRsp& answer);
 

@@ -3,6 +3,7 @@
 #include "kite/config/commander/city.h"
 #include "kite/event/commander/commander.h"
 #include "kite/event/role/role.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/role/role_manager.h"
@@ -16,6 +17,7 @@ void BaseSquare::registerAll() {
   on<PlayerDecorateNotify>(set(*_decoration, &PlayerDecorateNotify::type), show);
   on<AskAnswerInfoNotify>(set(_quiz->pending, &AskAnswerInfoNotify::id),
                           set(_quiz->leftTime, &AskAnswerInfoNotify::leftTime), show);
+  on<AskAnswerReplyRsp>(received());
   on<EventName::ZHU_CHENG_ANSWER_OVER>(
       [this] {
         if (std::exchange(_quiz->opened, 0) == _quiz->pending) _quiz->pending = 0;

@@ -43,6 +43,10 @@ void CongressManager::registerAll() {
   on<CongressRightStateNotify>(tellInForce);
   on<CongressCorpsListRsp>(set(_session->corps, &CongressCorpsListRsp::list));
   on<CongressCorpsPollRsp>(&CongressManager::rspPoll, tip("congress_39"));
+  on<CongressCityAttackRsp>([](auto& result) {
+    if (result.ballots == 0) return showTip("congress_guard_held");
+    showReceived(getLang("congress_guard_beaten"));
+  });
 }
 
 void CongressManager::rspSetOfficer(CongressSetOfficerRsp& answer) {

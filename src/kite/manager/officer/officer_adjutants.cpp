@@ -5,6 +5,7 @@
 #include "kite/event/officer/officer.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/message/role/role.h"
 #include "kite/rule/officer/adjutant.h"
@@ -59,7 +60,8 @@ void OfficerAdjutants::registerAll() {
     setCounters({answer.freeDrawCount, answer.baoshiDrawCount, answer.jinbiDrawCount});
   };
   on<GeneralAdjutantBagRsp>(merge(_session->bag, &GeneralAdjutantBagRsp::bagList), takeCounters);
-  on<GeneralAdjutantDrawRsp>(takeCounters);
+  on<GeneralAdjutantDrawRsp>(takeCounters, unlessOpen<CommanderListMod>(received()));
+  on<GeneralAdjutantComposeRsp>(unlessOpen<AdjutantComposeMod>(received()));
   on<TimeTriggerNotify>([this](auto& trigger) {
     if (trigger.hours == 0) setCounters({});
   });

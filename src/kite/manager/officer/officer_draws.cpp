@@ -2,7 +2,9 @@
 
 #include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/kit/things.h"
 #include "kite/rule/officer/draw.h"
 
@@ -19,7 +21,7 @@ void OfficerDraws::registerAll() {
         counters.baoshiCrit = answer.baoshiCrit;
         counters.jinbiCrit = answer.jinbiCrit;
       },
-      &OfficerDraws::countFreeDraws);
+      &OfficerDraws::countFreeDraws, unlessOpen<CommanderListMod>(received()));
   on<GeneralDrawResetRsp>(
       [this](auto& answer) {
         info().prizeIdList = answer.prizeIdList;

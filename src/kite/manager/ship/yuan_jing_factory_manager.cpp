@@ -2,6 +2,7 @@
 
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -40,6 +41,10 @@ void YuanJingFactoryManager::registerAll() {
   on<CrystalWearRsp>([](auto& answer) {
     if (answer.result == 0) showTip("yuanJingFactory_17");
     if (answer.result == 1) showTip("yuanJingFactory_18");
+  });
+  on<CrystalCompoundRsp>([](auto& answer) {
+    if (answer.itemId == 0) return showTip("crystal_failed");
+    showReceived();
   });
   registerPresets();
 

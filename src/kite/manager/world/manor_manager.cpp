@@ -1,7 +1,9 @@
 #include "kite/manager/world/manor_manager.h"
 
 #include "kite/event/world/map.h"
+#include "kite/event/world/map_events.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/rule/world/map_events.h"
 #include "kite/rule/world/tile_map.h"
@@ -19,11 +21,13 @@ void ManorManager::registerAll() {
   on<ManorInfoRsp>(apply(_session->holders, &ManorInfoRsp::infoList), redraw);
   on<ManorInfoNotify>(apply(_session->holders, &ManorInfoNotify::infoList), redraw);
   on<ManorSelfInfoRsp>(keep(self));
-  on<ManorScanRsp>([&self](auto& scan) {
-    if (self)
-      self = {scan.infoList, scan.curEnergy, scan.time,
-              scan.lastTime, scan.scanNum,   self->donateList};
-  });
+  on<ManorScanRsp>(
+      [&self](auto& scan) {
+        if (self)
+          self = {scan.infoList, scan.curEnergy, scan.time,
+                  scan.lastTime, scan.scanNum,   self->donateList};
+      },
+      unlessOpen<ManorActMod>(received()));
   on<ManorDonateRsp>([&self](auto& donation) {
     if (!self) return;
     std::erase_if(self->donateList, [&](auto& count) { return count.key == donation.type; });

@@ -1,10 +1,7 @@
-#include "kite/config/role/portrait.h"
 #include "kite/event/bag/bag.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/main_icon.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/message/role/role.h"
 #include "kite/module/bag_module/item_box.h"
@@ -47,18 +44,6 @@ NodeRef bagCell(const ItemData& item) {
   return infoRow(std::move(row))->setName("item" + std::to_string(item.itemId));
 }
 
-void tellUsed(BagUseItemRsp& used) {
-  const auto* item = BagManager::getItemConfig(used.itemId);
-  const auto* package = BagManager::getItemPackage(used.itemId);
-  if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package) {
-    if (!showReceived()) showTip("bag_used_success");
-    return;
-  }
-  const auto* portrait = config<TouXiangCfg>().find(package->item_list[0].id);
-  if (portrait)
-    showTip("bag_used_success2", getLang("install_Photo_tab" + std::to_string(portrait->kind)));
-}
-
 Tab tab(std::string label, BagTab which) {
   return {std::move(label), listPage([=] { return the<BagManager>().getBaseBagItemsBySort(which); },
                                      bagCell, "bag_noItems_Tips")};
@@ -81,7 +66,6 @@ class BagModule final : public DataModule {
   int firstTab() const override { return loadData<BagMod>().index; }
   void registerAll() override {
     refreshOn<BagChangeNotify, PlayerAttrNotify>();
-    on<BagUseItemRsp>(ifOk(&BagUseItemRsp::result, tellUsed));
     on<EventName::OPEN_GLORYBOX_ALERT>([this](auto& box) { showGloryBoxAlert(*this, box.entry); });
   }
   void doUnLoad(Reopen reopen) override {

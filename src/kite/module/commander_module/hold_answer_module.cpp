@@ -5,7 +5,6 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
@@ -38,8 +37,6 @@ class HoldAnswerModule final : public DialogModule {
     on<AskAnswerReplyRsp>(ifAskedHere([this](auto& outcome) {
       _outcome = outcome;
       refresh();
-      const auto* row = config<zhuchengwendaCfg>().find(_question);
-      if (row && isRight() == true) showGain(row->reward);
       addCaller(delay, [this] { close(); }, 1, outcomeSeconds);
     }));
   }

@@ -1,7 +1,6 @@
 #include "kite/event/role/role.h"
 #include "kite/game/answers.h"
 #include "kite/kit/parts/inputs.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/corps/congress_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -299,10 +298,6 @@ class CongressModule final : public DataModule {
     });
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
     on<CongressCityScoutRsp>(ifAskedHere(showGuard));
-    on<CongressCityAttackRsp>([](auto& result) {
-      if (result.ballots == 0) return showTip("congress_guard_held");
-      showGain({getLang("congress_guard_beaten"), {{ballot, result.ballots}}});
-    });
   }
 
   bool _hasDonated = false;

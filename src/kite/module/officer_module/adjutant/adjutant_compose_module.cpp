@@ -1,7 +1,7 @@
 #include "kite/event/event_name.h"
-#include "kite/game/answers.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/text/list_text.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
@@ -70,7 +70,7 @@ class AdjutantComposeModule final : public DialogModule {
   }
   void registerAll() override {
     on<EventName::ADJUTANT_SELECTED>([this](auto& chosen) { fillByHand(chosen.positions); });
-    on<GeneralAdjutantComposeRsp>(ifAskedHere([this](auto& answer) { showResult(answer.pos); }));
+    on<GeneralAdjutantComposeRsp>([this](auto& answer) { showResult(answer.pos); });
     on<EventName::REQUEST_REFUSED>([this] {
       if (_phase == Phase::Waiting) autoFill();
     });
@@ -204,7 +204,8 @@ class AdjutantComposeModule final : public DialogModule {
   }
 
   void showResult(std::int32_t pos) {
-    if (_phase != Phase::Waiting) return;
+    // A window that was closed since has asked for it.
+    if (_phase != Phase::Waiting) return void(showReceived());
     const auto* won = adjutants().getAdjutantData(pos);
     if (!won) return autoFill();
     auto icon = adjutantIcon(*won, 130);

@@ -5,7 +5,6 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/message/bag/bag.h"
@@ -25,13 +24,6 @@ Crystals& crystals() { return the<Crystals>(); }
 
 // Turns crystals of one kind into one of the next level. More of them have a better chance.
 class CrystalCompoundPage final : public BasePage {
-  void registerAll() override {
-    on<CrystalCompoundRsp>([](auto& answer) {
-      if (answer.itemId == 0) return showTip("crystal_failed");
-      showGain(std::vector<ItemCount>{{answer.itemId, 1}});
-    });
-  }
-
   NodeRef initUI() override { return grow(column({.across = Align::Fill}, {_top, grow(_grid)})); }
 
   void doRefresh() override {
