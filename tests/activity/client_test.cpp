@@ -13,6 +13,7 @@
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/activity/shop.h"
+#include "kite/message/arena/board.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/commander/commander.h"
 #include "kite/message/corps/benefits.h"
@@ -203,6 +204,7 @@ TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
   EXPECT_TRUE(isTold(ConquestStoreBuyRsp{}));
   EXPECT_TRUE(isTold(RewardReminderDrawRsp{cityRewardId(WorldMap)}));
   EXPECT_TRUE(isTold(CongressCityAttackRsp{.ballots = 3}));
+  EXPECT_TRUE(isTold(BfDiceRsp{.dResult = 3}));
   // These windows show it in their own way.
   const auto isToldWithout = [&](auto window, const auto& answer) {
     const bool isToldOutside = isTold(answer);

@@ -3,6 +3,7 @@
 #include "kite/event/arena/board.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -15,10 +16,12 @@ void ChessManager::registerArea() {
                  set(_session->powerPurchases, &BfnStepRsp::powerBuyTimes));
   on<BFUpdateGridNotify>(merge(_session->grids, &BFUpdateGridNotify::grid));
   // Once the board is closed nobody would play a move back, and pop-ups would wait for ever.
-  on<BfDiceRsp>(keep(_session->roll), set(_session->powerPurchases, &BfDiceRsp::powerBuyTimes),
-                [this](auto& roll) {
-                  if (roll.rewardTips.id != 0 && isOpen<ChessMod>()) holdPopUps(true);
-                });
+  on<BfDiceRsp>(
+      set(_session->powerPurchases, &BfDiceRsp::powerBuyTimes),
+      [this](auto& roll) {
+        if (roll.rewardTips.id != 0 && isOpen<ChessMod>()) holdPopUps(true);
+      },
+      unlessOpen<ChessMod>(received()));
   on<BfDiceNotify>([this](auto& move) {
     if (!isOpen<ChessMod>()) return;
     _session->moves.push_back(move);

@@ -22,7 +22,6 @@ class ChessManager final : public CorpsArea {
   void removeOneRoleData();
   void cleanAllRoleData();  // also forgets the road
 
-  const BfDiceRsp& getLastRoll() const { return _session->roll; }
   std::int32_t getPowerBuyNum() const { return _session->powerPurchases; }
   static std::int32_t getDangCi();  // the grade of rewards
 
@@ -62,7 +61,6 @@ class ChessManager final : public CorpsArea {
   struct Session {
     KeyedList<BfGridInfo> grids{{.key = &BfGridInfo::gid}};
     std::deque<BfDiceNotify> moves;
-    BfDiceRsp roll;
     std::int32_t powerPurchases = 0, waitingRewards = 0, canOpen = 0;
     std::vector<BfRecordInfo> records;
     KeyedList<BigRicherDailyInfo> targets{{.key = &BigRicherDailyInfo::id}};

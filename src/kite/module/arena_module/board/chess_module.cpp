@@ -2,6 +2,7 @@
 #include "kite/event/event_name.h"
 #include "kite/game/answers.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/arena/chess_manager.h"
 #include "kite/manager/corps/corps_windows.h"
 #include "kite/manager/role/role_manager.h"
@@ -61,6 +62,7 @@ class ChessModule final : public BaseWindow {
 
   void doUnLoad(Reopen reopen) override {
     _playback.stop();
+    if (_prize.id != 0) showGain({std::exchange(_prize, {})});
     chess().reqBigRicherRedDotReq(DotsOutside);
     chess().reqBfSceneNotifyReq(false);
     chess().cleanAllRoleData();
@@ -155,6 +157,7 @@ class ChessModule final : public BaseWindow {
     _power = roll.power;
     _powerAfterMove.reset();  // the server told it before it heard of this roll
     _roll = roll.dResult != 0 ? Roll::Answered : Roll::None;
+    if (roll.rewardTips.id != 0) _prize = {roll.rewardTips.id, roll.rewardTips.amount};
     if (roll.dResult != 0) {
       const auto steps = getLang("chess_0005", roll.dResult);
       _overlays->add(rollingDie(roll.dResult, [label = _steps, steps] { label->setText(steps); }));
@@ -167,8 +170,8 @@ class ChessModule final : public BaseWindow {
   }
 
   void onOwnItem(const DaFuWengItemCfg& item) {
-    const auto& prize = chess().getLastRoll().rewardTips;
-    showGridEvent(*this, item, {prize.id, prize.amount});
+    showGridEvent(*this, item, _prize);
+    if (item.type == RewardItem) _prize = {};
     if (item.type == PowerGainItem || item.type == PowerLossItem) takePowerAfterMove();
     refresh();
   }
@@ -189,6 +192,7 @@ class ChessModule final : public BaseWindow {
 
   enum class Roll : std::uint8_t { None, Sent, Answered };  // until its move has been played
   Roll _roll = Roll::None;
+  ItemCount _prize;  // in the bag already, but not shown before its space is reached
   std::optional<std::int64_t> _power, _powerAfterMove;
   bool _awaitsRanking = true;
 
