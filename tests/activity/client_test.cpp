@@ -15,6 +15,7 @@
 #include "kite/message/activity/shop.h"
 #include "kite/message/arena/board.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/build/diy.h"
 #include "kite/message/commander/commander.h"
 #include "kite/message/corps/benefits.h"
 #include "kite/message/corps/congress.h"
@@ -191,6 +192,7 @@ TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
   EXPECT_TRUE(isTold(BagUseItemRsp{.result = 1}));
   EXPECT_TRUE(isTold(CrystalCompoundRsp{24000004}));
   EXPECT_TRUE(isTold(AskAnswerReplyRsp{1, 1}));
+  EXPECT_TRUE(isTold(DiyProductionNotify{.reason = DiyProductionNotify::Removed}));
   // Events on the map.
   EXPECT_TRUE(isTold(PirateCommitRsp{}));
   EXPECT_TRUE(isTold(PirateSiegeRewardRsp{}));

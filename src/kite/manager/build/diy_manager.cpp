@@ -1,5 +1,6 @@
 #include "kite/manager/build/diy_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/build/timed_work.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/build/refit.h"
@@ -11,8 +12,12 @@ void DiyManager::registerAll() {
   on<DiyProductionNotify>([this](DiyProductionNotify& push) {
     auto& queue = _session->queue;
     if (push.reason == DiyProductionNotify::Added) return queue.merge({push.info});
-    if (push.reason != DiyProductionNotify::Changed) return void(queue.erase(push.info.index));
-    if (auto* held = queue.find(push.info.index)) *held = push.info;
+    if (push.reason != DiyProductionNotify::Changed) {
+      queue.erase(push.info.index);
+      showReceived();  // the goods, or what a canceled order gives back
+    } else if (auto* held = queue.find(push.info.index)) {
+      *held = push.info;
+    }
   });
 }
 
