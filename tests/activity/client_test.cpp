@@ -207,6 +207,11 @@ TEST_F(Activities, WhoeverHasClosedAWindowIsToldWhatItsAnswerBrings) {
   EXPECT_TRUE(isTold(RewardReminderDrawRsp{cityRewardId(WorldMap)}));
   EXPECT_TRUE(isTold(CongressCityAttackRsp{.ballots = 3}));
   EXPECT_TRUE(isTold(BfDiceRsp{.dResult = 3}));
+  // The gold that was won, not what is left of it after the price.
+  constexpr std::int32_t turntable = 12159;
+  receive(ActRewardDrawRsp{.id = turntable, .info = {.status = 170}});
+  play(1.5);
+  EXPECT_TRUE(showing("×170"));
   // These windows show it in their own way.
   const auto isToldWithout = [&](auto window, const auto& answer) {
     const bool isToldOutside = isTold(answer);

@@ -59,9 +59,12 @@ void tellOfClaim(const ActRewardDrawRsp& claim) {
     showTip(key);
   if (!activity.pointsItem.empty() && claim.subIndex > 0)
     noteReceived({state.cell(activity.pointsItem).id(), claim.subIndex});
-  // The turntable shows its prize itself, when it has stopped.
-  const bool turns = activity.keepsRecords && isOpen<ActLuckyDrawMod>();
-  if (!turns) showReceived();
+  // The turntable takes gold and pays gold, so the balance doesn't tell what was won. Its window
+  // does when the pointer rests.
+  if (!activity.keepsRecords)
+    showReceived();
+  else if (!isOpen<ActLuckyDrawMod>())
+    showGain(std::vector<ItemCount>{{GameDef::ITEM_GOLD, claim.info.status}});
   if (claim.id == GameDef::YYHD_FIRST_CHARGE_ID) reportFirstRechargeReward();
 }
 
