@@ -6,8 +6,10 @@
 #include "kite/event/campaign/fight.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/bulletin.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/things.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -40,6 +42,15 @@ TEST(Tips, ThreeStandClearOfEachOtherAndNoneIsThereTwice) {
   EXPECT_EQ(shown.size(), 2);
   client.play(4);
   EXPECT_TRUE(shown.empty());
+}
+
+TEST(Tips, GainsThatComeTogetherCanAllBeRead) {
+  Client client;
+  constexpr std::int32_t items[] = {24000001, 24000004, 24000111};
+  for (const auto item : items) showGain({{.id = item, .count = 1}});
+  client.play(1);
+  ASSERT_EQ(shownTips().size(), 1);
+  for (const auto item : items) EXPECT_TRUE(client.showing(itemThing(item).name)) << item;
 }
 
 TEST(Tips, KeepOnTheScreenAndClearOfTheMainButtonOfADialogOfAnyHeight) {

@@ -14,6 +14,7 @@ namespace {
 using namespace engine;
 
 constexpr std::size_t inLine = 5, mostShown = 15;
+constexpr double glanceSeconds = 0.5;  // nobody has read a plate that stood for less
 
 void addTo(std::vector<ItemCount>& items, ItemCount more) {
   const auto same = std::ranges::find(items, more.id, &ItemCount::id);
@@ -23,10 +24,16 @@ void addTo(std::vector<ItemCount>& items, ItemCount more) {
     items.push_back(more);
 }
 
-// What has come in during this frame.
+// What has come in during this frame, and what was shown last.
 class ReceivedItems final : public BaseManager {
  public:
+  struct Shown {
+    std::string plate;
+    std::vector<ItemCount> items;
+    double since = 0;
+  };
   PerLogin<std::vector<ItemCount>> items{this};
+  PerLogin<Shown> last{this};
 
  private:
   void registerAll() override {
@@ -94,6 +101,11 @@ NodeRef gainPlate(Gain gain) {
 void showGain(Gain gain) {
   if (gain.items.empty() && gain.title.empty()) return;
   const std::string name = "gain/" + gain.title + gain.text;
+  // A plate takes the place of its like, and brings along what nobody can have read there.
+  auto& last = *the<ReceivedItems>().last;
+  if (last.plate == name && getTimerS() < last.since + glanceSeconds)
+    gain.items.insert(gain.items.end(), last.items.begin(), last.items.end());
+  last = {name, gain.items, getTimerS()};
   the<TipsWordManager>().show(name, gainPlate(std::move(gain)));
 }
 
