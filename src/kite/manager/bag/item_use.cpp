@@ -76,7 +76,7 @@ void tellUsed(const BagUseItemRsp& used) {
 
 void BagManager::registerUse() {
   on<BagUseItemRsp>(closes<ChooseItemMod>(), ifOk(&BagUseItemRsp::result, tellUsed));
-  on<ActZkYkUseRsp>(ifOk(&ActZkYkUseRsp::state, [](auto& used) {
+  on<ActZkYkUseRsp>(ifOk(&ActZkYkUseRsp::state, received(), [](auto& used) {
     showTip(used.type == 2 ? "feiR_1016" : "common_10050");
   }));
   on<ActBossPosNotify>([](auto& boss) {

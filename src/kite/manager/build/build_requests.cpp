@@ -5,6 +5,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -32,7 +33,7 @@ void BuildManager::registerRequests() {
   });
   askAt(When::Entry, BuildAutoInfoReq{});
 
-  on<EvaluateGameStateRsp>([this] { checkEvaluateGame(); });
+  on<EvaluateGameStateRsp>(received(), [this] { checkEvaluateGame(); });
 }
 
 bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay) {

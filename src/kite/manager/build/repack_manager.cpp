@@ -1,5 +1,6 @@
 #include "kite/manager/build/repack_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/timed_work.h"
@@ -38,7 +39,7 @@ void RepackManager::registerAll() {
   });
   on<RemodelSkillUpgradeRsp>(
       [this](auto& raised) { _session->skills[raised.skillId] = raised.skillLv; });
-  on<RemodelSkillResetRsp>(tip("install_person_reset"), [this](auto& reset) {
+  on<RemodelSkillResetRsp>(tip("install_person_reset"), received(), [this](auto& reset) {
     for (const auto skill : reset.skillList) _session->skills.erase(skill);
   });
   askAt(When::Entry, RemodelSkillInfoReq{});

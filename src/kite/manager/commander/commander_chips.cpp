@@ -3,6 +3,7 @@
 #include "kite/event/commander/commander.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
@@ -37,7 +38,7 @@ void CommanderChips::registerAll() {
         for (auto& skill : skills) skill.lv = 0;
         _skills->rows.replace(skills);
       },
-      tip("commander_10032"));
+      tip("commander_10032"), received());
   // After the bag has heard it.
   addEvent<BagChangeNotify>([this] { checkChipActive(); }, {.priority = NORMAL_LEVEL});
 

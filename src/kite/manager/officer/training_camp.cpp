@@ -4,6 +4,7 @@
 #include "kite/core/sum.h"
 #include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/rule/officer/camp.h"
@@ -34,7 +35,7 @@ void TrainingCamp::registerAll() {
     if (!hasCampTalent(info, answer.id)) info.talentList.push_back(answer.id);
   });
   on<HunterItemRsp>(set(_session->itemCount, &HunterItemRsp::count));
-  on<HunterPanelRsp>([this] { _session->itemCount = 0; });
+  on<HunterPanelRsp>([this] { _session->itemCount = 0; }, received());
   // While the timer runs no request of the fight is open, so the refusal is about something else.
   on<EventName::REQUEST_REFUSED>([this] {
     const auto& fight = _session->fight;
