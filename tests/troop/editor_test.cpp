@@ -68,6 +68,27 @@ TEST_F(Editor, KeepsTheTroopThatThePlayerArrangesAfterLosses) {
   EXPECT_EQ(fielded(), "- - - T100 - -");
 }
 
+TEST_F(Editor, LetsFullPlacesGrowWithTheCapacityFromSpareUnits) {
+  own({{tank, 300}});
+  show(firstBattle);
+  press("army_33");
+  touch("slot2"), touch("slot2"), press("unit_ranger"), press("-"), press("common_sure");
+  closeModule<ArmyMod>();
+  for (const int roleId : {1, 0}) the<RoleManager>().setRoleId(roleId);
+  receive(PlayerLoginRes{});  // the troop is read again
+  set("daiBing", 110);
+  own({{tank, 305}});
+  show(firstBattle);
+  EXPECT_EQ(fielded(), "T106 T99 T100 - - -");
+
+  receive(WeaponInfoNotify{{{tank, 210}}});
+  employ({{lindt}});
+  press("army_31");
+  EXPECT_EQ(fielded(), "T100 T99 T11 - - -");
+  receive(WeaponInfoNotify{{{tank, 400}}});
+  EXPECT_EQ(fielded(), "T130 T99 T130 - - -");
+}
+
 // As after a login on a slow line.
 TEST_F(Editor, TakesTheOfficersAndTheAmmunitionThatItLearnsOfLate) {
   troop() = {

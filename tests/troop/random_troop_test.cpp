@@ -8,18 +8,20 @@ namespace kite {
 namespace {
 
 // A player does anything with the troop of an attack, while units, an officer and a carrier leave
-// and come back.
+// and come back, and the capacity grows.
 struct RandomTroop : Editor {
   using Troop = std::map<std::string, std::int64_t>;  // {"slot4 Ranger", 100}, {"officer2 Lv", 3}
   struct Step {
     std::string name;
     std::function<void()> act;
-    std::function<void()> choose = [] {};  // if it has changed what is shown
+    std::function<void()> choose = [] {};  // if it has changed the troop
   };
-  Troop shown, loadout;
-  Troop chosen;  // with all that may come back
+  static constexpr std::int64_t asManyAsFit = 1'000'000;
+  Troop shown, before, loadout;
+  Troop chosen;               // with all that may come back
+  std::int64_t capacity = 0;  // without officers
   std::vector<Step> steps{
-      {"auto-fill", [this] { touch("autoFill"); }, [this] { chosen = shown; }},
+      {"auto-fill", [this] { touch("autoFill"); }, [this] { chooseShown(); }},
       {"pick best", [this] { touch("fillOfficers"); }, [this] { chooseOfficers(); }},
       {"loadout", [this] { press("commander_10214"), press("troop_1008"), chosen = loadout; }},
       {"losses", [this] { receive(WeaponInfoNotify{{{tank, 100}}}); }},
@@ -27,6 +29,7 @@ struct RandomTroop : Editor {
        [this] {
          press("codeWord_112"), receive(WeaponInfoNotify{{{tank, 300}}}), press("codeWord_110");
        }},
+      {"capacity grows", [this] { lead(capacity + 10); }},
       {"officer leaves", [this] { receive(GeneralStatusNotify{reyes, 1}); }},
       {"officer returns", [this] { receive(GeneralStatusNotify{reyes, 0}); }},
       {"one carrier, reopened", [this] { receive(ShipDismantleRsp{2}), show(firstBattle); }},
@@ -40,9 +43,10 @@ struct RandomTroop : Editor {
     }
     for (const std::string kind : {"slot", "officer"})
       for (const auto& [one, other] : {std::pair{kind + "1", kind + "4"}, {kind + "4", kind + "2"}})
-        steps.push_back({one + " to " + other,
-                         [=, this] { drag({centreOf(one), centreOf(other)}); },
-                         [=, this] { swap(one, other); }});
+        steps.push_back({one + " to " + other, [=, this] {
+                           drag({centreOf(one), centreOf(other)});
+                           if (holds(one)) swap(one, other);
+                         }});
   }
   // Empties a place, or takes the first that its picker offers.
   void pick(const std::string& place) {
@@ -52,12 +56,31 @@ struct RandomTroop : Editor {
       if (isChoosing() && says(choice)) press(choice);
     if (isChoosing()) back();
   }
-  void chooseOfficers() {
-    constexpr std::int64_t mostRoom = 145;  // with both of them
-    std::erase_if(chosen, [](auto& part) { return part.first.starts_with("officer"); });
+  void lead(std::int64_t units) {
+    set("daiBing", capacity = units);
+    receive(PlayerAttrNotify{});
+  }
+  std::int64_t fullPlace(const Troop& troop) const {
+    auto full = capacity;
+    for (const auto& [what, level] : troop)
+      if (what.starts_with("officer")) full += level == 1 ? 20 : 25;
+    return full;
+  }
+  void chooseFull(std::int64_t full) {
     for (auto& [what, amount] : chosen)
-      if (what.starts_with("slot")) amount = mostRoom;
+      if (what.starts_with("slot") && amount >= full) amount = asManyAsFit;
+  }
+  void chooseShown() {
+    chosen = shown;
+    chooseFull(fullPlace(shown));
+  }
+  void chooseOfficers() {
+    std::erase_if(chosen, [](auto& part) { return part.first.starts_with("officer"); });
+    chooseFull(std::min(fullPlace(before), fullPlace(shown)));
     chosen.insert(shown.begin(), shown.end());
+  }
+  bool holds(const std::string& place) const {
+    return std::ranges::any_of(shown, [&](auto& part) { return part.first.starts_with(place); });
   }
   void swap(const std::string& one, const std::string& other) {
     for (const auto& [what, amount] : std::exchange(chosen, {})) {
@@ -80,13 +103,15 @@ struct RandomTroop : Editor {
   }
 };
 
-TEST_F(RandomTroop, IsSentAsItIsShownAndHoldsOnlyWhatThePlayerHasChosen) {
+TEST_F(RandomTroop, IsSentAsItIsShownAndHoldsWhatThePlayerHasChosen) {
   for (int seed = 1; seed <= given("SEEDS", 100); ++seed) {
     std::mt19937 dice{unsigned(seed)};
     own({{tank, 300}, {heavyTank, 100}});
     employ({{lindt}, {.id = reyes, .lv = 3}});
     launch();
+    lead(100);
     troop() = {5, "", {{1, tank, 100}}, 0, 1, {{2, reyes}}};
+    *the<LastAttack>().fullPlace = 0;
     receive(FormatWeaponRsp{troop()});
     show(firstBattle);
     server.sent.clear();
@@ -94,8 +119,9 @@ TEST_F(RandomTroop, IsSentAsItIsShownAndHoldsOnlyWhatThePlayerHasChosen) {
     std::string story = "Seed " + std::to_string(seed);
     for (int count = 0; count < 10; ++count) {
       const auto& [name, act, choose] = steps[dice() % steps.size()];
+      const auto growth = troop().growth;  // a fill changes it, even if it shows the same
       act();
-      const auto before = std::exchange(shown, look());
+      before = std::exchange(shown, look());
       story += '\n' + name + ": " + testing::PrintToString(shown);
       for (const auto& fight : sent<FightReq>()) {
         Troop troop{{"carrier Lv", fight.shipIndex == 2 ? 10 : 1}};
@@ -105,12 +131,20 @@ TEST_F(RandomTroop, IsSentAsItIsShownAndHoldsOnlyWhatThePlayerHasChosen) {
           troop["officer" + std::to_string(loc) + " Lv"] = id == lindt ? 1 : 3;
         ASSERT_EQ(troop, before) << story;
       }
-      if (shown != before) choose();
+      if (shown != before || troop().growth != growth) choose();
       for (const auto& [what, amount] : shown)
         ASSERT_TRUE(chosen.contains(what) && amount <= chosen.at(what)) << what << ", " << story;
       receive(ErrCodeNotify{Code::Impossible});
       ASSERT_EQ(look(), shown) << "after a refusal. " << story;
     }
+    // With units enough, all of it comes back.
+    own({{tank, 3000}, {heavyTank, 3000}});
+    receive(GeneralStatusNotify{reyes, 0});
+    show(firstBattle);
+    shown = look();
+    for (const auto& [what, amount] : chosen)
+      if (!what.starts_with("carrier"))
+        ASSERT_EQ(shown[what], std::min(amount, fullPlace(shown))) << what << ", " << story;
   }
 }
 

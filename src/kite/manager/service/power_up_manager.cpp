@@ -20,7 +20,7 @@ void PowerUpManager::registerAll() {
 std::vector<WeaponRecord> PowerUpManager::getTroop() {
   TroopManager troop;
   troop.initTroop(Formation::Attack);
-  troop.useTroopInfo(*the<LastAttack>().troop);
+  troop.useTroopInfo(*the<LastAttack>().troop, *the<LastAttack>().fullPlace);
   if (!troop.canAttack()) troop.maxPower();
   std::vector<WeaponRecord> places;
   for (int place = 1; place <= troopPlaces; ++place) {

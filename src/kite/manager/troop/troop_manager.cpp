@@ -46,7 +46,7 @@ WeaponFormation TroopManager::LineUp::record() const {
   return record;
 }
 
-bool TroopManager::useTroopInfo(const WeaponFormation& record) {
+bool TroopManager::useTroopInfo(const WeaponFormation& record, std::int64_t fullPlace) {
   _chosen = {.unitList = record.unitList,
              .shipIndex = record.shipIndex,
              .generalUnitList = record.generalUnitList};
@@ -54,7 +54,7 @@ bool TroopManager::useTroopInfo(const WeaponFormation& record) {
   std::erase_if(_chosen.generalUnitList, [](auto& officer) { return !isPlace(officer.location); });
   Ids officers;
   for (const auto& officer : _chosen.generalUnitList) officers.push_back(std::int32_t(officer.id));
-  _fullPlace = capacityWith(officers);
+  _fullPlace = fullPlace > 0 ? fullPlace : capacityWith(officers);
   return keepUp();
 }
 
@@ -71,7 +71,7 @@ bool TroopManager::keepUp() {
     if (fieldUnits(loc, id, amount) < amount) storeEnough = false;
   // Full places follow the capacity as far as there are units.
   for (const auto& [loc, id, amount] : _chosen.unitList)
-    if (amount == _fullPlace) fieldUnits(loc, id, _fielded.capacity);
+    if (amount >= _fullPlace) fieldUnits(loc, id, _fielded.capacity);
   return storeEnough;
 }
 
@@ -206,15 +206,11 @@ void TroopManager::chooseShown() {
   _fullPlace = _fielded.capacity;
 }
 
-// Places that are short want to be full, or what else was chosen for them. All others are chosen as
-// they are shown, so that no place gives units to another.
+// Places keep what they have grown by, so that none gives units to another. Full ones stay full.
 void TroopManager::applyCapacity() {
-  for (auto& [loc, id, amount] : _chosen.unitList) {
-    const auto num = getWeaponInfoByLoc(loc).num, fitting = std::min(amount, getDaiBing());
-    const bool isShort = num < fitting;
-    amount = !isShort ? num : amount == _fullPlace ? getDaiBing() : fitting;
-  }
-  _fullPlace = getDaiBing();
+  for (auto& [loc, id, amount] : _chosen.unitList)
+    amount = std::clamp(amount, getWeaponInfoByLoc(loc).num, getDaiBing());
+  _fullPlace = std::min(_fullPlace, getDaiBing());
 }
 
 void TroopManager::chooseOfficers(Ids officers) {
@@ -239,13 +235,18 @@ std::int64_t TroopManager::capacityWith(const Ids& officers) const {
 }
 
 static std::string lastAttackKey() { return keyOfRole("LAST_ATTACK"); }
+static std::string fullPlaceKey() { return keyOfRole("LAST_ATTACK_FULL_PLACE"); }
 
 void LastAttack::registerAll() {
-  on<PlayerLoginRes>([this] { readStored(the<engine::Storage>().text(lastAttackKey()), *troop); });
+  on<PlayerLoginRes>([this] {
+    readStored(the<engine::Storage>().text(lastAttackKey()), *troop);
+    *fullPlace = the<engine::Storage>().number(fullPlaceKey());
+  });
 }
 
 void LastAttack::save() const {
   the<engine::Storage>().setText(lastAttackKey(), storedText(*troop));
+  the<engine::Storage>().setNumber(fullPlaceKey(), *fullPlace);
 }
 
 const ManagerRow<LastAttack> lastAttackRow;

@@ -50,8 +50,10 @@ class TroopManager {
   // chooses what is shown, and no more. Moving them, or changing officers, leaves the missing units
   // to come back.
   const WeaponFormation& getWholeTroop() const { return _chosen; }
+  std::int64_t getFullPlace() const { return _fullPlace; }
   // Takes as much of a record as the player can field. False: some of its units are missing.
-  bool useTroopInfo(const WeaponFormation& record);
+  // Places with `fullPlace` units follow the capacity; if that is 0, those that are full today.
+  bool useTroopInfo(const WeaponFormation& record, std::int64_t fullPlace = 0);
   // Whether all of a record stands ready beside the units that are placed.
   bool canField(const WeaponFormation& record) const;
   // Follows the capacity, lets go of what the player can't field now, and takes back what can be
@@ -119,7 +121,7 @@ class TroopManager {
   TroopSources _sources;
   Stock _keptUnits;
   WeaponFormation _chosen;      // where units are short, the first of its list get them
-  std::int64_t _fullPlace = 0;  // as many units as a full place of it has
+  std::int64_t _fullPlace = 0;  // places with so many units follow the capacity
   LineUp _fielded;              // follows from the chosen one: see keepUp()
 };
 
@@ -129,7 +131,8 @@ class TroopManager {
 class LastAttack final : public BaseManager {
  public:
   PerRole<WeaponFormation> troop{this};
-  void save() const;  // on the device
+  PerRole<std::int64_t> fullPlace{this};  // as many units as filled a place of it; 0: unknown
+  void save() const;                      // on the device
 
  private:
   void registerAll() override;

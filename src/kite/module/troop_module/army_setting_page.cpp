@@ -128,7 +128,7 @@ void ArmySettingPage::begin() {
     return leader == wanted || !_mode.stored ? leader : 0;
   };
   _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));
-  _troop.useTroopInfo(record);
+  _troop.useTroopInfo(record, isAttack() ? *the<LastAttack>().fullPlace : 0);
   useAmmo(record.ammoInfo);
   _growth = record.growth == GrowsWithArmy ? GrowsWithArmy : PlacedByHand;
   _isFillAdvised = record.growth == Outgrown;
@@ -362,7 +362,10 @@ void ArmySettingPage::setAmmo(std::int32_t index) {
 
 void ArmySettingPage::changed() {
   _isEdited = true;
-  if (isAttack()) *the<LastAttack>().troop = equipped(troop().getWholeTroop());
+  if (isAttack()) {
+    *the<LastAttack>().troop = equipped(troop().getWholeTroop());
+    *the<LastAttack>().fullPlace = troop().getFullPlace();
+  }
   refresh();
 }
 
