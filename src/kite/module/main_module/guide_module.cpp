@@ -2,6 +2,7 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/event/troop/army.h"
+#include "kite/event/world/map.h"
 #include "kite/kit/screen/cover.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
@@ -262,9 +263,14 @@ class GuideModule final : public UIModule {
     const bool isLow = isTalk || hole.y > height / 2;
     auto words = speech(operation);
     const Size size = words->wantedSize(width);
-    // The words stand next to the pointer, and leave the rest of the window to be seen.
+    // The words stand next to the pointer, and leave the rest of the window to be seen. On the map,
+    // they speak of what lies in its middle, and stand at its upper edge.
+    const bool isOnMap = operation.module == typeName<MapHudMod>();
     const float away = pointerRoom + size.height / 2;
-    const float beside = isTalk ? height * 0.27f : isLow ? hole.y - away : top + away;
+    const float beside = isOnMap  ? height
+                         : isTalk ? height * 0.27f
+                         : isLow  ? hole.y - away
+                                  : top + away;
     const float edge = margin + size.height / 2;
     words->setAnchor(0.5f, 0.5f)
         ->setPosition(width / 2, std::clamp(beside, edge, height - edge))
