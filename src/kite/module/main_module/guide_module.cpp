@@ -260,7 +260,8 @@ class GuideModule final : public UIModule {
       shade->listen({.ended = dismiss, .swallow = isForced});
       _overlay->add(shade);
     }
-    const bool isLow = isTalk || hole.y > height / 2;
+    // In a pop-up, what a button is for stands above it, such as an officer's face.
+    const bool isLow = isTalk || hole.y > height / 2 || the<Popups>().find(operation.node);
     auto words = speech(operation);
     const Size size = words->wantedSize(width);
     // The words stand next to the pointer, and leave the rest of the window to be seen. On the map,
