@@ -140,6 +140,15 @@ TEST_F(BuildingsTest, AutomaticBuildingKeepsTheTimeThatWouldPassInVain) {
   EXPECT_EQ(anna.ask(BuildAutoInfoReq{}).get<BuildAutoInfoRsp>().remainTime, 14395);
 }
 
+TEST_F(BuildingsTest, AutomaticBuildingWaitsForThePlayerWhoTakesItsBuilders) {
+  anna.ask(BuildAutoBuyReq{});
+  for (const auto& begun : anna.ask(BuildAutoSetReq{}).all<BuildUpgrateNotify>())
+    anna.ask(BuildCancelUpgrateReq{begun.buildDatas.at(0).id});
+  server.change(anna.id, [](Player& p) { p.role.jianZaoDL = 0; });
+  server.pass(600);
+  EXPECT_EQ(anna.heard().get<BuildAutoInfoRsp>().status, AutoBuildStands);
+}
+
 TEST_F(BuildingsTest, AutomaticBuildingLeavesOutWhatTheEditionLacks) {
   for (const auto language : {GameDef::DOMESTIC, GameDef::JAPAN}) {
     Phone player(server, "player" + std::to_string(language));

@@ -116,7 +116,7 @@ const Feature autoBuild([] {
     const bool isTooLong =
         makesUpForStop(p) && p.world.now - p.read<CorpsLife>().seenAt > secondsOfDay;
     // Time that would be over before a builder is free is kept. While it stands still, it can wait.
-    const bool runsInVain = !state.stands && !hasFreeBuilder(p, double(state.seconds));
+    const bool runsInVain = untilOneIsDone(p) && !hasFreeBuilder(p, double(state.seconds));
     if (isTooLong || state.seconds <= 0 || !canUpgradeAny(p) || runsInVain) {
       state = {.seconds = state.seconds};
       return p.push(stateOf<BuildAutoSetRsp>(p));
