@@ -3,6 +3,7 @@
 #include "kite/event/army_war/army_war.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/corps/corps.h"
+#include "kite/event/corps/drill.h"
 #include "kite/event/corps/war.h"
 #include "kite/event/main/notices.h"
 #include "kite/event/service/friends.h"
@@ -17,6 +18,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/message/corps/corps.h"
+#include "kite/message/corps/drill.h"
 #include "kite/message/corps/joining.h"
 #include "kite/message/corps/news.h"
 #include "kite/message/service/friends.h"
@@ -208,6 +210,21 @@ TEST_F(SlowLine, ALostConnectionBringsBackOnlyWhatWasNotRead) {
   EXPECT_EQ(read(true), std::pair(0, 1));
   comeBack([] {});
   EXPECT_EQ(read(true), std::pair(0, 0));
+}
+
+TEST_F(SlowLine, LeavesTheResultsOfADrillOpenAfterADoubleClick) {
+  constexpr std::int32_t firstBoss = 13401;
+  request(CorpsBossStartReq{firstBoss, 21});
+  play(late);
+  server.pass(server::secondsOfDay);
+  play(2 * late);
+  clear();
+  for (int click = 1; click <= 2; ++click) {
+    request(CorpsBossRewardInfoReq{});
+    play(0.2);
+  }
+  play(2 * late);
+  EXPECT_TRUE(isOpen<TeamYanxiJieSuanMod>());
 }
 
 TEST_F(SlowLine, ShowsNamesBeforeTheirHonors) {

@@ -33,10 +33,11 @@ void TeamYanxiManager::registerArea() {
   on<CorpsBossActInfoRsp>(keep(_drill->activity), ifStillWanted([] { open(TeamYanxiReadyMod{}); }));
   on<CorpsBossRewardInfoRsp>([this](auto& results) {
     closeModule<TeamYanxiNoticeMod>();
-    closeModule<TeamYanxiJieSuanMod>();  // it shows those of an earlier drill
+    const bool isAsked = !the<Answers>().isHearingPush();
+    if (!isAsked) closeModule<TeamYanxiJieSuanMod>();  // it shows those of an earlier drill
     _drill->results = results;
     const auto show = [this] { open(TeamYanxiJieSuanMod{*_drill->results}); };
-    if (!the<Answers>().isHearingPush()) return ifStillWanted(show)(results);
+    if (isAsked) return ifStillWanted(show)(results);
     const auto window = typeName<TeamYanxiJieSuanMod>();
     openWhenFree(window, [=, this] {
       if (_drill->results && !LastRead(window).is(*_drill->results)) show();
