@@ -110,6 +110,17 @@ TEST_F(FreeMoment, BringsNothingOverWhatLiesAboveTheWindowThatItBelongsTo) {
   }
 }
 
+// Their windows would lead to the list of all corps.
+TEST_F(FreeMoment, BringsNothingOfACorpsToWhoeverHasLeftIt) {
+  enter(*this, 0);
+  open(CreateTeamMod{});
+  receive(CorpsApplyPassedNotify{});
+  receive(CorpsBossAssemblyNotify{1});
+  receive(CorpsBossRewardInfoRsp{.endedAt = 1});
+  play(1);
+  EXPECT_FALSE(isOpen<CreateTeamMod>());
+}
+
 TEST_F(FreeMoment, BringsNothingThatThePlayerHasOpenedMeanwhile) {
   for (const bool isSeen : {false, true}) {
     open(BagMod{});

@@ -70,7 +70,9 @@ void CorpsJoining::registerAll() {
     showTip("team_accepted", joined.corpsName);
     if (!isOpen<CreateTeamMod>()) return;
     endSearch();
-    openWhenFree(typeName<TeamMod>(), [] { open(TeamMod{}); });
+    openWhenFree(typeName<TeamMod>(), [] {
+      if (the<RoleManager>().isInGroup()) open(TeamMod{});
+    });
   });
   on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
   on<CorpsInviteNotify>([this](auto& invitation) {

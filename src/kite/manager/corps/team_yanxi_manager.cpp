@@ -10,6 +10,7 @@
 #include "kite/kit/screen/visits.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/corps/team_manager.h"
+#include "kite/manager/role/role_manager.h"
 
 namespace kite {
 
@@ -27,7 +28,8 @@ void TeamYanxiManager::registerArea() {
     const TeamYanxiNoticeMod notice{call.bossId, call.startTime};
     if (isOpen<TeamYanxiTimeMod>()) return open(notice);  // the chief has just set it there
     openWhenFree(typeName<TeamYanxiNoticeMod>(), [this, notice] {
-      if (!_drill->info || _drill->info->actBossId != 0) open(notice);  // else it is over
+      const bool isOver = _drill->info && _drill->info->actBossId == 0;
+      if (!isOver && the<RoleManager>().isInGroup()) open(notice);
     });
   });
   on<CorpsBossActInfoRsp>(keep(_drill->activity), ifStillWanted([] { open(TeamYanxiReadyMod{}); }));
@@ -40,7 +42,9 @@ void TeamYanxiManager::registerArea() {
     if (isAsked) return ifStillWanted(show)(results);
     const auto window = typeName<TeamYanxiJieSuanMod>();
     openWhenFree(window, [=, this] {
-      if (_drill->results && !LastRead(window).is(*_drill->results)) show();
+      if (_drill->results && !LastRead(window).is(*_drill->results) &&
+          the<RoleManager>().isInGroup())
+        show();
     });
   });
   on<EventName::Modulable_Unloaded>([this](auto& closed) {
