@@ -70,6 +70,8 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
   EXPECT_EQ(reactions(), 0);
   boris.ask(link);
   EXPECT_EQ(reactions(), 1);
+  anna.ask(CircleReportCommentReq{id});
+  EXPECT_EQ(reactions(), 1) << "clients ask by themselves, to name who has written";
   anna.ask(CircleGetReportReq{OwnPosts, anna.id});
   EXPECT_EQ(reactions(), 0);
   const auto comment =

@@ -141,6 +141,7 @@ const Feature reading([] {
     if (post.author == p.id) readReactions(p);
     return CircleReportSingleReportRsp{shown(p, post)};
   });
+  // No look at the post: clients also ask by themselves, to name who has written.
   answer<CircleReportCommentReq>([](Player& p, auto& m) {
     const auto all = commentsFor(p.state(), postAt(p, m.id));
     CircleReportCommentRsp page{m.id, m.page};
