@@ -51,6 +51,14 @@ TEST(Tips, GainsThatComeTogetherCanAllBeRead) {
   client.play(1);
   ASSERT_EQ(shownTips().size(), 1);
   for (const auto item : items) EXPECT_TRUE(client.showing(itemThing(item).name)) << item;
+
+  // One answer lists what it brings, and the next one doesn't.
+  for (const auto item : items) noteReceived({item, 7});
+  showGain({{.id = items[0], .count = 7}});
+  showReceived();
+  client.play(1);
+  EXPECT_TRUE(client.showing("×7"));
+  EXPECT_FALSE(client.showing("×14"));
 }
 
 TEST(Tips, KeepOnTheScreenAndClearOfTheMainButtonOfADialogOfAnyHeight) {

@@ -101,6 +101,10 @@ NodeRef gainPlate(Gain gain) {
 void showGain(Gain gain) {
   if (gain.items.empty() && gain.title.empty()) return;
   const std::string name = "gain/" + gain.title + gain.text;
+  // What an answer has listed is not told again by the next one of this frame.
+  auto& received = *the<ReceivedItems>().items;
+  for (const auto& item : gain.items) addTo(received, {item.id, -item.count});
+  std::erase_if(received, [](auto& item) { return item.count <= 0; });
   // A plate takes the place of its like, and brings along what nobody can have read there.
   auto& last = *the<ReceivedItems>().last;
   if (last.plate == name && getTimerS() < last.since + glanceSeconds)
