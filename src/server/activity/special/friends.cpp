@@ -28,7 +28,7 @@ void bindFriends(Run& run) {
 }
 
 std::int64_t activenessOf(const Run& run, RoleId id) {
-  constexpr std::int64_t ofLogin = 10, paceOfStandIns = 120;
+  constexpr std::int64_t ofLogin = 10, paceOfStandIns = 140;
   const World& world = run.p.world;
   const auto& icon = run.state.icon;
   if (isStandIn(id)) return ofLogin + pacedScore(world, look(world, id), icon, paceOfStandIns);
