@@ -432,6 +432,16 @@ TEST_F(Editor, TellsWhatAPlanLacks) {
     EXPECT_EQ(sent<FormatWeaponReq>().empty(), lacksUnits || lacksAmmo) << "the rest stays stored";
     play(3);
   }
+
+  tap("II");
+  touch("slot1");
+  for (const bool isBack : {false, true}) {
+    if (isBack) receive(WeaponInfoNotify{{{rifles, 31}}});
+    press("troop_1007");
+    EXPECT_EQ(says("army_store_part_ask"), !isBack);
+    if (!isBack) press("alert_no");
+  }
+  EXPECT_EQ(placesOf(sent<FormatWeaponReq>().back().formation), "- R30 - - - -");
 }
 
 TEST_F(Editor, SavesThePlanThatIsShownUnderItsName) {

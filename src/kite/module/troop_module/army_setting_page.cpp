@@ -160,7 +160,14 @@ bool ArmySettingPage::isShort() const {
 }
 
 bool ArmySettingPage::isRemnant() const {
-  return _isPart && _isEdited && !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
+  if (!_isPart || !_isEdited) return false;
+  const auto stored = _mode.stored(_loadData);
+  auto troop = _troop;
+  troop.useTroopInfo(stored);
+  auto available = troop.getTroopInfo();
+  if (the<AmmoManager>().getAmmoInfo(std::int32_t(stored.ammoInfo.value)))
+    available.ammoInfo = stored.ammoInfo;
+  return !isSameTroop(getTroopInfo(), stored) && !isSameTroop(available, stored);
 }
 
 bool ArmySettingPage::isLocked() const {

@@ -55,7 +55,8 @@ class ArmySettingPage final : public BasePage {
   void onSelectCommandar(std::int32_t officerId, int loc);
   // The player has changed nothing, and only a part of the stored troop can be fielded now.
   bool isShort() const;
-  // The player has changed what was left of a stored troop. Stored, it would replace the whole.
+  // The player has changed what was left of a stored troop, and the rest isn't back yet. Stored, it
+  // would replace the whole.
   bool isRemnant() const;
   void useFangAn(std::int32_t index);
   void showFangAn(std::int32_t index);  // as the stored troop of this editor
