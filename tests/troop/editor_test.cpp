@@ -113,6 +113,11 @@ TEST_F(Editor, FillsForPowerAndLoadInTurnWhateverIsDoneWithOfficers) {
   EXPECT_EQ(placesOf(troop()), "T50 R70 - - - -");
   press("army_33");
   EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
+  press("codeWord_112");
+  receive(WeaponInfoNotify{{{tank, 100}}});
+  press("codeWord_110");
+  press("army_33");
+  EXPECT_EQ(placesOf(troop()), "T100 R70 - - - -") << "after repairs it begins with power again";
 }
 
 TEST_F(Editor, BeginsAnEmptyTroopWithPowerOrSaysWhyItCannot) {

@@ -81,6 +81,7 @@ void ArmySettingPage::load() {
   if (isLoaded()) return;
   const bool isFirst = !isCreated();
   isFirst || (_mode.stored && !isAtWork()) ? begin() : keepUp();
+  _nextFill = Fill::Power;  // the player may have repaired units on another tab
   _powerAskedFor.reset();
   BasePage::load();
   _view->load();
