@@ -42,7 +42,7 @@ std::vector<Kept> keptTroops() {
        [] { open(ArmyMod{.enemyType = CorpsWar, .isKfTeamBattle = true}); }},
       {"arena", [] { the<ModuleManager>().open("ArenaMod"); }, "wait 0.5\ntap \"Formation\""},
       {"fair play", [] { the<ModuleManager>().open("FairPlayArmyMod"); }, "tap Defense troop",
-       "tap #slot1\ntap Titan\ntap Confirm"}};
+       "tap #slot1\ntap Titan\ntap Confirm\ntap #slot2\ntap Titan\ntap Confirm"}};
   for (std::int32_t type = HomeDefence; type <= CorpsContest; ++type)
     if (const auto* mode = formationMode(type); mode && mode->stored)
       all.push_back({"enemy type " + std::to_string(type), [type] { open(ArmyMod{type}); }});
@@ -157,6 +157,15 @@ TEST_F(KeptTroops, DoWhatTheirButtonSaysWhileTheirUnitsAndCarrierAreAway) {
     play(std::string(troop.fill) + "\nwait 0.5");
     press();
     play("expect " + getLang("teamBattle_1096"));
+  }
+  // Units that a saved troop does without are offered again only once they are at home.
+  for (const auto& troop : keptTroops()) {
+    if (troop.name != "arena" && troop.name != "fair play") continue;
+    SCOPED_TRACE(troop.name);
+    visit(troop);
+    play("tap #slot1\nwait 0.5");
+    press();
+    play("tap #slot1\nwait 0.5\nno 100 ready");
   }
   attackInFairPlay("");
   // A plan stays as it was saved, even if it was auto-filled.

@@ -19,6 +19,9 @@ class ArenaTroopView final : public BannerView {
   explicit ArenaTroopView(ArmySettingPage& editor) : BannerView(editor) {}
 
  private:
+  void registerAll() override {
+    on<ArenaFormationSettingRsp>([this] { _editor.follow(); });
+  }
   NodeRef initTop() override { return banner("crimson rays crossed-swords", "arena_troop_hint"); }
   std::vector<NodeRef> initButtons() override {
     const auto whyNot = [this] {

@@ -41,6 +41,9 @@ class FairTroopView final : public BannerView {
  private:
   static constexpr bool attacks = armyType == FairAttack;
 
+  void registerAll() override {
+    on<FairPlayArmySetRsp>([this] { _editor.follow(); });
+  }
   NodeRef initTop() override {
     return banner(attacks ? "royal radar crossed-swords" : "royal radar checked-shield",
                   attacks ? "fair_attack_hint" : "fair_defense_hint");
