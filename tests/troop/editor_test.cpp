@@ -363,6 +363,8 @@ TEST_F(Editor, SetsTheDefenceOfItsMapAsItFoundIt) {
   show({.mapId = 1});
   press("army_plans");  // another editor, with other ammunition
   press("codeWord_110");
+  set("daiBing", 110);
+  receive(PlayerAttrNotify{});
   press("army_41");
   press("army_41");
   EXPECT_EQ(describe(sent<SetDefWeaponReq>()), describe(std::vector{abroad}));

@@ -1,5 +1,7 @@
 #include "kite/module/troop_module/army_setting_page.h"
 
+#include <limits>
+
 #include "engine/scroll.h"
 #include "engine/sprite.h"
 #include "kite/core/number.h"
@@ -129,7 +131,10 @@ void ArmySettingPage::begin() {
     return leader == wanted || !_mode.stored ? leader : 0;
   };
   _troop.initTroop(_mode.officers, std::move(committed), std::move(sources));
-  _troop.useTroopInfo(record, isAttack() ? *the<LastAttack>().fullPlace : 0);
+  // A troop that was stored as it was placed by hand doesn't grow with the capacity.
+  constexpr auto never = std::numeric_limits<std::int64_t>::max();
+  const auto storedFullPlace = record.growth == GrowsWithArmy ? 0 : never;
+  _troop.useTroopInfo(record, isAttack() ? *the<LastAttack>().fullPlace : storedFullPlace);
   useAmmo(record.ammoInfo);
   _growth = record.growth == GrowsWithArmy ? GrowsWithArmy : PlacedByHand;
   _isFillAdvised = record.growth == Outgrown;
