@@ -178,9 +178,12 @@ TEST_F(Warlords, ABaseWithoutProsperityFallsUnlessItIsSavedInTime) {
   }
   ruin(boris);
   EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), Code::WarlordNoUses);
+  server.change(boris.id, [](Player& p) { changeWarlordBase(p).resources.at(0) += 2; });
   const auto wealth = base(boris).wealth();
+  anna.heard();
   server.pass(double(settings.huimie) + 1);
   EXPECT_TRUE(base(boris).isOut);
+  EXPECT_EQ(anna.heard().get<KfzShowTipNotify>().type, KfzShowTipNotify::NewLeader);
   EXPECT_EQ(base(boris).wealth(), wealth / 2);
   EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), Code::WarlordOut);
   EXPECT_EQ(send(anna, boris), Code::WarlordTargetOut);

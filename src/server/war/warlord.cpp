@@ -77,6 +77,7 @@ void knockOut(Player& p) {
   if (warlordState(p.world) != WarlordFighting || base.ruinedUntil == 0) return;
   base.ruinedUntil = 0;
   base.isOut = true;
+  const RoleId leader = warlordBoard(p.world, WarlordRank::Players).entries.front().id;
   // Nobody can rob it from now on, so without a price this would keep the richest in the lead.
   for (auto& amount : base.resources) {
     base.lost += amount / 2;
@@ -87,6 +88,7 @@ void knockOut(Player& p) {
   tellWarlord(p);
   tellAllies(p, KfzShowTipNotify::KnockedOut);
   showRichest(p.world);
+  tellOfLeader(p.world, leader);
 }
 
 // Players win prizes for their wealth, and for the score of their corps if they had a part in it.

@@ -46,6 +46,7 @@ void damageProsperity(Player& p, std::int64_t points);
 void addWarlordScore(Player& p, std::int64_t points);
 
 Board warlordBoard(const World& world, kite::WarlordRank rank);
-void showRichest(World& world);  // tells players who enter or leave the first ten
+void showRichest(World& world);                  // tells players who enter or leave the first ten
+void tellOfLeader(World& world, RoleId former);  // if somebody else is the richest now
 
 }  // namespace server

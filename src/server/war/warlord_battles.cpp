@@ -132,15 +132,6 @@ std::vector<std::int64_t> rob(Player& p, Player& victim, std::int64_t load) {
   return loot;
 }
 
-// Among stand-ins the lead changes too often to be news.
-void tellOfLeader(const Player& p, RoleId former) {
-  if (!isHuman(p.id) && !isHuman(former)) return;
-  const KfzShowTipNotify news{
-      KfzShowTipNotify::NewLeader,
-      {p.role.jueSeMing, std::to_string(warlordBase(p.world, p.id).wealth())}};
-  for (const auto id : warlords(p.world)) tell(p.world, id, news);
-}
-
 void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) {
   if (!fought.won || march.mapId != CrossServerMap || warlordState(p.world) != WarlordFighting)
     return;
@@ -160,8 +151,8 @@ void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) 
   victim.push(
       KfzShowTipNotify{KfzShowTipNotify::BaseRobbed, {p.role.jueSeMing, std::to_string(sum)}});
   showRichest(p.world);
-  if (warlordBoard(p.world, WarlordRank::Players).entries.front().id == p.id && leader != p.id)
-    tellOfLeader(p, leader);
+  if (warlordBoard(p.world, WarlordRank::Players).entries.front().id == p.id)
+    tellOfLeader(p.world, leader);
 }
 
 // Whoever beats off an attack on a base scores: its owner, or a comrade who guards it. Their battle

@@ -95,4 +95,13 @@ void showRichest(World& world) {
   }
 }
 
+// Among stand-ins the lead changes too often to be news.
+void tellOfLeader(World& world, RoleId former) {
+  const Ranked leader = warlordBoard(world, WarlordRank::Players).entries.front();
+  if (leader.id == former || (!isHuman(leader.id) && !isHuman(former))) return;
+  const KfzShowTipNotify news{KfzShowTipNotify::NewLeader,
+                              {roleAt(world, leader.id).jueSeMing, std::to_string(leader.score)}};
+  for (const auto id : warlords(world)) tell(world, id, news);
+}
+
 }  // namespace server
