@@ -36,7 +36,7 @@ Activity eventRewards(std::int32_t id, Ranks ranks, std::string heading, Way way
 
 const ActivityRow worldBoss(eventRewards(
     YYHD_BOSS_REWARDS,
-    {.counts = during(Deed::BossDamaged), .pace = 100000000, .paceIsOfTroops = true, .rankIn = 1},
+    {.counts = during(Deed::BossDamaged), .pace = 120000000, .paceIsOfTroops = true, .rankIn = 1},
     "activity_1440", {.screen = "WorldBossMod", .label = "act1210_name"}));
 const ActivityRow corpsWar(eventRewards(
     YYHD_CORPS_WAR_REWARDS,
