@@ -30,7 +30,7 @@ constexpr RankingTab rankingTabs[] = {{"rank_power", "rank_power"},
                                       {"rank_arena", "army_45"},
                                       {"rank_pirates", "rank_week_wins"},
                                       {"rank_prosperity", "rank_prosperity"},
-                                      {"rank_carriers", "rank_rating"}};
+                                      {"rank_carriers", "rank_power"}};
 
 RankManager& ranks() { return the<RankManager>(); }
 

@@ -46,7 +46,9 @@ NodeRef presentedCarrier(const Carrier& carrier) {
   auto corners = row({.padding = 10, .across = Align::Start},
                      {shipSkillButton(carrier), space(), hiddenSkillButton(carrier)});
   auto level = make<Label>(getLang("codeWord_132", carrier.data.level), look::outlinedText(20));
-  auto figures = row({}, {level, space(), powerFigure(getShipPower2(carrier))});
+  auto rating = make<Label>(getLang("ship_power2", formatNumber(double(getShipPower2(carrier)))),
+                            look::outlinedText(20));
+  auto figures = row({}, {level, space(), rating});
   auto foot = column({.padding = 10, .along = Align::End, .across = Align::Fill},
                      {figures, row({look::honour(shipName(carrier), quality)})});
   return showcase(quality, size,

@@ -178,7 +178,7 @@ NodeRef tradeSheet(const ShipExchangeMod& mod) {
   const auto side = [](const Carrier& ship) {
     return column({.gap = 8, .width = 220},
                   {shipCard(ship.data, 128), richText(coloredName(ship), look::bodyText(20)),
-                   powerFigure(getShipPower2(ship))});
+                   powerFigure(shipStrength(ship))});
   };
   auto trade = wideButton(
       "activity_1191",
