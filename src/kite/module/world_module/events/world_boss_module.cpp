@@ -70,7 +70,10 @@ EventRanking rankingOf(std::int32_t type) {
 Tab damageTab(RankedAs who, std::int32_t type) {
   return rankingTab(
       who, "boss_damage", [type] { return rankingOf(type); },
-      [type] { boss().reqWorldBossRankReq(type, boss().getBossKind()); });
+      [type] {
+        boss().reqWorldBossInfoReq();  // the window below shows the leaders, too
+        boss().reqWorldBossRankReq(type, boss().getBossKind());
+      });
 }
 
 std::unique_ptr<BasePage> formationPage() {
