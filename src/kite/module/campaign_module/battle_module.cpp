@@ -88,7 +88,7 @@ void BattleModule::doLoad() {
   setTitle(getLang(row->name));
   if (isCorps) return showCorpsChapter();
   showMap(*chapter);
-  _room->add(repairNote(*row));
+  _room->add(grow(_repair));
   BaseWindow::doLoad();
   _boxes.show(_chapterId);
   hearVictories();
@@ -145,6 +145,9 @@ void BattleModule::doRefresh() {
   _stars->add(column({.gap = 6}, {make<Sprite>(look::picture::star(52, true)),
                                   make<Label>(formatText("%d/%d", gained, totalStars(_chapterId)),
                                               look::bodyText(21, COLOR_5))}));
+  _repair->removeChildren();
+  if (const auto* chapter = ChapterManager::getZhangJieCfg(_chapterId))
+    _repair->add(repairNote(*chapter));
   _cost->removeChildren();
   if (auto panel = costPanel()) _cost->add(panel);
 }

@@ -52,6 +52,7 @@ class BattleModule final : public BaseWindow {
   std::unique_ptr<BasePage> _corpsPage;  // in place of the map and the bar
   engine::NodeRef _bar;
   const engine::BoxRef _room = engine::stack({}), _boxRoom = engine::stack({});
+  const engine::BoxRef _repair = engine::stack({});  // a note on the map
   const engine::BoxRef _stars = engine::stack({.width = 84}, {});
   const engine::BoxRef _cost = engine::stack({.width = 150}, {});
   StarBoxes _boxes{_boxRoom, 348};
