@@ -106,13 +106,10 @@ class OfficerRecruitModule final : public DialogModule {
     const bool recruits = mod.isShareType == Recruiting && isOwn && !shown->recruit;
     setTitle(getLang(recruits ? "commanderList_1089" : "commanderList_1079"));
 
-    const auto talents = talentsOf(*shown);
-    std::int64_t total = 0;
-    for (const auto& talent : talents) total += talent.value;
     _body->removeChildren();
-    _body->add(row({officerStage(*shown, {580, 330}, aptitudeBadge(total))}));
+    _body->add(row({officerStage(*shown, {580, 330}, aptitudeBadge(aptitudeOf(*shown)))}));
     _body->add(look::sectionHead(getLang("commanderList_1069")));
-    _body->add(talentBars(talents));
+    _body->add(talentBars(talentsOf(*shown)));
     _body->add(skillRow(*shown));
     _body->add(motto(*shown));
     if (recruits) addPrice(*shown);

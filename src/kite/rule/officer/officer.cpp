@@ -203,7 +203,8 @@ std::vector<ItemCount> logisticsBonuses(const OfficerView& officer) {
 
 std::int64_t aptitudeOf(const OfficerView& officer) {
   const auto& cfg = *officer.cfg;
-  std::int64_t sum = cfg.daibing_zz != 0 ? cfg.daibing_zz : cfg.fanrongdu_zz;
+  std::int64_t sum =
+      cfg.daibing_zz != 0 ? cfg.daibing_zz + tacticCapacityOf(officer) : cfg.fanrongdu_zz;
   for (const auto& property : propertiesOf(officer)) sum += property.base;
   return sum + strategicEffect(officer, INITIATIVE, Learned::Top);
 }
