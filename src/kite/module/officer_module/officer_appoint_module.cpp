@@ -21,6 +21,7 @@ std::string postState(std::int32_t building) {
 
 // The posts in the base, for a logistics officer who has none.
 class CommanderAppointModule final : public DialogModule {
+  void registerAll() override { refreshOn<BuildUpgrateNotify>(); }
   NodeRef initUI() override {
     setTitle(getLang("commanderList_1043"));
     return _body;

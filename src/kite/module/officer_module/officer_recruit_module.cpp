@@ -10,6 +10,7 @@
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/build/build.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/showcase.h"
@@ -85,7 +86,7 @@ std::string conditionText(const Need& need) {
 class OfficerRecruitModule final : public DialogModule {
   NodeRef initUI() override { return _body; }
   void registerAll() override {
-    refreshOn<BagChangeNotify, GeneralStatusNotify>();
+    refreshOn<BagChangeNotify, GeneralStatusNotify, BuildUpgrateNotify>();
     on<GeneralRecruitRsp>(ifAskedHere([this] { close(); }));
   }
 

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/xika_manager.h"
+#include "kite/message/build/build.h"
 #include "kite/module/armory_module/fragments.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/card_page.h"
@@ -133,7 +134,7 @@ class XiKaOverviewModule final : public TabUIModule {
   int firstTab() const override { return loadData<XiKaOverviewMod>().index; }
   void registerAll() override {
     setTitle(getLang("xiKa_title"));
-    refreshOn<EneCardInfoRsp, EneCardChangeNotify, SlotDeblockRsp>();
+    refreshOn<EneCardInfoRsp, EneCardChangeNotify, SlotDeblockRsp, BuildUpgrateNotify>();
   }
 
   NodeRef units() const {
