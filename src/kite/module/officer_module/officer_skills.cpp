@@ -20,6 +20,11 @@ namespace {
 
 constexpr std::int32_t strategicPosition = 4;
 
+bool hasHighestQuality(const OfficerView& officer) {
+  const bool canGoOn = hasFinalPromotion(languageCode());
+  return officer.info.qual >= (canGoOn ? highestQuality(officer) : GENERAL_MAX_QUALITY);
+}
+
 std::string coloredName(const OfficerSkill& skill) {
   return colored(getLang(skill.cfg->name), getQualityColor3b(skill.cfg->pinzhi));
 }
@@ -90,8 +95,8 @@ class SkillWindow : public StepModule {
     if (areSkillBooks(missing(step.needs, ownedAmount))) step.buyAlert = buyAlert;
     if (isTop || !hasQuality) step.blocked = getLang(isTop ? "common_10075" : "commanderList_1033");
     if (skill->lv > 0 && skill->lv >= skillLimit(quality)) {
-      const bool isLast = quality == highestQuality(officer);
-      step.blocked = getLang(isLast ? "commanderList_1034" : "commanderList_1033");
+      step.blocked =
+          getLang(hasHighestQuality(officer) ? "commanderList_1034" : "commanderList_1033");
       step.hasButton = false;
     }
     return step;
@@ -192,11 +197,9 @@ NodeRef skillsPage(const OfficerView& officer) {
                             .title = colored(getLang("commanderList_1085"), COLOR_7)}));
     rows.back()->setOpacity(110);
   }
-  const int highest =
-      hasFinalPromotion(languageCode()) ? highestQuality(officer) : GENERAL_MAX_QUALITY;
-  const bool isHighest = officer.info.qual >= highest;
-  rows.push_back(note(getLang(isHighest ? "officer_skills_highest" : "officer_skills_text",
-                              skillLimit(officer.info.qual))));
+  rows.push_back(
+      note(getLang(hasHighestQuality(officer) ? "officer_skills_highest" : "officer_skills_text",
+                   skillLimit(officer.info.qual))));
   return showcasePage(std::move(rows));
 }
 
