@@ -14,6 +14,9 @@ void RedPacketManager::registerAll() {
                        }));
   on<RedpacketInfoRsp>(ifStillWanted([](auto& answer) { open(GrabRedPacketMod{answer}); }));
   on<RedpacketGradRsp>(closes<GrabRedPacketMod>(), &RedPacketManager::rspRedpacketGradRsp);
+  const auto tell = [](auto& answer) { showTip(answer.result != 0 ? "bag_1026" : "bag_1025"); };
+  on<RedpacketSendRsp>(tell);
+  on<BagUseRedpacketRsp>(unlessOpen<GiveRedPacketsMod>(tell));
   on<ErrCodeNotify>([this](auto& refusal) {
     if (refusal.code != Code::RedPacketGone) return;
     _expired->insert(*_asked);

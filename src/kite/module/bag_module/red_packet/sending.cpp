@@ -44,8 +44,11 @@ class RedSendModule final : public EnvelopeModule {
   float height() const override { return isPersonal() ? 560 : 620; }
 
   void registerAll() override {
-    on<RedpacketSendRsp>(ifAskedHere([this](auto& answer) { answered(answer.result != 0); }));
-    on<BagUseRedpacketRsp>(ifAskedHere([this](auto& answer) { answered(answer.result == 1); }));
+    const auto leave = [this](auto& answer) {
+      if (answer.result != 0) close();
+    };
+    on<RedpacketSendRsp>(ifAskedHere(leave));
+    on<BagUseRedpacketRsp>(ifAskedHere(leave));
   }
 
   void doUnLoad(Reopen reopen) override {
@@ -99,11 +102,6 @@ class RedSendModule final : public EnvelopeModule {
     auto& packets = the<RedPacketManager>();
     if (isPersonal()) return packets.reqBagUseRedpacketReq(itemId, {{asked().roleId, _itemCount}});
     packets.reqRedpacketSendReq({asked().type, itemId, _itemCount, _shareCount});
-  }
-
-  void answered(bool isSent) {
-    showTip(isSent ? "bag_1026" : "bag_1025");
-    if (isSent) close();
   }
 
   std::int32_t _itemCount = 1, _shareCount = fewestPacketShares;
