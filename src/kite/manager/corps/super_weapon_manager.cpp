@@ -38,7 +38,9 @@ void SuperWeaponManager::registerAll() {
     std::erase_if(_session->queue, [&](auto& order) { return order.techId == ended.techId; });
     if (!ended.timeOut) showTip("super_0010");
   });
-  on<UseSuperWeaponRsp>(&SuperWeaponManager::rspUse);
+  on<UseSuperWeaponRsp>(
+      closes<SuperUseItemMod, SuperUsePosMod, SuperSearchNameMod, SuperQuickUseMod>(),
+      &SuperWeaponManager::rspUse);
 
   on<SuperWeaponMigrateInfoRsp>(set(_session->invites, &SuperWeaponMigrateInfoRsp::inviteInfoList),
                                 &SuperWeaponManager::sortInvites);

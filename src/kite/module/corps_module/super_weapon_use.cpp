@@ -33,12 +33,6 @@ namespace {
 
 SuperWeaponManager& weapons() { return the<SuperWeaponManager>(); }
 
-template <class Mod>
-void use(UseSuperWeaponReq request) {
-  weapons().reqUse(request);
-  closeModule<Mod>();
-}
-
 const SuperWeaponCfg* sourceOf(const PlayerBuff& effect) {
   for (const auto& weapon : config<SuperWeaponCfg>())
     if (weapon.buff == effect.id) return &weapon;
@@ -47,7 +41,7 @@ const SuperWeaponCfg* sourceOf(const PlayerBuff& effect) {
 
 // The player has one effect of each type at most, so a weapon may end another one's.
 void useAtOnce(const SuperWeaponCfg& weapon) {
-  const auto send = [id = weapon.id] { use<SuperUseItemMod>({id}); };
+  const auto send = [id = weapon.id] { weapons().reqUse({id}); };
   const auto* running = the<CommanderManager>().buffs.getSkillBuffInfo(weapon.buff);
   const auto* former = running ? sourceOf(*running) : nullptr;
   const double left = running ? CommanderBuffs::buffLeft(*running) : 0;
@@ -78,7 +72,7 @@ NodeRef tileSheet(const SuperUsePosMod& mod) {
     };
     if (std::max(read(*x), read(*y)) >= WorldUtil::WORLD_MAX_TILE)
       return showTip("super_no_tile", WorldUtil::WORLD_MAX_TILE - 1);
-    use<SuperUsePosMod>({id, {WorldUtil::tileToNum(read(*x), read(*y))}});
+    weapons().reqUse({id, {WorldUtil::tileToNum(read(*x), read(*y))}});
   };
   return sheet({infoRow(superWeaponRow(mod.id)), row({.gap = 12}, {grow(x), grow(y)}),
                 dialogButton("team_use", send)});
@@ -90,7 +84,7 @@ NodeRef nameSheet(const SuperSearchNameMod& mod) {
     const std::string text = name.value();
     if (text.empty()) return showTip("member_name_hint");
     weapons().setLastName(text);
-    use<SuperSearchNameMod>({id, {}, {text}});
+    weapons().reqUse({id, {}, {text}});
   };
   name->setEnter(send);
   return sheet({infoRow(superWeaponRow(mod.id)), name, dialogButton("team_use", send)});
@@ -107,7 +101,7 @@ NodeRef missileSheet(const SuperQuickUseMod& target) {
       line.right = rowButton(
           "super_fire",
           [id, pos = target.pos, seenId = base ? base->id : anybody] {
-            use<SuperQuickUseMod>({id, {pos}, {}, seenId});
+            weapons().reqUse({id, {pos}, {}, seenId});
           },
           look::ButtonKind::Red);
       parts.push_back(infoRow(std::move(line)));
