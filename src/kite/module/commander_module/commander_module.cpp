@@ -37,7 +37,7 @@ bool equipmentWaits() {
   return the<RoleManager>().getLevel() >= CommanderEquipManager::getFirstLevel() &&
          the<CommanderEquipManager>().isBetterEquipOfAllPart();
 }
-bool titlesWait() { return hasTitles() && the<TitleManager>().getNewChengHaoNum() > 0; }
+bool titlesWait() { return !isAbroad() && the<TitleManager>().getNewChengHaoNum() > 0; }
 bool achievementsWait() {
   const auto& achievements = the<AchievementManager>();
   return achievements.getAchieveRedNum() + achievements.getAchievePointRedNum() > 0;
