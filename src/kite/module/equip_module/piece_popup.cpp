@@ -48,9 +48,11 @@ class PiecePopup : public DialogModule {
       parts.push_back(
           suitBlock(*suit, worn(), raisedQuality(*piece) ? SuitValues::Raised : SuitValues::Plain));
     parts.push_back(note(itemThing(cfg.id).text));
-    // Stones may have come along into a loose piece, and must be able to leave it again.
-    parts.insert(parts.end(),
-                 {look::sectionHead(getLang("commander_10261")), holes(*piece, 64, whose())});
+    // Stones may have come along into a loose piece, and must be able to leave it again. Its share
+    // doesn't name them.
+    if (isOwn || suit)
+      parts.insert(parts.end(),
+                   {look::sectionHead(getLang("commander_10261")), holes(*piece, 64, whose())});
     if (isOwn) parts.push_back(actions(*source, cfg));
     _room->removeChildren();
     _room->add(scrollBeyond(980, sheet(std::move(parts))));
