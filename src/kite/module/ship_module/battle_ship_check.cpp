@@ -39,7 +39,7 @@ engine::NodeRef skillLine(const ZhanjianCfg& ship, std::int32_t level) {
 engine::NodeRef warshipSheet(const BattleShipCheckMod& mod) {
   const auto* row = BattleShipManager::getZhanJianCfg(mod.info.id);
   if (!row) return nullptr;
-  const auto level = std::clamp(mod.info.lv, 1, highestLevel);
+  const auto level = std::clamp(mod.info.lv, 0, highestLevel);
   Nodes parts{presented(row->pinzhi, warshipIcon(row, level, 116), getLang(row->name))};
   for (const auto& [property, value] : getParsePropArr(*row, level))
     parts.push_back(propertyLine(property, double(value)));

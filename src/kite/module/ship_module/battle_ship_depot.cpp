@@ -126,13 +126,14 @@ const ModuleRow<BattleShipDecomposeModule, BattleShipDecomposeMod> decomposing;
 NodeRef warshipRow(const WarShipInfo& ship, NodeRef button) {
   const auto* kind = BattleShipManager::getZhanJianCfg(ship.id);
   if (!kind) return make<Node>();
+  const bool isBuilt = ship.shipIdx >= BattleShipManager::depot;
   const bool hasLike = the<BattleShipManager>().getWarehouseShipCountByShipInfo(ship) > 0;
   return infoRow({.left = warshipIcon(kind, ship.lv),
                   .title = warshipName(*kind),
                   .text = warshipEffect(*kind, ship.lv),
                   .right = row({.gap = 8}, {hasLike ? mergeButton(ship, Levels::One) : nullptr,
                                             std::move(button)}),
-                  .tapped = ship.lv > 0 ? [ship] { showWarship(ship); } : std::function<void()>()});
+                  .tapped = isBuilt ? [ship] { showWarship(ship); } : std::function<void()>()});
 }
 
 Tab depotTab() {
