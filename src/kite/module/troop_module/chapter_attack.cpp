@@ -36,7 +36,8 @@ bool ChapterAttack::checkSandangOpen() const {
 void ChapterAttack::run(Action action, Offer mayOffer) {
   if (action == Action::Sweep) {
     if (the<RoleManager>().getLevel() < sweepLevel) return showTip("army_49", sweepLevel);
-    if (!checkSandangOpen()) return showTip("army_sweep_closed");
+    if (!checkSandangOpen())
+      return showTip(_editor.loadData().zyId != 0 ? "army_sweep_stage" : "army_sweep_closed");
   }
   if (!_editor.troop().canAttack()) return showTip("army_50");
   // The fight that is under way may have taken the last energy: that is no reason to buy more.
