@@ -104,7 +104,7 @@ class WeaponTipsModule final : public DialogModule {
          attributeLine(getLang("armory_kind"), kindName(unit->leixing)),
          attributeLine(getLang("armory_power"),
                        formatNumber(double(armory.getWeaponPower(unit->id)))),
-         attributeLine(getLang("common_amount"),
+         attributeLine(getLang("chat_own_count"),
                        formatNumber(double(armory.getWeaponAmount(unit->id)))),
          attributeLine(getLang("armory_made_in"),
                        unit->shifoutupo == 1 ? getLang("armory_after_breakthrough", makerOf(*unit))
