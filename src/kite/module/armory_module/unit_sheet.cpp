@@ -38,12 +38,6 @@ std::string iconOf(const std::string& key) {
   return icons.contains(key) ? icons.at(key) : "gears";
 }
 
-void explainProperty(const std::string& key) {
-  the<AlertManager>().showPureTextTipsAlert(
-      {"ArmoryPropertyMovie:InfoClick",
-       colored(getLang("property_" + key), COLOR_5) + "\n" + getLang("property_" + key + "_text")});
-}
-
 // A value on its way: percentages keep one decimal, so that the text does not jump.
 std::string roughText(UnitProperty property, int step) {
   property.value = property.value * step / steps;
@@ -144,6 +138,12 @@ const auto newWeapon = celebration<NewWeaponMod>([](auto& mod) -> std::optional<
 });
 
 }  // namespace
+
+void explainProperty(const std::string& key) {
+  the<AlertManager>().showPureTextTipsAlert(
+      {"ArmoryPropertyMovie:InfoClick",
+       colored(getLang("property_" + key), COLOR_5) + "\n" + getLang("property_" + key + "_text")});
+}
 
 NodeRef productPicture(std::int32_t id, float side) {
   const Thing thing = itemThing(id);

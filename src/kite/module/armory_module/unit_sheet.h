@@ -11,6 +11,8 @@ engine::NodeRef productPicture(std::int32_t id, float side);
 enum class Growth : std::uint8_t { Animated, None };
 engine::NodeRef propertyBars(const WuQiCfg& unit, Growth growth = Growth::Animated);
 
+void explainProperty(const std::string& key);  // in a pop-up
+
 // Tints the icon of one of those bars, counted from 1, or of all. Without a color it removes the
 // tint.
 void setIconFilter(engine::Node& bars, std::optional<engine::Color> rgb, int index = 0);

@@ -103,9 +103,11 @@ NodeRef reformUnit(std::int32_t id, std::int64_t stock) {
               centred(thing.name, look::bodyText(19, getQualityColor3b(thing.quality)))};
   for (const auto& property : UnitProperties::bare(*unit)) {
     if (parts.size() >= 2 + unit->shuxingzhu.size()) break;
-    parts.push_back(look::bar({.kind = look::BarKind::Blue, .height = 22},
-                              unit->shuxingzhu[parts.size() - 2], WuQiCfg::longestBar,
-                              getLang("property_" + property.key) + " " + valueText(property)));
+    auto bar = look::bar({.kind = look::BarKind::Blue, .height = 22},
+                         unit->shuxingzhu[parts.size() - 2], WuQiCfg::longestBar,
+                         getLang("property_" + property.key) + " " + valueText(property));
+    onTap(*bar, [key = property.key] { explainProperty(key); });
+    parts.push_back(bar);
   }
   return grow(column({.gap = 5, .along = Align::Start, .across = Align::Fill}, std::move(parts)));
 }
