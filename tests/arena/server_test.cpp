@@ -68,8 +68,12 @@ TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
   EXPECT_EQ(anna.ask(ArenaReadReportReq{id}).refusal(), Code::ReportGone);
   EXPECT_TRUE(
       anna.ask(ArenaShareReportReq{boris.id, id}).get<ArenaShareReportRsp>().info.itemList.empty());
-  EXPECT_EQ(Phone(server, "clara").ask(ArenaShareReportReq{boris.id, id}).refusal(),
-            Code::ReportGone);
+  Phone clara(server, "clara");
+  const auto opened = [&] { return clara.ask(ArenaShareReportReq{boris.id, id}).refusal(); };
+  EXPECT_EQ(opened(), Code::ReportGone);
+  const auto link = markupSpan('z', {3, boris.id, id, "A victory", int(ArenaReport)});
+  server.change(boris.id, [&](Player& p) { posted(p, link, Audience::of({TopicKind::Everyone})); });
+  EXPECT_EQ(opened(), 0);
 }
 
 TEST_F(Rivals, AReportRatesOnlyTheWeaponPartsThatAreWorn) {

@@ -181,23 +181,25 @@ TEST_F(ChatServer, KeepsPrivateTextsAndClipsFromOthers) {
 TEST_F(ChatServer, AReportIsPrivateUntilItsOwnerPostsALink) {
   for (const Phone* member : {&anna, &boris})
     server.change(member->id, [](Player& p) { p.role.junTuanId = 7; });
-  const auto link = [&](std::int64_t report) {
-    return markupSpan('z', {0, anna.id, report, "A victory", ""});
+  const auto link = [&](int kind, std::int64_t report) {
+    return markupSpan('z', {kind, anna.id, report, "A victory", ""});
   };
   struct Case {
     const char* name;
     Chatter* author;
     ChatData line;
     bool forBoris, forClara;
+    int kind = 0;
   };
   const Case cases[] = {
       {"kept", nullptr, {}, false, false},
       {"forged by a stranger", &clara, {.channel = WorldChannel}, false, false},
+      {"as a report of the arena", &anna, {.channel = WorldChannel}, false, false, 3},
       {"to a friend", &anna, {.channel = PrivateChannel, .toId = clara.id}, false, true},
       {"to the corps", &anna, {.channel = CorpsChannel}, true, false},
       {"to the world", &anna, {.channel = WorldChannel}, true, true},
   };
-  for (auto [name, author, line, forBoris, forClara] : cases) {
+  for (auto [name, author, line, forBoris, forClara, kind] : cases) {
     SCOPED_TRACE(name);
     std::int64_t fight = 0;
     server.change(anna.id, [&](Player& p) {
@@ -208,7 +210,7 @@ TEST_F(ChatServer, AReportIsPrivateUntilItsOwnerPostsALink) {
       fileFightReport(p.world, {.atkId = p.id, .fight = describeDuel(p.world, own, rats, fought)});
     });
     const auto report = anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).id;
-    line.contentInfo = {GeneratedContent, link(report)};
+    line.contentInfo = {GeneratedContent, link(kind, report)};
     if (author) EXPECT_EQ(author->chat.ask(ChatReq{line}).refusal(), 0);
     for (const auto& [reader, mayRead] :
          {std::pair(&anna, true), std::pair(&boris, forBoris), std::pair(&clara, forClara)}) {

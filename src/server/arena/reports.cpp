@@ -87,7 +87,7 @@ void file(World& world, const ArenaReportDetail& detail, const BoutTerms& terms)
 }
 
 void shareWith(Player& owner, const ReportLink& link, const Audience& readers) {
-  if (link.readType == 0 || !isListed(owner.world, owner.id, link.report, link.readType)) return;
+  if (!link.readType || !isListed(owner.world, owner.id, link.report, *link.readType)) return;
   auto& report = owner.world.all<BoutReport>().change(link.report);
   admit(report.sharedWith, readers);
   openReport(owner.world, report.detail.battleId, readers);

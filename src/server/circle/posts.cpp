@@ -106,7 +106,7 @@ void onPost(Player& p, const CirclePostReportReq& m) {
   const auto pieces = splitMarkup(attachment);
   const auto links = reportLinksIn(attachment);
   const bool isReport = pieces.size() == 1 && pieces.front().tag == 'z' && links.size() == 1 &&
-                        links.front().readType == 0;
+                        !links.front().readType;
   const auto* report = isReport ? findFightReport(p.world, p.id, links.front().report) : nullptr;
   const auto id = addPost(p, checkedWords(m.title, longestPost), attachment, report).id;
   if (isHuman(p.id)) p.later(replyDelay(), "circleReaction", id);

@@ -164,7 +164,7 @@ bool holds(const State& role, std::int64_t id) {
 }
 
 void shareWith(Player& owner, const ReportLink& link, const Audience& readers) {
-  if (link.readType != 0 || !holds(owner.state(), link.report)) return;
+  if (link.readType || !holds(owner.state(), link.report)) return;
   auto& filed = owner.world.all<FiledReport>().change(link.report);
   admit(filed.sharedWith, readers);
   for (const auto& report : filed.fight) openReport(owner.world, report.fight.battleId, readers);

@@ -7,7 +7,7 @@ namespace kite {
 struct ReportLink {
   std::int64_t sharer = 0;
   std::int64_t report = 0;
-  std::int32_t readType = 0;  // an ArenaReadType, or 0 for a report in the sharer's mail
+  std::optional<std::int32_t> readType = {};  // an ArenaReadType; none: it is in the sharer's mail
 };
 
 // Reads the fields of a span with this tag; none if the span is no such link.
