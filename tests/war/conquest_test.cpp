@@ -6,6 +6,7 @@
 #include "kite/manager/war/conquest_manager.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
+#include "kite/message/service/report.h"
 #include "kite/rule/bag/item.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
@@ -186,6 +187,9 @@ TEST_F(Conquest, IsFoughtToTheEndAndPaysEachRewardOnce) {
   stage("2 5");
   EXPECT_EQ(reports(OwnScoreBattles).size(), 5);
   EXPECT_EQ(reports(ScoreBattles).size(), 40);
+  for (const auto& battle : reports(ScoreBattles))
+    for (const auto& duel : battle.duels)
+      EXPECT_EQ(anna.ask(FightReportReq{duel.reportId}).refusal(), 0);
   EXPECT_GE(points(), 50);
   const auto first = anna.ask(ConquestRankReq{ConquestPlaces, 1}).get<ConquestRankRsp>();
   const auto second = anna.ask(ConquestRankReq{ConquestPlaces, 2}).get<ConquestRankRsp>();

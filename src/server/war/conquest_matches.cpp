@@ -110,14 +110,17 @@ void formGroups(World& world, ConquestRun& run) {
     const auto lap = at / conquestGroups, place = at % conquestGroups;
     const auto group = std::int32_t(lap % 2 == 0 ? place : conquestGroups - 1 - place) + 1;
     run.rounds[group].pairing = Pairing::ByScore;
+    run.rounds[group].terms = {.event = conquestEvent};
     run.rounds[group].sides.push_back(sideOf(world, entrants[at].second));
   }
 }
 
 void playScoreRound(World& world, ConquestRun& run, std::int32_t round) {
   // Reports of earlier rounds are kept only for the humans who fought.
-  std::erase_if(run.reports, [](const ListedReport& old) {
-    return !isHuman(old.info.atkId) && !isHuman(old.info.defId);
+  std::erase_if(run.reports, [&](const ListedReport& old) {
+    if (isHuman(old.info.atkId) || isHuman(old.info.defId)) return false;
+    for (const auto& duel : old.info.duels) releaseReport(world, duel.reportId);
+    return true;
   });
   for (auto& [group, cup] : run.rounds) {
     cup.drawRound();
