@@ -189,6 +189,8 @@ TEST_F(CapitalWar, AGarrisonOfTheAttackersSharesInTheirVictory) {
   beatMilitia();
   ASSERT_EQ(march(boris), 0);
   ASSERT_EQ(march(clara), 0);
+  const auto corps = anna.ask(CityCapitalCampListReq{AttackSide}).get<CityCapitalCampListRsp>();
+  EXPECT_EQ(corps.list.size(), 2);
   stage(0);
   const auto won = clara.heard().get<CityCapitalSettlementRsp>();
   EXPECT_EQ(std::tuple(won.camp, won.result, won.gj), std::tuple(AttackSide, 1, 0));

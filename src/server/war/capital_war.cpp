@@ -183,13 +183,18 @@ CityCapitalRankInfoRsp ranking(const Player& p, std::int32_t type) {
 }
 
 std::vector<CityCapitalCampRow> campOf(const World& world, std::int32_t side) {
-  std::map<std::int64_t, std::int64_t> fighters;
-  if (siege(world).defender != 0) fighters[siege(world).defender] = 0;
-  for (const auto& [id, fighter] : siege(world).fighters) ++fighters[fighter.corpsId];
+  std::map<std::int64_t, std::set<RoleId>> fighters;
+  if (siege(world).defender != 0) fighters[siege(world).defender];
+  for (const auto& [id, fighter] : siege(world).fighters) fighters[fighter.corpsId].insert(id);
+  if (siegeOf(world, capital()))
+    for (const auto id : troopsAt(world, WorldMap, tileOf(capital()))) {
+      const auto guard = world.all<MarchingTroop>().at(id).roleId;
+      fighters[roleAt(world, guard).junTuanId].insert(guard);
+    }
   std::vector<CityCapitalCampRow> rows;
-  for (const auto& [id, count] : fighters)
+  for (const auto& [id, members] : fighters)
     if (const auto* corps = world.all<Corps>().find(id); corps && sideOf(world, id) == side)
-      rows.push_back({corps->name, corpsPower(world, *corps), count});
+      rows.push_back({corps->name, corpsPower(world, *corps), std::ssize(members)});
   return rows;
 }
 

@@ -33,7 +33,7 @@ struct CityCapitalInfoRsp {
 struct CityCapitalCampRow {
   std::string name = {};
   std::int64_t value = 0;   // power
-  std::int64_t value1 = 0;  // members who have fought
+  std::int64_t value1 = 0;  // members who have taken part
 };
 struct CityCapitalCampListReq {
   std::int32_t type = 0;  // the side
