@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/chat/chat.h"
 #include "kite/event/world/scene.h"
 #include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -40,12 +41,14 @@ TEST_F(PeakWarClient, ALinkLeadsToItsTileOnce) {
   battle(12);
   topWar().visit(11, {10, 20});  // the player fights elsewhere
   EXPECT_TRUE(sent<PeakWarSceneEnterReq>().empty());
+  open(ChatMod{});
   topWar().visit(12, {10, 20});
   EXPECT_EQ(sent<PeakWarSceneEnterReq>().size(), 1);
   for (const auto& expected : {engine::Point{10, 20}, engine::Point{11, 12}}) {
     receive(PeakWarSceneEnterRsp{11012, 12});
     ASSERT_TRUE(shown);
     EXPECT_EQ(std::pair(shown->x, shown->y), std::pair(expected.x, expected.y));
+    EXPECT_FALSE(isOpen<ChatMod>());
   }
 }
 

@@ -10,6 +10,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/visits.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
@@ -69,7 +70,9 @@ bool TopWarManager::isTopWarOpen() {
 
 void TopWarManager::registerAll() {
   on<KfzStateNotify>(&TopWarManager::follow);
-  on<PeakWarSceneEnterRsp>(&TopWarManager::enter);
+  on<PeakWarSceneEnterRsp>(
+      ifStillWanted([] { the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER}); }),
+      &TopWarManager::enter);
   on<PeakWarServerTableRsp>(keep(_session->servers));
   on<PeakWarMatchTableRsp>([this](auto& answer) {
     for (const auto& round : answer.matchTable)
@@ -138,9 +141,6 @@ void TopWarManager::enter(PeakWarSceneEnterRsp& entered) {
       std::exchange(*_goTo, std::nullopt).value_or(WorldUtil::numToTile(entered.viewPos));
   the<WorldManager>().showTile(DFDJ_SCENE, WorldUtil::tileToNum(tile.x, tile.y));
   reqPeakWarBattleFieldPosReq(entered.mapId);  // who only watches has no base there
-  for (const auto window : {"TopWarDuiZhanInfoMod", "TopWarCoreMod", "ActivityAllMod",
-                            "CoreOperationsMod", "WarCenterMod"})
-    the<ModuleManager>().close(window);
 }
 
 void TopWarManager::visit(std::int32_t battleId, WorldUtil::Tile tile) {

@@ -7,6 +7,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/service/mail_manager.h"
+#include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/base_window.h"
 #include "kite/module/circle_module/post_pages.h"
@@ -47,7 +48,11 @@ NodeRef placeLine(const std::string& name, std::int32_t pos, std::int32_t mapId,
   auto line = look::pill({brassIcon("position-marker", 24), grow(place),
                           make<Label>(formatTimeToStr(double(time)), look::quietText())},
                          look::measure::touch);
-  if (tileMap(mapId).contains(pos)) onTap(*line, [=] { visitTile(pos, toClientSceneId(mapId)); });
+  if (tileMap(mapId).contains(pos))
+    onTap(*line, [=] {
+      mapOf(mapId) == PeakWarMap ? topWar().visit(mapId, WorldUtil::numToTile(pos))
+                                 : visitTile(pos, toClientSceneId(mapId));
+    });
   return line;
 }
 
