@@ -261,9 +261,11 @@ class ScoutedAttack final : public BaseManager {
     const auto target =
         the<WorldManager>().view.objectAt(report.pos, toClientSceneId(report.mapId));
     if (!target) return showTip("error_22204");
-    if (target->type == TROOP_PLAYER &&
-        relationTo(target->id, target->view.junTuanID) == Relation::Ally)
-      return showTip("error_22206");
+    if (target->type == TROOP_PLAYER) {
+      const auto relation = relationTo(target->id, target->view.junTuanID);
+      if (relation == Relation::Own) return showTip("world_own_base");
+      if (relation == Relation::Ally) return showTip("error_22206");
+    }
     const auto& tapped = mapKind(target->type).tapped;
     tapped ? tapped(*target) : runMapAction(OperateAttack, {report.pos, target});
   }
