@@ -123,8 +123,10 @@ CircleReportHeadlineRsp headlineFor(const Player& reader) {
   if (!power.entries.empty())
     page.actTopOne = markupSpan(
         'g', {strongestNotice, roleAt(reader.world, power.entries.front().id).jueSeMing});
-  page.frontBrief =
-      markupSpan('g', {mostLikedNotice, roleAt(reader.world, news.front()->author).jueSeMing});
+  const auto liked = std::ranges::find_if(news, [](auto* post) { return !post->likes.empty(); });
+  if (liked != news.end())
+    page.frontBrief =
+        markupSpan('g', {mostLikedNotice, roleAt(reader.world, (*liked)->author).jueSeMing});
   return page;
 }
 
