@@ -151,8 +151,7 @@ void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) 
   victim.push(
       KfzShowTipNotify{KfzShowTipNotify::BaseRobbed, {p.role.jueSeMing, std::to_string(sum)}});
   showRichest(p.world);
-  if (warlordBoard(p.world, WarlordRank::Players).entries.front().id == p.id)
-    tellOfLeader(p.world, leader);
+  tellOfLeader(p.world, leader);
 }
 
 // Whoever beats off an attack on a base scores: its owner, or a comrade who guards it. Their battle
