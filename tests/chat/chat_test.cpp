@@ -196,6 +196,17 @@ TEST_F(Chat, ShowsALineOfANewCorpsOnceAndNoneOfTheFormerOne) {
   EXPECT_EQ(shown, "earlier joined welcome ");
 }
 
+TEST_F(Chat, ShowsTheHistoryAlsoOnAPageThatWasOpenBefore) {
+  open(ChatMod{WorldTab});
+  receive(ChatOfflineNotify{.messageList = {line("earlier"), line("later")}});
+  play(0.1);
+  EXPECT_TRUE(showing("earlier") && showing("later"));
+  ChatManager::PrivateChat(boris, "Boris");
+  receive(PrivateChatDataNotify{{{boris, "Boris", {}, {line("psst", PrivateChannel)}}}});
+  play(0.1);
+  EXPECT_TRUE(showing("psst"));
+}
+
 TEST_F(Chat, RaisesMentionsAndNoticesOnlyWhenTheyAreMeant) {
   int &mentions = counter<EventName::SOMEBODY_AT_ME>(),
       &notices = counter<EventName::CHAT_SHOW_NOTICE>();

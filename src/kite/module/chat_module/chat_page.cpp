@@ -118,6 +118,10 @@ NodeRef ChatPage::initUI() {
   return grow(stack({}, {grow(_lines), grow(corner)}));
 }
 
+void ChatPage::doRefresh() {
+  if (_lines->count() == 0) fill();  // the history may have come since
+}
+
 void ChatPage::fill() {
   _older = _list == PrivateList ? lists().getSiLiao(_peer) : lists().getChatList(_list);
   std::erase_if(_older, [this](const ChatRef& message) { return !shows(*message); });
@@ -137,6 +141,7 @@ void ChatPage::loadOlder(int count) {
 }
 
 void ChatPage::addItem(const ChatRef& message) {
+  if (_lines->count() == 0) return fill();  // only the last message of a history is announced
   if (_lines->count() >= mostCells) {
     dispatchEvent(EventName::CHECK_IS_CURR_AT_INFO{_lines->records().front()});
     _lines->dropFirst();
@@ -239,6 +244,7 @@ class GroupChatPage final : public ChatPage {
   }
 
   void doRefresh() override {
+    ChatPage::doRefresh();
     const bool isMember = the<RoleManager>().isInGroup();
     _messages->setVisible(isMember);
     _invitation->setVisible(!isMember);
@@ -276,7 +282,7 @@ class SingleChatPage final : public ChatPage {
  private:
   void registerAll() override {
     ChatPage::registerAll();
-    refreshOn<PrivateChatDataNotify>();  // the peer may have a new name
+    refreshOn<PrivateChatDataNotify>();  // the history, or the peer's new name
   }
 
   NodeRef initUI() override {
@@ -284,6 +290,7 @@ class SingleChatPage final : public ChatPage {
   }
 
   void doRefresh() override {
+    ChatPage::doRefresh();
     const auto* peer = lists().getPlayerInfo(_playerId);
     _header->removeChildren();
     _header->add(privateHeader(peer ? peer->name : _playerName));

@@ -22,6 +22,7 @@ class ChatPage : public BasePage {
  protected:
   void registerAll() override;
   engine::NodeRef initUI() override;
+  void doRefresh() override;
   // A page may show only some messages of its list. When it changes its mind it fills itself anew.
   virtual bool shows(const ChatMessage&) const { return true; }
   virtual void leaveOut(const ChatMessage&) {}  // a new message that it does not show
