@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "kite/event/corps/corps.h"
+#include "kite/event/login/login.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/corps/congress_manager.h"
@@ -242,6 +243,15 @@ TEST_F(Member, OwesForADestroyedEnemyOnceAndFindsTheNextOpen) {
   EXPECT_EQ(chapters.getJTTotalXiaohao(), 5);
   receive(CorpsCopyGetAllRewardRsp{});
   EXPECT_EQ(chapters.getJTTotalXiaohao(), 0);
+}
+
+TEST_F(Member, PlaysOnWhileTheNewDayIsAskedFor) {
+  int waits = 0;
+  engine::Owner owner;
+  the<EventManager>().addEventListener<EventName::OPEN_WAITING_LAYER>(owner, [&] { ++waits; });
+  receive(TimeTriggerNotify{0});
+  EXPECT_EQ(sent<CorpsChapterInfoReq>().size(), 1);
+  EXPECT_EQ(waits, 0);
 }
 
 TEST_F(Member, WhoComesAMomentTooLateLeavesTheTroopWindow) {

@@ -44,8 +44,9 @@ void CorpsChapterManager::registerArea() {
   on<CorpsCopyRewardNotify>(
       [this](auto& waiting) { _session->rewards = int(waiting.idList.size()); }, tellCounter);
   on<FightResV2>(&CorpsChapterManager::onFightResult);
+  // At midnight a member asks for all of it anew, as on joining.
   on<TimeTriggerNotify>([this](auto& trigger) {
-    if (trigger.hours == 0) reqCorpCopyList();
+    if (trigger.hours == 0 && the<RoleManager>().isInGroup()) reached(When::CorpsJoined);
   });
   askAsMember(CorpsChapterInfoReq{}, CorpsCopyCounterReq{}, CorpsCopyRewardListReq{});
 }
