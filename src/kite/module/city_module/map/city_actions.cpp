@@ -153,7 +153,7 @@ std::string whyNoCityFight(CityPopup popup, const CityView& city) {
   popup = rulesOf(popup, city);
   if (popup == CityPopup::Branch)
     return city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only";
-  if (needsBase(city)) return "";
+  if (needsBase(city)) return cityWar().isMoveInOpen() ? "" : "cityBattle_1131";
   if (const auto why = whyTooWeak(); !why.empty()) return why;
   if (!city.isBesieged() && isCityClosed(city.cfg, the<VipManager>().getOpenDays()))
     return "error_22604";
