@@ -5,6 +5,7 @@
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/player_honors.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -204,8 +205,10 @@ NodeRef defenderCard(const CityDefender& defender, const char* icon, const char*
            : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 20},
                        double(defender.ext), double(defender.ext2),
                        formatNumber(defender.ext) + " / " + formatNumber(defender.ext2))});
-  return look::inset({.padding = {8, 6}, .across = Align::Fill},
-                     {row({.gap = 8, .along = Align::Start}, {head, words})});
+  auto card = look::inset({.padding = {8, 6}, .across = Align::Fill},
+                          {row({.gap = 8, .along = Align::Start}, {head, words})});
+  if (isPlayer && !isOwn) onTap(*card, [id = defender.roleId] { lookAtPlayer(id); });
+  return card;
 }
 
 }  // namespace kite
