@@ -154,8 +154,8 @@ class ChapterView final : public ModeView {
     });
     const auto losses = lossText(target().rp);
     return row(
-        {.gap = 8, .along = Align::Fill, .height = 36},
-        {_cost, _goldRepairBox, make<Label>(losses, look::fitted(losses, look::quietText(), 170))});
+        {.along = Align::Fill, .height = 36},
+        {_cost, _goldRepairBox, make<Label>(losses, look::fitted(losses, look::quietText(), 195))});
   }
 
   std::vector<NodeRef> initButtons() override {
