@@ -96,6 +96,7 @@ void mailAtTheEnd(World& world, EventId event) {
 
 // Claims only what is gone by now: goals that are new each day, and days that have expired.
 void claimWhatHasExpired(Player& p, double now) {
+  const bool wasHere = wasThere(p, today(p.world));
   for (const EventId event : runningEvents(p.world)) {
     if (!runsFor(p, event) || stageOf(p.world, event).runFrom > p.world.now) continue;
     Claims kept;
@@ -103,9 +104,9 @@ void claimWhatHasExpired(Player& p, double now) {
     {
       const AsOf present(p.world, now);
       isOver = !runsFor(p, event);
+      if (!isOver && !wasHere) continue;
       if (!isOver) kept = waitingIn(Run(p, event, Run::Reading::WithoutUpdate));
     }
-    if (!isOver && !wasThere(p, today(p.world))) continue;
     Run run(p, event);
     claimAll(run, std::move(kept));
     if (isOver && run.rules.ends) run.rules.ends(run);
