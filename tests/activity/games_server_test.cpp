@@ -3,6 +3,7 @@
 #include "kite/message/bag/red_packet.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/role/naming.h"
+#include "kite/message/world/treasure_map.h"
 #include "kite/rule/activity/game/boat_race.h"
 #include "kite/rule/activity/game/elimination.h"
 #include "kite/rule/activity/game/hunts.h"
@@ -97,14 +98,14 @@ TEST_F(Games, ARiddleIsAnsweredOnceAndOnlyTheOpenOne) {
 }
 
 TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
-  anna.cheat("stage 12087");
+  for (const char* line : {"setLevel 11", "stage 12087"}) anna.cheat(line);
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{11010013, 30000}}; });
   const auto listed = [&] {
     return anna.ask(ActMonsterTimesReq{}).last<ActMonsterListNotify>().monterList;
   };
   const auto before = listed();
   ASSERT_EQ(before.size(), 9u);
-  const auto tile = std::ranges::min(before, {}, &ActMonster::id).pos;  // the weakest
+  const auto tile = std::ranges::max(before, {}, &ActMonster::id).pos;  // a captain
   const auto send = [&] {
     return anna
         .ask(marchRequest(TROOP_MONSTER, tile, strongestLineUp(look(server.world(), anna.id))))
@@ -118,6 +119,8 @@ TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
   ASSERT_NE(found, after.end());
   EXPECT_EQ(found->status, 2);
   EXPECT_EQ(anna.ask(ActMonsterTimesReq{}).get<ActMonsterTimesRsp>().times, 19);
+  EXPECT_EQ(anna.ask(TreasureMapInfoReq{}).get<TreasureMapHunterNotify>().countGuardTop, 3)
+      << "a captain guards no treasure";
   EXPECT_EQ(send(), Code::TargetGone);
   anna.cheat("stage 12087 0");
   EXPECT_FALSE(objectAt(server.world(), WorldMap, before[1].pos));

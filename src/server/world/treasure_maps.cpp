@@ -107,7 +107,8 @@ void checkMonster(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
 // False when today's rewards for this kind of monster are used up.
 bool countVictory(Player& p, const HunterCfg& monster) {
   const bool isElite = monster.isHighLevel == 1, isHunter = monster.monstertype == monster.Hunter;
-  if (!isHunter && !isElite) return true;
+  const bool isEliteGuard = isElite && monster.monstertype == monster.TreasureGuard;
+  if (!isHunter && !isEliteGuard) return true;
   auto& used = ofToday<HuntsOfDay>(p);
   auto& count = !isHunter ? used.eliteGuards : isElite ? used.eliteHunters : used.hunters;
   if (count >= (isElite ? settingsOf<GailvGJCfg>().shangxian : settingsOf<GailvCfg>().shangxian))
