@@ -111,7 +111,10 @@ TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
         .ask(marchRequest(TROOP_MONSTER, tile, strongestLineUp(look(server.world(), anna.id))))
         .refusal();
   };
+  server.pass(3590);
   ASSERT_EQ(send(), 0);
+  server.pass(20);
+  EXPECT_EQ(listed().size(), 10u) << "beside the new ones, the one that the troop marches to";
   for (int leg = 0; leg < 40; ++leg) server.pass(60);
   EXPECT_FALSE(objectAt(server.world(), WorldMap, tile));
   const auto after = listed();

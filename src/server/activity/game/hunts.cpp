@@ -18,6 +18,7 @@
 #include "server/stand_ins.h"
 #include "server/topics.h"
 #include "server/world/map.h"
+#include "server/world/marches.h"
 #include "server/world/monsters.h"
 
 // The hunts put monsters near the bases of those who take part. Anybody may attack them. The
@@ -57,11 +58,10 @@ void clearTile(World& world, std::int32_t pos) {
              MapViewPlayerNotify{WorldMap, {{.pos = pos, .type = TILE_EMPTY}}});
 }
 
-// Removes the prey of one hunter, or of all.
-void clearPrey(World& world, EventId hunt, RoleId hunter = 0) {
+void clearPrey(World& world, const std::function<bool(const Prey&)>& isMeant) {
   std::vector<Prey> gone;
   for (const auto& prey : std::as_const(world).all<Prey>())
-    if (prey.hunt == hunt && (hunter == 0 || prey.hunter == hunter)) gone.push_back(prey);
+    if (isMeant(prey)) gone.push_back(prey);
   for (const auto& prey : gone) {
     if (!prey.isBeaten) clearTile(world, std::int32_t(prey.id));
     world.all<Prey>().erase(prey.id);
@@ -92,6 +92,15 @@ std::int64_t waveOf(const Run& run) {
   const auto hour = hourOf(run.p.world) % 24;
   const auto day = std::int64_t(dayOf(run.p.world)) - (hour < first);
   return day * 24 + (hour < first ? last : std::min<std::int64_t>(hour, last)) + 1;
+}
+
+// One that a flare has lured stays until the hunt ends, and any other while a troop marches to it.
+bool outlastsWave(const Run& run, const Prey& prey) {
+  if (prey.isBeaten) return false;
+  return isPrey(prey.monster, run.state.cell("moxing_1").id()) ||
+         std::ranges::any_of(run.p.world.all<MarchingTroop>(), [&](const MarchingTroop& march) {
+           return march.kind == TROOP_MONSTER && march.target == prey.id;
+         });
 }
 
 // A corps hunts its boss together. Stand-in members beat a few a day.
@@ -161,7 +170,8 @@ const Feature prey([] {
                      }});
   for (const EventId hunt : hunts)
     onStage(hunt, [hunt](World& world, const Stage& stage) {
-      if (stage.state != PlayStage) clearPrey(world, hunt);
+      if (stage.state != PlayStage)
+        clearPrey(world, [hunt](const Prey& prey) { return prey.hunt == hunt; });
     });
   answer<ActMonsterTimesReq>([](Player& p, auto&) {
     watch(p, preyList);
@@ -188,7 +198,9 @@ void bringWave(Run& run) {
   const auto wave = waveOf(run);
   if (!run.isPlayed() || !isHuman(run.p.id) || wave == run.number("wave")) return;
   run.set("wave", wave);
-  clearPrey(run.p.world, run.id, run.p.id);
+  clearPrey(run.p.world, [&](const Prey& prey) {
+    return prey.hunt == run.id && prey.hunter == run.p.id && !outlastsWave(run, prey);
+  });
   for (const auto& [weakest, count] : preyKinds(run.state))
     for (auto left = count; left > 0; --left) placePrey(run.p, run.id, weakest, 7);
   run.remindAt((std::floor(run.p.world.now / secondsOfHour) + 1) * secondsOfHour);
