@@ -25,8 +25,6 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t anniversary = 12150;
-
 ActivityManager& activities() { return the<ActivityManager>(); }
 
 const char* cardTip(const ActSendCardsRsp& answer) {
@@ -124,9 +122,8 @@ void ActivityServices::onDetail(const ActInfoRsp& detail) {
   if (detail.id == YYHD_ZSYT_PANEL) {
     _session->turnedCards.clear();
     for (const auto& row : rows) _session->turnedCards.insert(row.index);
-  } else if (detail.id == YYHD_QQXH_ACT || detail.id == YYHD_ACT_12090_ID ||
-             detail.id == anniversary) {
-    _session->monsterRewardsLeft = detail.id == anniversary ? detail.param2 : detail.param1;
+  } else if (detail.id == YYHD_QQXH_ACT) {
+    _session->monsterRewardsLeft = detail.param1;
   } else if (detail.id == YYHD_ACT_12156_ID && !rows.empty()) {
     _session->boatRace.applyStatus = rows[0].status;
     _session->boatRace.phase = std::int32_t(rows[0].value);
