@@ -62,12 +62,15 @@ void askPlayer(Player& human) {
   if (running.empty() || comrade == 0) return;
   const auto& link = running[std::size_t(random(0, std::ssize(running) - 1))];
   Player standIn(human.world, comrade);
+  const Run player(human, link.actId);
+  if (hasGiftOfToday(player, comrade)) return;
   const auto looks = looksOf(standIn.role);
   std::vector<SpanValue> fields{link.kind,  "Send a gift", comrade,   standIn.role.jueSeMing,
                                 looks.head, looks.frame,   looks.cap, looks.glasses};
   std::string text = "Gifts are welcome! ";
   if (isCardActivity(link.actId)) {
-    const auto [card, place] = wantedCard(Run(human, link.actId));
+    const auto [card, place] = wantedCard(player);
+    if (tokensHeld(Run(standIn, link.actId), card) > 0) return;
     fields.insert(fields.end(), {card, place});
     text = "I still need " + markupSpan('i', {card, 0}) + ". Who can help? ";
   }

@@ -79,7 +79,7 @@ void addRecord(Run& run, GiftRecord record) {
   if (all.size() > recordsKept) all.erase(all.begin());
 }
 
-static bool hasGiftOfToday(const Run& run, RoleId receiver) {
+bool hasGiftOfToday(const Run& run, RoleId receiver) {
   const auto& sent = readRun<GiftsOfToday>(run.p.world, run.p.id, run.id);
   return sent.day == dayOf(run.p.world) && std::ranges::count(sent.receivers, receiver) > 0;
 }

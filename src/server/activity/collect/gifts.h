@@ -39,5 +39,6 @@ void showRecords(Run& run);  // for ActivityRules::prepare
 
 // Refuses the second gift of a day from the same player to the same other one.
 void onceADay(Run& from, const Run& to);
+bool hasGiftOfToday(const Run& run, RoleId receiver);  // from the player of that run
 
 }  // namespace server
