@@ -181,7 +181,8 @@ Page comradesPage(const ActivityState& state) {
              {"activity_1693", getLang("activity_1692", the<FriendsManager>().getFriendsNum())}}};
   page.picture =
       corps ? emblemPicture(CorpsEmblems::getLogoIconId(), CorpsEmblems::getLogoBorderId(), 210)
-            : NodeRef(make<Label>(getLang("activity_1741"), look::quietText(22)));
+            : column({.gap = 8}, {brassIcon("backup", 200),
+                                  make<Label>(getLang("activity_1741"), look::quietText(22))});
   return page;
 }
 
