@@ -6,6 +6,7 @@
 #include "kite/kit/screen/ui_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/activity_module/activity_dialog.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/activity_module/wheel.h"
@@ -190,8 +191,9 @@ class TurntableModule final : public UIModule {
   }
 
   static std::string conditionText(const Turn& turn) {
-    return turn.condition == Turn::VipLevel ? getLang("activity_1778", turn.value)
-                                            : getLang("activity_1779");
+    if (turn.condition != Turn::VipLevel) return getLang("activity_1779");
+    const bool isOnTrial = the<RoleManager>().getVipLevel() >= turn.value;
+    return getLang(isOnTrial ? "act12159_trial" : "activity_1778", turn.value);
   }
 
   void turn() {
