@@ -159,8 +159,11 @@ class ChestStage final : public DrawStage {
     const auto claimIt = [id = state().id(), chest = pool()] {
       the<ActivityManager>().reqActRewardDrawReq(id, chest);
     };
-    auto button = claimButton(track.waiting() > 0 ? Claim::Ready : Claim::Unmet, claimIt,
-                              {.claim = getLang("common_10014")});
+    const bool areAllClaimed = track.state(int(track.marks.size())) == Chest::Claimed;
+    const auto claim = track.waiting() > 0 ? Claim::Ready
+                       : areAllClaimed     ? Claim::Done
+                                           : Claim::Unmet;
+    auto button = claimButton(claim, claimIt, {.claim = getLang("common_10014")});
     blockAfterEnd(*button, state().id());
     button->setName("claimGifts");
     const auto next = nextGift(track, gifts, bool(state().row().at("xchests_", pool())));
