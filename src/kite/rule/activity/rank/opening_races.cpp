@@ -18,6 +18,7 @@ struct OpeningRace {
 Activity opening(const OpeningRace& race) {
   return {.id = race.id,
           .ignoresGrade = true,
+          .keepsTab = true,
           .parts = {Ranks{.tab = "",
                           .bandsTab = "rank_title",
                           .reward = "reward_",
