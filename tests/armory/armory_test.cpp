@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/core/find.h"
 #include "kite/data/resources.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/bag/recharge.h"
@@ -44,6 +45,14 @@ TEST(OrderTerms, GoldBuysWhatIsShortAtThePricesOfTheUnit) {
     EXPECT_EQ(paid.front().count, owned);
     EXPECT_EQ(paid.back().count, gold);
   }
+}
+
+// Its texts and its window name the whole type.
+TEST(Ammunition, ServesAllUnitsOfItsTypeAndNoOthers) {
+  for (const auto& ammo : config<DanYaoCfg>())
+    for (const auto& unit : config<WuQiCfg>())
+      EXPECT_EQ(contains(ammo.shiyongwuqi, unit.id), unit.leixing == ammo.bingzhong)
+          << ammo.name << " and " << unit.name;
 }
 
 struct Factory : testing::Test, Client {

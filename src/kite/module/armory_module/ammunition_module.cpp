@@ -121,7 +121,7 @@ class AmmoApplyModule final : public DialogModule {
       for (const auto weapon : ammo->shiyongwuqi) rows.push_back(infoRow(itemRow({weapon, 0})));
     return column({.gap = 12, .padding = 16, .across = Align::Fill},
                   {make<Label>(getLang("ammunition_6"), look::quietText()),
-                   scrollBeyond(640, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
+                   scrollBeyond(690, column({.gap = 8, .across = Align::Fill}, std::move(rows)))});
   }
 };
 const ModuleRow<AmmoApplyModule, AmmoApplyMod> apply;
