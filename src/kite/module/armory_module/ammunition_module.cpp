@@ -98,7 +98,7 @@ class AmmunitionModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<AmmoInfoNotify, AmmoActiveRsp, AmmoProduceInfoRsp, AmmoProduceNotify, BagChangeNotify,
-              EventName::BASE_RESOURCE_CHANGE, BuildUpgrateNotify>();
+              EventName::BASE_RESOURCE_CHANGE, BuildUpgrateNotify, EventName::VIP_LEVEL_CHANGE>();
     on<AmmoProduceRsp>(ifStillWanted([this] {
       tabs().setSelectedIndex(2);
       refresh();

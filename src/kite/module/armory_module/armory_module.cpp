@@ -128,7 +128,7 @@ class ArmoryModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<WeaponInfoNotify, EventName::BASE_RESOURCE_CHANGE, ProducerActiveInfoRsp,
-              ProducerActiveRsp, ProduceNotify, BuildUpgrateNotify>();
+              ProducerActiveRsp, ProduceNotify, BuildUpgrateNotify, EventName::VIP_LEVEL_CHANGE>();
     on<ProduceRsp>(ifStillWanted([this] { tabs().setSelectedIndex(2); }));
     on<DeproduceRsp>(tip("build_cancel"));
   }

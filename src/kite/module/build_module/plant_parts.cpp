@@ -56,7 +56,8 @@ void PlantPage::activate(std::int32_t id) {
 
 void PlantWindow::registerAll() {
   refreshOn<WeaponInfoNotify, BagChangeNotify, EventName::BASE_RESOURCE_CHANGE,
-            ProducerActiveInfoRsp, ProducerActiveRsp, BuildUpgrateNotify>();
+            ProducerActiveInfoRsp, ProducerActiveRsp, BuildUpgrateNotify,
+            EventName::VIP_LEVEL_CHANGE>();
 }
 
 Tab PlantWindow::queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {

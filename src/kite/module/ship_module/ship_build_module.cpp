@@ -103,7 +103,7 @@ const auto shop = dataWindow<ShipBuildMod>(
      .tabs = {{"", listPage(offers, offerCell, {},
                             {.heights = ListStyle::Heights::Own, .gap = 10, .padding = 14})}},
      .refreshOn = messages<ShipInfoRsp, ShipOpenSlotRsp, BagChangeNotify,
-                           EventName::BASE_RESOURCE_CHANGE>()});
+                           EventName::BASE_RESOURCE_CHANGE, EventName::VIP_LEVEL_CHANGE>()});
 
 }  // namespace
 }  // namespace kite

@@ -1,5 +1,6 @@
 #include "kite/module/troop_module/march/army_action_page.h"
 
+#include "kite/event/role/role.h"
 #include "kite/game/answers.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/role/role_manager.h"
@@ -112,7 +113,8 @@ class ArmyActionPage final : public ScrollPage {
 
  private:
   void registerAll() override {
-    refreshOn<TaskTroopRsp, TaskTroopNotify, ShipInfoNotify, CorpsMineListNotify>();
+    refreshOn<TaskTroopRsp, TaskTroopNotify, ShipInfoNotify, CorpsMineListNotify,
+              EventName::VIP_LEVEL_CHANGE>();
     on<TaskTroopDetailRsp>(ifAskedHere(
         [](auto& answer) { open(ArmyActionInfoView{answer.detailInfo}, Reopen::Yes); }));
   }
