@@ -5,6 +5,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
+#include "kite/message/corps/corps.h"
 #include "kite/message/login/login.h"
 
 namespace kite {
@@ -85,6 +86,17 @@ TEST_F(SpeedUpTest, UsesAsManyItemsAsItTakes) {
     EXPECT_FALSE(isOpen<ItemSpeedUpMod>());
     EXPECT_FALSE(isOpen<SpeedUpBatchUseMod>());
   }
+}
+
+TEST_F(SpeedUpTest, KeepsItemsThatHelpHasMadeNeedless) {
+  start({{Any5, 9}}, 2650);
+  tapFor("5-min Speed-up");
+  EXPECT_TRUE(showing("Amount: 9 / 9"));
+  receive(CorpsHelpNotify{.type = 1, .buildId = 101, .time = {1900}});
+  tap("Use");
+  const auto used = sent<CommonSpeedUpReq>();
+  ASSERT_EQ(used.size(), 1);
+  EXPECT_EQ(used[0].count, 7);
 }
 
 TEST_F(SpeedUpTest, EndsWithItsTimer) {

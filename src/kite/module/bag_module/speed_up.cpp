@@ -11,6 +11,11 @@ namespace kite {
 
 void useSpeedUps(const Timer& timer, ItemCount items, std::string asker) {
   constexpr double muchWasted = 1800;
+  const auto* item = BagManager::getSpeedUpItemCfg(items.id);
+  if (!item) return;
+  const double left = chargeable(withHelp(timer));
+  // Less may be left than when the player chose how many, such as after help from the corps.
+  while (items.count > 1 && double(item->speed * (items.count - 1)) >= left) --items.count;
   const auto use = [=] {
     request(CommonSpeedUpReq{.type = std::int32_t(timer.kind),
                              .id = timer.id,
@@ -20,9 +25,7 @@ void useSpeedUps(const Timer& timer, ItemCount items, std::string asker) {
     closeModule<SpeedUpBatchUseMod>();
     closeModule<ItemSpeedUpMod>();
   };
-  const auto* item = BagManager::getSpeedUpItemCfg(items.id);
-  if (!item) return;
-  const double wasted = double(item->speed * items.count) - chargeable(withHelp(timer));
+  const double wasted = double(item->speed * items.count) - left;
   if (wasted < muchWasted) return use();
   ask({.name = std::move(asker),
        .text = getLang("bag_1042", formatTime(wasted)),
