@@ -367,6 +367,19 @@ TEST_F(Marching, AStandInHidesBehindAShieldForAsLongAsNobodyDefendsHisBase) {
   }
 }
 
+TEST_F(Marching, NeighborsTakeNoMineToWhichSomebodyIsMarching) {
+  constexpr std::int32_t mine = 54043, beside = 55045;
+  server->change([](World& world) {
+    populate(world);
+    Player(world, firstStandInId).role.zuoBiao = beside;
+  });
+  anna.ask(MapViewPlayerReq{homeOf(anna)});
+  ASSERT_EQ(send(boris, TROOP_RES, mine).refusal(), 0);
+  for (int i = 0; i < 100; ++i) anna.cheat("habit gather");
+  EXPECT_EQ(std::ranges::count(server.world().all<MarchingTroop>(), mine, &MarchingTroop::target),
+            1);
+}
+
 TEST_F(Marching, WhoFindsAnAllyInAMineIsToldWhyHeTurnsBack) {
   joinOneCorps();
   for (auto* phone : {&anna, &boris}) EXPECT_EQ(send(*phone, TROOP_RES, ironMine).refusal(), 0);
