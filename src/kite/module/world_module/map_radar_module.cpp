@@ -163,9 +163,15 @@ class MapRadarModule final : public TabUIModule {
     refreshOn<AtkAlarmRsp, AtkAlarmNotify, GarrisonListRsp, GarrisonStateNotify, TeamInviteNotify,
               TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp>();
     on<TeamInviteLookRsp>(ifAskedHere([this](auto& answer) {
-      if (answer.status == 0) return visitTile(answer.minePos);
-      showTip("world_invite_over");
-      refresh();
+      if (answer.status != 0) {
+        showTip("world_invite_over");
+        return refresh();
+      }
+      visitTile(answer.minePos);
+      // The map may not know enough yet of other targets, such as the mine of a territory.
+      const auto* mine = tileMap().mineAt(answer.minePos);
+      if (mine && mine->wzzd != ManorZone)
+        dispatchEvent(EventName::OPEN_CIRCLE_MOD{answer.minePos});
     }));
   }
 };
