@@ -40,13 +40,14 @@ Point RingModule::focusFor(const ZoomView& view, Point centre) {
   const float top = !isMap ? 150 : scene == WORLD_SCENE ? 390 : 480;
   const Rect seen = view.seen();
   const float reach = radius + buttonSide / 2;
-  const float side = reach + 100 / view.zoom();
+  const float left = reach + 140 / view.zoom();  // beside the list of queues
+  const float right = reach + 100 / view.zoom();
   const float above = reach + top / view.zoom();
   const float below = reach + (isMap ? 340 : 250) / view.zoom();
   const auto shift = [](float at, float low, float high) {
     return low > high ? at - (low + high) / 2 : at - std::clamp(at, low, high);
   };
-  return view.focus() + Point{shift(centre.x, seen.x + side, seen.x + seen.width - side),
+  return view.focus() + Point{shift(centre.x, seen.x + left, seen.x + seen.width - right),
                               shift(centre.y, seen.y + below, seen.y + seen.height - above)};
 }
 
