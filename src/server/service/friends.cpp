@@ -83,11 +83,13 @@ void unfollow(Player& p, RoleId id) {
   if (p.get<Contacts>().follows.erase(id) > 0) countFan(p.world, id, -1);
 }
 
-// The wish is gone without a word where its receiver blocks the sender or has had enough for a day.
+// The wish is gone without a word where its receiver blocks the sender. Stand-ins' wishes also stop
+// once the receiver has had enough for a day.
 void deliverWish(Player& p, RoleId id) {
   Player receiver(p.world, id);
   auto& received = ofToday<WishesToday>(receiver).received;
-  if (blocks(receiver.state(), p.id) || std::ssize(received) >= commonCfg("wishes_max")) return;
+  const bool isEnough = isStandIn(p) && std::ssize(received) >= commonCfg("wishes_max");
+  if (blocks(receiver.state(), p.id) || isEnough) return;
   received.push_back(entryOf<WishEntry>(p.state(), std::int64_t(p.world.now)));
   receiver.push(FriendsWishNotify{received.back()});
   if (isStandIn(id) && !isStandIn(p)) receiver.later(replyDelay(), wishBack, p.id);
