@@ -7,6 +7,7 @@
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
+#include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/manor_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/treasure_map_manager.h"
@@ -219,6 +220,9 @@ void onOwnTroops(const MapCircleMod& ring) {
 class ScoutedAttack final : public BaseManager {
  public:
   void begin(const ScoutReportDetail& report) {
+    // Only those who fight in a battle of the Peak War are on its map already.
+    if (mapOf(report.mapId) == PeakWarMap && report.mapId != topWar().getMyBtlId())
+      return topWar().visit(report.mapId, WorldUtil::numToTile(report.pos));
     const int sceneId = toClientSceneId(report.mapId);
     visitTile(report.pos, sceneId);
     if (the<SceneManager>().getSceneId() != sceneId) return;
