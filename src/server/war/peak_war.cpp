@@ -62,7 +62,7 @@ const PeakFighters& fighters(const World& world) {
   return readRun<PeakFighters>(world, peakWarEvent);
 }
 
-// In the qualifiers a corps scores by the victories of its members, wherever they win them.
+// In the qualifiers a corps scores by the attacks that its members win, wherever that is.
 std::int64_t qualifierScore(const World& world, const State& role) {
   const auto begun = stageBegins(world, peakWarEvent, PeakQualifiers);
   if (isStandIn(role.roleId))

@@ -12,7 +12,7 @@ struct WordMsg {
 };
 
 // Opens the chat of cross-server map 1 or 2 for as long as a war needs it. In the war's own file:
-//   const KuaFuChatRow chatRow{1, [] { return the<KfWarlordManager>().isFighting(); }};
+//   const KuaFuChatRow chatRow{CrossServerMap, [] { return KfWarlordManager::isWarlordOpen(); }};
 struct KuaFuChatRow {
   KuaFuChatRow(std::int32_t mapId, std::function<bool()> isOpen);
 };

@@ -37,6 +37,7 @@ bool equipmentWaits() {
   return the<RoleManager>().getLevel() >= CommanderEquipManager::getFirstLevel() &&
          the<CommanderEquipManager>().isBetterEquipOfAllPart();
 }
+// The Japanese edition has titles, too, but no dot on their tab.
 bool titlesWait() { return !isAbroad() && the<TitleManager>().getNewChengHaoNum() > 0; }
 bool achievementsWait() {
   const auto& achievements = the<AchievementManager>();

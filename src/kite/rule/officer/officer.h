@@ -71,7 +71,8 @@ std::vector<ItemCount> logisticsBonuses(const OfficerView& officer);
 
 // The talents that are compared before recruiting: each value, of at most 300.
 constexpr std::int64_t highestTalent = 300;
-std::int64_t aptitudeOf(const OfficerView& officer);  // their sum
+// Their sum, which `talentsOf` of the recruiting window lists one by one.
+std::int64_t aptitudeOf(const OfficerView& officer);
 
 // Qualities up to this one are bought step by step; the last takes a breakthrough.
 constexpr std::int32_t GENERAL_MAX_QUALITY = 6;
