@@ -15,6 +15,7 @@
 #include "kite/message/role/option.h"
 #include "kite/message/service/friends.h"
 #include "kite/message/service/mail.h"
+#include "kite/message/service/mall.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/corps/treasure.h"
@@ -725,7 +726,7 @@ TEST_F(Crew, BuildsAMissileThatWarnsItsTargetAndThenHits) {
 
   cheat(member, "superWeapon " + std::to_string(missile));
   EXPECT_EQ(fireAt(outsider), 0);
-  member.heard();
+  EXPECT_EQ(member.ask(MallBuyItemReq{71200003, 1, 1}).refusal(), Code::AttackOnItsWay);
   cheat(outsider, "shield");
   outsider.heard();
   server.pass(3600);

@@ -237,10 +237,11 @@ TEST_F(Warlords, ProtectionWaitsForTheBattleAndEndsWithAnAttack) {
   EXPECT_TRUE(isProtected());
   ASSERT_EQ(send(anna, boris), 0);
   EXPECT_FALSE(isProtected());
-  anna.ask(WarlordSkillUseReq{WarlordProtection});
-  EXPECT_TRUE(isProtected());
+  const auto protect = frame(WarlordSkillUseReq{WarlordProtection});
+  expectRefusals({{anna, protect, Code::AttackOnItsWay}});
   waitForMarches();
-  EXPECT_FALSE(isProtected()) << "the troop has fought";
+  expectRefusals({{anna, protect, 0}});
+  EXPECT_TRUE(isProtected());
 }
 
 TEST_F(Warlords, WhoeverLeavesTheMapHasAllTroopsBack) {

@@ -1,6 +1,7 @@
 #include "kite/message/main/notices.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
+#include "kite/message/service/mall.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bag/item.h"
@@ -29,7 +30,7 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t tank = Armory::firstTank, ironMine = 50048, shieldBuff = 20401;
+constexpr std::int32_t tank = Armory::firstTank, ironMine = 50048;
 constexpr double wholeWay = 400;  // seconds, longer than any march here
 
 std::int32_t combatOfficer() {
@@ -193,16 +194,19 @@ TEST_F(Marching, AShieldEndsOnlyWithTheAttackOnAPlayerInAMine) {
   EXPECT_FALSE(isShielded(stateOf(anna), WorldMap));
 }
 
-TEST_F(Marching, AShieldThatIsRaisedOnTheWayEndsWithTheFight) {
+TEST_F(Marching, NoShieldIsUsedOnTheWayToAFightAndAnyOtherEndsWithIt) {
+  const auto buyAndUse = [&] { return anna.ask(MallBuyItemReq{71200003, 1, 1}).refusal(); };
   send(boris, TROOP_RES, ironMine, 30);
   server.pass(wholeWay);
   for (const auto& [kind, target] :
        {std::pair{TROOP_PLAYER, homeOf(boris)}, std::pair{TROOP_RES, ironMine}}) {
     ASSERT_EQ(send(anna, kind, target, 50).refusal(), 0);
+    EXPECT_EQ(buyAndUse(), Code::AttackOnItsWay) << kind;
     server.change(anna.id, [](Player& p) { addBuff(p, shieldBuff); });
     server.pass(wholeWay);
     EXPECT_FALSE(isShielded(stateOf(anna), WorldMap)) << kind;
     server.pass(wholeWay);
+    EXPECT_EQ(buyAndUse(), 0) << kind;
   }
 }
 

@@ -97,6 +97,7 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   } else if (item.id == ITEM_VIP_TIYANKA) {
     beginVipTrial(p);
   } else if (item.itemType == ITEM_TYPE_BOOST) {
+    if (item.specialType == shieldBuff) checkOwnAttacks(p, WorldMap);
     addBuff(p, item.specialType);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
     const auto& picture = portraitIn(item);

@@ -17,6 +17,7 @@
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/rows.h"
+#include "server/world/map.h"
 #include "server/world/marches.h"
 
 namespace server {
@@ -132,6 +133,7 @@ void answerUse() {
     const auto now = std::int64_t(p.world.now);
     auto& end = own.cooldowns[m.id];
     if (buff == 0 || end > now) refuse(Code::Impossible);
+    if (buff == shieldBuff) checkOwnAttacks(p, WorldMap);
     end = now + skillRow(m.id).time;
     addBuff(p, buff);
     return PlayerSkillUseRsp{m.id, end};

@@ -93,6 +93,11 @@ const Feature missiles([] {
 
 }  // namespace
 
+bool hasMissileInFlight(const Player& p) {
+  return std::ranges::any_of(p.world.all<Missile>(),
+                             [&](const Missile& missile) { return missile.info.atkId == p.id; });
+}
+
 void launchMissile(Player& p, const SuperWeaponCfg& weapon, std::int32_t pos) {
   const auto targetId = baseAt(p.world, WorldMap, pos);
   if (targetId == 0 || targetId == p.id) refuse(Code::NoMissileTarget);

@@ -6,5 +6,6 @@ namespace server {
 
 // Fires at the base on a tile, or refuses.
 void launchMissile(Player& p, const kite::SuperWeaponCfg& weapon, std::int32_t pos);
+bool hasMissileInFlight(const Player& p);  // that the player has fired
 
 }  // namespace server

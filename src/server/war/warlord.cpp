@@ -253,6 +253,7 @@ void joinWarlordWar(Player& p, std::int32_t near) {
 }
 
 void shieldWarlord(Player& p) {
+  checkOwnAttacks(p, CrossServerMap);
   auto& base = changeWarlordBase(p);
   const auto seconds = double(settings().baohu);
   // Nobody can attack before the war is fought.

@@ -16,6 +16,7 @@
 #include "server/build/base.h"
 #include "server/command.h"
 #include "server/commander/commander.h"
+#include "server/corps/missiles.h"
 #include "server/deeds.h"
 #include "server/names.h"
 #include "server/open_days.h"
@@ -33,7 +34,7 @@ using namespace WorldUtil;
 
 namespace {
 
-constexpr std::int32_t shieldCoverage = 204, shieldBuff = 20401;
+constexpr std::int32_t shieldCoverage = 204;
 
 struct Outposts {
   std::map<std::int32_t, std::int32_t> byMap;  // the tiles of the bases away from home
@@ -318,6 +319,16 @@ bool isShielded(const State& role, std::int32_t mapId) {
 }
 
 void raiseShield(Player& p) { addBuff(p, shieldBuff); }
+
+void checkOwnAttacks(const Player& p, std::int32_t mapId) {
+  const auto isAttack = [&](const MarchingTroop& march) {
+    return march.endsShield && march.roleId == p.id && march.mapId == mapId && march.isMoving &&
+           !march.isHomeward;
+  };
+  if (std::ranges::any_of(p.world.all<MarchingTroop>(), isAttack) ||
+      (mapId == WorldMap && hasMissileInFlight(p)))
+    refuse(Code::AttackOnItsWay);
+}
 
 void dropShield(Player& p, std::int32_t mapId) {
   if (mapId == WorldMap) return endBuff(p, shieldCoverage);

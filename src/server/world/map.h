@@ -18,8 +18,11 @@ RoleId baseAt(const World& world, std::int32_t mapId, std::int32_t pos);  // 0: 
 void placeBase(Player& p, std::int32_t mapId, std::int32_t pos);
 void showBase(Player& p, std::int32_t mapId);  // to those who look, after a change
 bool isShielded(const State& role, std::int32_t mapId);
+constexpr std::int32_t shieldBuff = 20401;
 void raiseShield(Player& p);
 void dropShield(Player& p, std::int32_t mapId = kite::WorldMap);  // or what the war there has of it
+// Before a player uses a shield: refuses while an own attack, which would end it, is on its way.
+void checkOwnAttacks(const Player& p, std::int32_t mapId);
 
 bool isFreeTile(const World& world, std::int32_t mapId, std::int32_t pos);
 // These keep a tile between bases, and refuse when the map is full.

@@ -22,6 +22,7 @@ constexpr std::int32_t AlreadyThere = 22211;
 constexpr std::int32_t TargetChanged = 22212;
 constexpr std::int32_t NoBaseThere = 22213;
 constexpr std::int32_t MineFull = 22214;
+constexpr std::int32_t AttackOnItsWay = 22215;
 }  // namespace Code
 
 // A march as everybody sees it.
