@@ -76,6 +76,9 @@ NodeRef mapRow(const TreasureMapCfg& map) {
   const auto* guard = config<HunterCfg>().find(map.guard);
   auto shown = itemRow({map.map, owned});
   shown.text = getLang("treasure_pieces", costText(pieces, map.pieces.count));
+  if (guard && guard->isHighLevel == 1)
+    shown.text =
+        getLang("treasure_hunts_left", maps().getRemainCounts().countGuardTop) + "\n" + shown.text;
   shown.under = guard ? smallRewards(guard->reward) : nullptr;
   shown.right = column({.gap = 6}, {compose, use});
   return infoRow(shown);
