@@ -109,5 +109,22 @@ TEST_F(HonorsServer, HandsOutEachLotteryPrizeOnceWithItsMultiplier) {
             boards * price);
 }
 
+TEST_F(HonorsServer, AMultiplierOfTheLotteryWaitsOvernight) {
+  anna.cheat("addItem 70800001 50");
+  std::int32_t last = 0;
+  for (int day = 0; day < 40; ++day) {
+    const auto prizes =
+        anna.ask(CmderEquipLotteryInfoReq{}).get<CmderEquipLotteryInfoRsp>().itemList;
+    const auto closed = std::ranges::find(prizes, 0, &LotteryPrize::drawIdx);
+    const bool isNew = std::ranges::none_of(prizes, &LotteryPrize::drawIdx);
+    EXPECT_EQ(isNew, prizeMultiplier(last, 0) == 1) << "on day " << day;
+    anna.ask(CmderEquipLotteryRelocateReq{});
+    last = anna.ask(CmderEquipLotteryDrawReq{closed->sortType})
+               .get<CmderEquipLotteryDrawRsp>()
+               .item.itemId;
+    server.pass(secondsOfDay);
+  }
+}
+
 }  // namespace
 }  // namespace server

@@ -27,11 +27,22 @@ void deal(LotteryBoard& board) {
   }
 }
 
-// The first visit of a day brings a new board and a free key.
+std::int32_t prizeDrawnAs(const LotteryBoard& board, std::int32_t order) {
+  const auto found = std::ranges::find(board.prizes, order, &LotteryPrize::drawIdx);
+  return order > 0 && found != board.prizes.end() ? found->itemId : 0;
+}
+
+// The first visit of a day brings a new board and a free key. Multipliers that still wait for the
+// next prize are open on the new board, too.
 LotteryBoard& todaysBoard(Player& p) {
   auto& board = p.get<LotteryBoard>();
   if (const auto today = dayOf(p.world); std::exchange(board.day, today) != today) {
+    const LotteryBoard before = board;
     deal(board);
+    auto last = std::int32_t(std::ranges::count_if(before.prizes, &LotteryPrize::drawIdx));
+    for (int order = 1; prizeMultiplier(prizeDrawnAs(before, last), 0) > 1; --last)
+      std::ranges::find(board.prizes, prizeDrawnAs(before, last), &LotteryPrize::itemId)->drawIdx =
+          order++;
     give(p, GameDef::ITEM_LOTTERY_KEY, 1);
   }
   return board;
@@ -39,11 +50,6 @@ LotteryBoard& todaysBoard(Player& p) {
 
 CmderEquipLotteryInfoRsp infoOf(const Player& p, const LotteryBoard& board) {
   return {board.state, std::int64_t(timeOn(board.day + 1) - p.world.now) + 1, board.prizes};
-}
-
-std::int32_t prizeDrawnAs(const LotteryBoard& board, std::int32_t order) {
-  const auto found = std::ranges::find(board.prizes, order, &LotteryPrize::drawIdx);
-  return order > 0 && found != board.prizes.end() ? found->itemId : 0;
 }
 
 // What a chest holds is decided when it is opened, so no message can give it away before.
