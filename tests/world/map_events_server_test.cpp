@@ -599,6 +599,9 @@ TEST_F(MapEvents, EachWaveOfThePirateSiegePaysWhoeverRepelsIt) {
   server.pass(double(commonCfg("siegeWaveSeconds")));
   EXPECT_EQ(anna.heard().get<PirateSiegeInfoRsp>().score, wave.score);
   EXPECT_EQ(gained(anna, wave.reward.at(0).id), had + wave.reward.at(0).count);
+  cheat(anna, "stage 12147 2");
+  EXPECT_GT(anna.ask(PirateSiegeInfoReq{}).last<PirateSiegeInfoRsp>().wave, 1)
+      << "the others come at the end";
   EXPECT_EQ(stateOf(anna).get<Armory>().stock.at(tank), 2000);
 }
 

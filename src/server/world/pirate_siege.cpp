@@ -86,7 +86,13 @@ void claimPrizes(Player& p) {
   giveAll(p, prizesWon(p.world, p.id, event, *awarded(p.world, event), siegePrizes()));
 }
 
-const RulesRow rules(event, {.ends = [](Run& run) { wasGranted([&] { claimPrizes(run.p); }); }});
+// The waves that are left when play ends come all at once.
+void finishSiege(Run& run) {
+  while (infoFor(run.p).state == PirateSiegeInfoRsp::Fighting) fightWave(run.p);
+}
+
+const RulesRow rules(event, {.playEnds = finishSiege,
+                             .ends = [](Run& run) { wasGranted([&] { claimPrizes(run.p); }); }});
 
 const Feature pirateSiege([] {
   due(waveLands, [](Player& p, auto) { fightWave(p); });
