@@ -209,6 +209,7 @@ TEST_F(CityWar, OnlyCenterCitiesStayDamagedAfterTheNextWar) {
 
 TEST_F(CityWar, AMailTellsWhyATroopReturnsWithoutABattle) {
   cheat(anna, "stage cityWar 1");
+  const auto energy = roleAt(server.world(), anna.id).csNengLiang;
   ASSERT_EQ(send(anna, millbrook), 0);
   grant(boris, millbrook);
   const auto expectMail = [this] {
@@ -219,6 +220,7 @@ TEST_F(CityWar, AMailTellsWhyATroopReturnsWithoutABattle) {
     EXPECT_EQ(mails[0].cfgId, 1502);
   };
   expectMail();
+  EXPECT_EQ(roleAt(server.world(), anna.id).csNengLiang, energy) << "the attack is given back";
   server.pass(wholeWay + cityProtection);
   ASSERT_EQ(send(anna, millbrook), 0);
   cheat(anna, "stage cityWar 0");

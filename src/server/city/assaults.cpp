@@ -73,7 +73,7 @@ void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   march.isForWar = isCityWar(p.world, march.mapId);
   march.endsShield = !siege && !march.isForWar;
   if (isStandIn(p)) return;
-  auto& warEnergy = march.mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
+  auto& warEnergy = warEnergyOf(p, march.mapId);
   warEnergy > 0 ? void(--warEnergy) : take(p, ITEM_ENERGY, 1);
 }
 
@@ -145,8 +145,11 @@ std::int64_t defendingPower(const World& world, const ChengShiCfg& city) {
 void arrive(Player& p, MarchingTroop& march) {
   const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
   if (const auto* siege = siegeOf(p.world, city)) return siege->arrive(p, march);
-  if (isTooLate(p.world, march, city, p.world.now))
+  if (isTooLate(p.world, march, city, p.world.now)) {
+    // Somebody was faster, so the attack is given back.
+    if (march.isForWar && isCityWar(p.world, march.mapId)) ++warEnergyOf(p, march.mapId);
     return sendMail(p, {.cfgId = calledOffMail, .args = {MailArgument::nameOf(city.id)}});
+  }
   if (!isCityWar(p.world, march.mapId)) return raid(p, march, city);
   const auto before = defendingPower(p.world, city);
   const bool won = storm(p, march, city, {});

@@ -112,6 +112,7 @@ void showCity(World& world, const ChengShiCfg& city);
 MapCityInfo tileInfoOf(const World& world, const ChengShiCfg& city);
 
 // war.cpp
+std::int64_t& warEnergyOf(Player& p, std::int32_t mapId);  // pays for attacks in that map's war
 void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_t destroyed = 0,
                   std::int32_t wins = 0);
 // What merit is worth at the end of a war.

@@ -184,10 +184,6 @@ void endWar(World& world, std::int32_t mapId) {
     if (const auto* corps = world.all<Corps>().find(id)) fillOffices(world, *corps);
 }
 
-std::int64_t& warEnergyOf(Player& p, std::int32_t mapId) {
-  return mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
-}
-
 CityWarStateNotify warStateFor(const Player& p, std::int32_t mapId) {
   const auto event = cityWarOn(mapId);
   return {mapId, isCityWar(p.world, mapId),
@@ -289,6 +285,10 @@ const Feature cityWars([] {
 });
 
 }  // namespace
+
+std::int64_t& warEnergyOf(Player& p, std::int32_t mapId) {
+  return mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
+}
 
 void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_t destroyed,
                   std::int32_t wins) {
