@@ -118,6 +118,12 @@ TEST(Officers, BreakThroughToHigherLevelsAndTheLastQuality) {
   EXPECT_EQ(done.get<GeneralTuPoRsp>().qual, 7);
   EXPECT_EQ(done.get<GeneralTuPoInfoNotify>().id, 0);
   EXPECT_FALSE(refuses(GeneralTuPoReq{lindt, start}));
+
+  anna.cheat("stage 12168");
+  anna.cheat("addMerit " + std::to_string(newOfficer(lindt)->cfg->jungong / 2));
+  anna.cheat("stage 12168 0");
+  server.pass(60);
+  EXPECT_FALSE(refuses(GeneralTuPoReq{lindt, finish})) << "it was enough while the event was on";
 }
 
 TEST(Officers, OfLogisticsBringProsperityAndTakeEachOthersPost) {

@@ -11,6 +11,7 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/mall.h"
 #include "server/activity/bonuses.h"
+#include "server/activity/run.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -110,6 +111,15 @@ void sendCouriers(Player& p) {
 std::int32_t eventGrade(Player& p) {
   const auto event = activitiesIn(p.world)(GameDef::YYHD_ACT_12168_ID);
   return event ? event->dangCi : 0;
+}
+
+// An officer who is ready for the final promotion when the event ends still is afterward.
+void keepReady(Run& run) {
+  auto& merit = run.p.get<Officers>().merit;
+  if (merit.id == 0) return;
+  const auto view = viewOf(held(run.p, merit.id));
+  if (merit.value >= breakthroughTerms(view, eventGrade(run.p)).merit)
+    merit.value = std::max(merit.value, view.cfg->jungong);
 }
 
 GeneralRecruitRsp recruit(Player& p, const GeneralRecruitReq& m) {
@@ -271,6 +281,8 @@ const Feature officers([] {
   answer<GeneralUpSkillReq>(raiseSkill);
   answer<GeneralAppointReq>(changePost);
 });
+
+const RulesRow promotionDays(GameDef::YYHD_ACT_12168_ID, {.playEnds = keepReady});
 
 const Feature breakthroughs([] {
   answer<JuGuanTuPoReq>([](Player& p, auto& m) {
