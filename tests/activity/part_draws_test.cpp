@@ -2,9 +2,11 @@
 #include "kite/data/resources.h"
 #include "kite/message/activity/services.h"
 #include "kite/message/activity/shop.h"
+#include "kite/message/service/mall.h"
 #include "kite/rule/activity/draw/assembly.h"
 #include "kite/rule/activity/draw/conscription.h"
 #include "server/activity/run.h"
+#include "server/bag/bag.h"
 #include "server/deeds.h"
 #include "server/phone.h"
 #include "server/ship/ship.h"
@@ -88,6 +90,7 @@ TEST_F(PartDraws, TheTimeShipTakesOneOfEachPartAndKeepsWhatTheOldCarrierHad) {
 }
 
 TEST_F(PartDraws, TheExchangeSellsByThePlaceInTheWholeTable) {
+  constexpr std::int32_t portrait = 24000144;
   anna.cheat("stage 12039");
   anna.cheat("activityCount 12039 token73100020 1000");
   EXPECT_EQ(
@@ -96,6 +99,9 @@ TEST_F(PartDraws, TheExchangeSellsByThePlaceInTheWholeTable) {
     return anna.ask(ActTimeShipShopBuyReq{index, timeShip}).refusal();
   };
   EXPECT_EQ(buy(8), Code::ActivityLocked) << "another grade's";
+  server.change(anna.id, [](Player& p) { give(p, portrait, 1); });
+  EXPECT_EQ(buy(1), Code::OfferOwned);
+  server.change(anna.id, [](Player& p) { take(p, portrait, 1); });
   EXPECT_EQ(buy(1), 0);
   EXPECT_EQ(buy(1), Code::ActivitySoldOut);
   EXPECT_EQ(buy(4), 0);

@@ -1,6 +1,8 @@
 #include "kite/message/activity/services.h"
+#include "kite/message/service/mall.h"
 #include "server/activity/claims.h"
 #include "server/answer.h"
+#include "server/bag/cards.h"
 #include "server/pay.h"
 
 namespace server {
@@ -34,6 +36,8 @@ const Feature exchange([] {
     const auto pack = std::ranges::find(packs, m.index, &Pack::key);
     if (pack == packs.end()) refuse(Code::ActivityLocked);
     buyPack(run, *pack);
+    for (const auto& item : pack->goods)
+      if (hasSparePortrait(p, item.id)) refuse(Code::OfferOwned);
     run.read();
     tellAgain(p, m.id);
     return ActTimeShipShopBuyRsp{m.id, m.index, run.state.value(m.index), run.state.detail.param3};
