@@ -370,6 +370,32 @@ TEST_F(Editor, SetsTheDefenceOfItsMapAsItFoundIt) {
   EXPECT_EQ(describe(sent<SetDefWeaponReq>()), describe(std::vector{abroad}));
 }
 
+TEST_F(Editor, CountsTheDefendersWithoutThoseWhoAreAwayButKeepsTheirPlaces) {
+  employ({{lindt}, {.id = reyes, .status = OFFICER_AWAY}});
+  receive(
+      WeaponDefInfoRsp{.unitList = {{1, tank, 145}}, .generalUnitList = {{1, reyes}, {2, lindt}}});
+  show({});
+  const auto asked = sent<TroopPowerReq>().back();
+  EXPECT_EQ(describe(asked.generalUnitList), describe(std::vector<GeneralUnit>{{2, lindt}}));
+  EXPECT_EQ(asked.unitList.at(0).amount, 145);
+  EXPECT_TRUE(says("ship_97") && says("army_saved_short"));
+
+  drag({centreOf("slot1"), centreOf("slot4")});
+  press("army_41");
+  EXPECT_EQ(sent<SetDefWeaponReq>().at(0).generalUnitList.size(), 2);
+  press("army_31");
+  press("army_41");
+  EXPECT_TRUE(says("army_store_part_ask")) << "he would lose his place";
+  press("alert_no");
+
+  show({});
+  sent<TroopPowerReq>();
+  receive(GeneralStatusNotify{reyes, 0});
+  play(0.2);
+  EXPECT_EQ(sent<TroopPowerReq>().back().generalUnitList.size(), 2);
+  EXPECT_TRUE(!says("ship_97") && says("army_saved"));
+}
+
 TEST_F(Editor, ShowsTheAmmunitionThatWouldBeSent) {
   receive(AmmoInfoRsp{{{7, shells, 3}, {8, shells, 5}}});
   show(firstBattle);

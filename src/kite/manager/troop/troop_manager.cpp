@@ -175,8 +175,12 @@ bool TroopManager::mayServe(std::int32_t officerId) const {
 }
 
 bool TroopManager::canPlace(std::int32_t officerId) const {
-  return mayServe(officerId) &&
-         (isKept(officerId) || roster().officer(officerId)->info.status != OFFICER_AWAY);
+  return mayServe(officerId) && !isAway(officerId);
+}
+
+bool TroopManager::isAway(std::int32_t officerId) const {
+  const auto officer = roster().officer(officerId);
+  return officer && officer->info.status == OFFICER_AWAY && !isKept(officerId);
 }
 
 std::vector<OfficerView> TroopManager::getOfferedOfficers() const {

@@ -162,18 +162,23 @@ bool ArmySettingPage::isAtWork() const {
 
 bool ArmySettingPage::isShort() const {
   return _mode.stored && _mode.placing == Placing::Available && !_isEdited &&
-         !isSameTroop(getTroopInfo(), _mode.stored(_loadData));
+         !isSameTroop(present(getTroopInfo()), _mode.stored(_loadData));
 }
 
 bool ArmySettingPage::isRemnant() const {
   if (!_isPart || !_isEdited) return false;
-  const auto stored = _mode.stored(_loadData);
+  const auto now = getTroopInfo(), stored = _mode.stored(_loadData);
   auto troop = _troop;
   troop.useTroopInfo(stored);
   auto available = troop.getTroopInfo();
   if (the<AmmoManager>().getAmmoInfo(std::int32_t(stored.ammoInfo.value)))
     available.ammoInfo = stored.ammoInfo;
-  return !isSameTroop(getTroopInfo(), stored) && !isSameTroop(available, stored);
+  // Officers who are away are lost only if the player has taken them out.
+  std::erase_if(available.generalUnitList, [&](auto& officer) {
+    return _troop.isAway(std::int32_t(officer.id)) &&
+           std::ranges::count(now.generalUnitList, officer.id, &GeneralUnit::id) == 0;
+  });
+  return !isSameTroop(now, stored) && !isSameTroop(available, stored);
 }
 
 bool ArmySettingPage::isLocked() const {
@@ -329,7 +334,7 @@ void ArmySettingPage::showMaxBtn() {
 }
 
 void ArmySettingPage::askPower() {
-  auto record = getTroopInfo();
+  auto record = present(getTroopInfo());
   record.growth = PlacedByHand;  // it makes no troop stronger
   if (!isLoaded() || _mode.hidden.power) return;
   if (_powerAskedFor && sameFields(*_powerAskedFor, record)) return;
@@ -341,6 +346,12 @@ WeaponFormation ArmySettingPage::equipped(WeaponFormation record) const {
   const auto piece = ammo();
   record.ammoInfo = {piece.id, piece.index};
   record.growth = _growth;
+  return record;
+}
+
+WeaponFormation ArmySettingPage::present(WeaponFormation record) const {
+  std::erase_if(record.generalUnitList,
+                [this](auto& officer) { return _troop.isAway(std::int32_t(officer.id)); });
   return record;
 }
 

@@ -90,6 +90,7 @@ class ArmySettingPage final : public BasePage {
   void startOfficerGuide() const;
   bool useAmmo(const KeyInt64& ammoInfo);
   WeaponFormation equipped(WeaponFormation record) const;  // with the ammunition
+  WeaponFormation present(WeaponFormation record) const;   // without officers who are away
   void changed();
   void rspMaxPowerTroop(MaxPowerTroopRsp& best);
   void useMaxPower();

@@ -71,7 +71,7 @@ std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* ic
 
 void BannerView::show(std::string title, const WeaponFormation& stored, const char* savedText) {
   const auto now = _editor.getTroopInfo();
-  const bool isShort = _editor.isShort(), isSaved = isSameTroop(now, stored);
+  const bool isShort = _editor.isShort(), isSaved = !isShort && isSameTroop(now, stored);
   // An empty troop can be stored too, but the main step is to fill it.
   if (_store)
     _store->setKind(now.unitList.empty() || isShort || _editor.isLocked()

@@ -3,6 +3,7 @@
 #include "engine/drag.h"
 #include "kite/core/clock.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -119,8 +120,13 @@ void OwnTroop::refresh() {
         });
     const auto officer = officerAt(loc);
     const auto info = officer ? officer->info : GeneralInfo{};
-    _officers[loc - 1]->show({info.id, info.lv, info.qual, isLocked},
-                             [&] { return officerIcon(officer, empty); });
+    const bool isAway = troop.isAway(info.id);
+    _officers[loc - 1]->show({info.id, info.lv, info.qual, isLocked, isAway}, [&]() -> NodeRef {
+      auto icon = officerIcon(officer, empty);
+      if (!isAway) return icon;
+      setGray(*icon, true);
+      return stack({icon, make<Label>(getLang("ship_97"), look::outlinedText(18))});
+    });
   }
 
   const auto index = troop.getShipIndex();
