@@ -59,6 +59,8 @@ TEST_F(Troop, MayUseWhatItWasStoredWithWhereverThatIsByNow) {
         {.kept = {.unitList = {{1, tank, 2}, {2, tank, 4}}, .generalUnitList = {{1, lindt}}}});
     EXPECT_EQ(describe(troop.getWeaponList()), describe(std::vector<WeaponRecord>{{tank, free}}));
     EXPECT_TRUE(troop.canPlace(lindt));
+    troop.maxJiangling();
+    EXPECT_EQ(troop.getJiangLingByLoc(1), lindt);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/troop_manager.h"
+#include "kite/rule/officer/officer.h"
 #include "kite/rule/troop/troop.h"
 
 // What fills a whole troop at once.
@@ -22,6 +23,13 @@ void place(TroopManager& troop, const std::vector<Chunk>& chunks,
 
 void TroopManager::maxJiangling() {
   auto officers = roster().bestOfficers(_purpose, _committed.officers);
+  // Those whom the troop keeps may serve wherever they are.
+  for (const auto& kept : _sources.kept.generalUnitList)
+    if (const auto id = std::int32_t(kept.id);
+        roster().isBusy(id, _purpose) && !_committed.officers.contains(id))
+      officers.push_back(id);
+  std::ranges::stable_sort(officers, std::greater(),
+                           [this](auto id) { return exactRatingOf(*roster().officer(id)); });
   officers.resize(troopPlaces);
   chooseOfficers(std::move(officers));
 }
