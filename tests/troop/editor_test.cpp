@@ -634,6 +634,8 @@ TEST_F(Editor, KeepsTheUnitsOfAStoredTroopWhereverTheyAre) {
   editor.load();
   own({{rifles, 20}});
   EXPECT_EQ(describe(editor.getTroopInfo()), describe(stored));
+  receive(TroopPowerRsp{me, 12000});
+  EXPECT_TRUE(showing("12,000")) << "more than the player has at home";
   touch("slot1");
   EXPECT_EQ(editor.troop().getStandbyNum(rifles), 90);
   touch("slot2");

@@ -361,8 +361,9 @@ AmmoEntry ArmySettingPage::ammo() const {
 }
 
 std::int64_t ArmySettingPage::getPower() const {
-  // The player's own power counts no ammunition.
-  return ammo().id != 0 ? _power : std::min(_power, the<RoleManager>().getPower());
+  // The player's own power counts neither ammunition nor injured units.
+  const bool mayPassIt = ammo().id != 0 || _mode.placing == Placing::Whole;
+  return mayPassIt ? _power : std::min(_power, the<RoleManager>().getPower());
 }
 
 void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change,
