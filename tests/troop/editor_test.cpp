@@ -1,6 +1,7 @@
 #include "troop/editor.h"
 
 #include "kite/event/officer/officer.h"
+#include "kite/event/world/map.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/armory/ammo_manager.h"
@@ -360,6 +361,9 @@ TEST_F(Editor, SetsTheDefenceOfItsMapAsItFoundIt) {
   const SetDefWeaponReq abroad{1, {{4, tank, 120}}, {{2, lindt}}, 0, {shells, 7}};
   receive(WeaponDefInfoRsp{1, 0, abroad.unitList, abroad.generalUnitList, 0, abroad.ammoInfo});
   receive(WeaponDefInfoRsp{.mapId = 0, .unitList = {{1, rifles, 5}}, .shipIndex = 1});
+  const engine::Owner war;  // its limits are for those who march
+  the<EventManager>().addEventListener<EventName::MAP_WAR_TROOPS>(
+      war, [](auto& asked) { asked.capacity /= 2; });
   show({.mapId = 1});
   press("army_plans");  // another editor, with other ammunition
   press("codeWord_110");

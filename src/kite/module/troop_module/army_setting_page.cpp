@@ -114,14 +114,14 @@ void ArmySettingPage::begin() {
   if (_mode.placing == Placing::Whole) sources.kept = record;
   if (_mode.capacity) sources.capacity = std::bind_front(_mode.capacity, _loadData);
   auto committed = _mode.committed ? _mode.committed(_loadData) : Committed{};
-  if (_loadData.mapId != 0) {
+  // The limits of a war on the map are for troops that march there.
+  if (_loadData.mapId != 0 && _mode.officers != Formation::HomeDefence) {
     const auto limits = [mapId = _loadData.mapId](std::int64_t usual) {
       EventName::MAP_WAR_TROOPS asked{mapId, usual};
       dispatchEvent(asked);
       return asked;
     };
-    if (_mode.officers != Formation::HomeDefence)
-      for (const auto& units : limits(0).setAside) committed.units[units.id] += units.amount;
+    for (const auto& units : limits(0).setAside) committed.units[units.id] += units.amount;
     sources.capacity = [limits](std::int64_t usual) { return limits(usual).capacity; };
   }
   // An attack takes another carrier instead of one that is away or gone. A stored troop fights
