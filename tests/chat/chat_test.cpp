@@ -197,10 +197,14 @@ TEST_F(Chat, ShowsALineOfANewCorpsOnceAndNoneOfTheFormerOne) {
 }
 
 TEST_F(Chat, ShowsTheHistoryAlsoOnAPageThatWasOpenBefore) {
+  constexpr std::int64_t clara = boris + 1;
+  receive(FriendsInfoRsp{.blackList = {{clara}}});
+  auto blocked = line("blocked");
+  blocked.senderInfo.playerId = clara;
   open(ChatMod{WorldTab});
-  receive(ChatOfflineNotify{.messageList = {line("earlier"), line("later")}});
+  receive(ChatOfflineNotify{.messageList = {line("earlier"), line("later"), blocked}});
   play(0.1);
-  EXPECT_TRUE(showing("earlier") && showing("later"));
+  EXPECT_TRUE(showing("earlier") && showing("later") && !showing("blocked"));
   ChatManager::PrivateChat(boris, "Boris");
   receive(PrivateChatDataNotify{{{boris, "Boris", {}, {line("psst", PrivateChannel)}}}});
   play(0.1);

@@ -283,14 +283,15 @@ void ChatManager::onChatOfflineNotify(ChatOfflineNotify& missed) {
   auto all = inOrder(missed.messageList, missed.voiceMessageList);
   // The history of a new corps also has what was written since the player joined.
   if (missed.channel == CorpsChannel && !_session->missedAfter) forgetCorpsLines();
+  std::vector<ChatRef> shown;
   for (auto& data : all) {
     data.channel = missed.channel;
     data.toId = missed.toId;
     data.mapId = missed.mapId;
-    if (catchUp(data) || isBlocked(data)) continue;
-    lists.addChatData(messageOf(data), ChatLists::Notify(&data == &all.back()),
-                      ChatLists::Missed::Yes);
+    if (!catchUp(data) && !isBlocked(data)) shown.push_back(messageOf(data));
   }
+  for (const auto& line : shown)
+    lists.addChatData(line, ChatLists::Notify(line == shown.back()), ChatLists::Missed::Yes);
 }
 
 void ChatManager::onPrivateChatDataNotify(PrivateChatDataNotify& history) {
