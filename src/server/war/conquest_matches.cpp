@@ -110,7 +110,6 @@ void formGroups(World& world, ConquestRun& run) {
     const auto lap = at / conquestGroups, place = at % conquestGroups;
     const auto group = std::int32_t(lap % 2 == 0 ? place : conquestGroups - 1 - place) + 1;
     run.rounds[group].pairing = Pairing::ByScore;
-    run.rounds[group].terms = {.event = conquestEvent};
     run.rounds[group].sides.push_back(sideOf(world, entrants[at].second));
   }
 }
@@ -123,6 +122,7 @@ void playScoreRound(World& world, ConquestRun& run, std::int32_t round) {
     return true;
   });
   for (auto& [group, cup] : run.rounds) {
+    cup.terms = {.event = conquestEvent};
     cup.drawRound();
     fight(world, run, cup, ScoreBattles, [round](auto&) { return round; });
   }
