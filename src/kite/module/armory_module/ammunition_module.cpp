@@ -1,5 +1,4 @@
 #include "kite/event/armory/armory.h"
-#include "kite/event/role/role.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -13,6 +12,7 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
+#include "kite/message/role/role.h"
 #include "kite/module/armory_module/order_queue.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/dialog_module.h"
@@ -98,7 +98,7 @@ class AmmunitionModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<AmmoInfoNotify, AmmoActiveRsp, AmmoProduceInfoRsp, AmmoProduceNotify, BagChangeNotify,
-              EventName::BASE_RESOURCE_CHANGE, BuildUpgrateNotify, EventName::VIP_LEVEL_CHANGE>();
+              BuildUpgrateNotify, PlayerAttrNotify>();
     on<AmmoProduceRsp>(ifStillWanted([this] {
       tabs().setSelectedIndex(2);
       refresh();

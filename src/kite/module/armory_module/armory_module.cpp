@@ -1,6 +1,5 @@
 #include "kite/event/armory/armory.h"
 #include "kite/event/bag/recharge.h"
-#include "kite/event/role/role.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/dialog_parts.h"
@@ -11,6 +10,7 @@
 #include "kite/kit/unit_kinds.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/message/role/role.h"
 #include "kite/module/armory_module/order_queue.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/armory_module/unit_sheet.h"
@@ -127,8 +127,8 @@ class ArmoryModule final : public TabUIModule {
     return mod.tabIndex != 0 ? mod.tabIndex : mod.param1;
   }
   void registerAll() override {
-    refreshOn<WeaponInfoNotify, EventName::BASE_RESOURCE_CHANGE, ProducerActiveInfoRsp,
-              ProducerActiveRsp, ProduceNotify, BuildUpgrateNotify, EventName::VIP_LEVEL_CHANGE>();
+    refreshOn<WeaponInfoNotify, ProducerActiveInfoRsp, ProducerActiveRsp, ProduceNotify,
+              BuildUpgrateNotify, PlayerAttrNotify>();
     on<ProduceRsp>(ifStillWanted([this] { tabs().setSelectedIndex(2); }));
     on<DeproduceRsp>(tip("build_cancel"));
   }

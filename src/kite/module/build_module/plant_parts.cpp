@@ -1,11 +1,11 @@
 #include "kite/module/build_module/plant_parts.h"
 
 #include "kite/event/armory/armory.h"
-#include "kite/event/role/role.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/role/role.h"
 #include "kite/module/armory_module/order_queue.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/armory_module/unit_sheet.h"
@@ -55,9 +55,8 @@ void PlantPage::activate(std::int32_t id) {
 }
 
 void PlantWindow::registerAll() {
-  refreshOn<WeaponInfoNotify, BagChangeNotify, EventName::BASE_RESOURCE_CHANGE,
-            ProducerActiveInfoRsp, ProducerActiveRsp, BuildUpgrateNotify,
-            EventName::VIP_LEVEL_CHANGE>();
+  refreshOn<WeaponInfoNotify, BagChangeNotify, ProducerActiveInfoRsp, ProducerActiveRsp,
+            BuildUpgrateNotify, PlayerAttrNotify>();
 }
 
 Tab PlantWindow::queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {

@@ -1,4 +1,3 @@
-#include "kite/event/role/role.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -9,6 +8,7 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/role/role.h"
 #include "kite/module/data_window.h"
 #include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
@@ -102,8 +102,7 @@ const auto shop = dataWindow<ShipBuildMod>(
      .header = places,
      .tabs = {{"", listPage(offers, offerCell, {},
                             {.heights = ListStyle::Heights::Own, .gap = 10, .padding = 14})}},
-     .refreshOn = messages<ShipInfoRsp, ShipOpenSlotRsp, BagChangeNotify,
-                           EventName::BASE_RESOURCE_CHANGE, EventName::VIP_LEVEL_CHANGE>()});
+     .refreshOn = messages<ShipInfoRsp, ShipOpenSlotRsp, BagChangeNotify, PlayerAttrNotify>()});
 
 }  // namespace
 }  // namespace kite

@@ -1,12 +1,12 @@
 #include "kite/module/troop_module/march/army_action_page.h"
 
-#include "kite/event/role/role.h"
 #include "kite/game/answers.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/role/role.h"
 #include "kite/module/node_page.h"
 #include "kite/module/troop_module/line_up.h"
 #include "kite/rule/ship/ship.h"
@@ -114,7 +114,7 @@ class ArmyActionPage final : public ScrollPage {
  private:
   void registerAll() override {
     refreshOn<TaskTroopRsp, TaskTroopNotify, ShipInfoNotify, CorpsMineListNotify,
-              EventName::VIP_LEVEL_CHANGE>();
+              PlayerAttrNotify>();
     on<TaskTroopDetailRsp>(ifAskedHere(
         [](auto& answer) { open(ArmyActionInfoView{answer.detailInfo}, Reopen::Yes); }));
   }
