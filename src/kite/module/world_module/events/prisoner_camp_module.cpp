@@ -5,6 +5,7 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/prisoner_camp_manager.h"
+#include "kite/message/build/build.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/rule/bag/item.h"
@@ -143,7 +144,7 @@ class PrisonerCampModule final : public EventWindow {
     refreshOn<PrisonerInfoRsp, PrisonerInfoNotify, PrisonerNotify, PrisonerCapitulateRsp,
               PrisonerKillRsp, PrisonerReleaseRsp, PrisonerLoserInfoRsp, PrisonerLoserNotify,
               PrisonerEditLoserSigRsp, PrisonerSetHeadRsp, PrisonerLoserReleaseRsp,
-              EventName::CLEAR_NEW_LOSER_LIST>();
+              EventName::CLEAR_NEW_LOSER_LIST, BuildUpgrateNotify>();
   }
   void askServer() override {
     camp().reqPrisonerInfoReq();

@@ -1,6 +1,7 @@
 #include "kite/kit/screen/badges.h"
 #include "kite/manager/world/port_trade_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/build/build.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
 #include "kite/module/world_module/map_rows.h"
@@ -106,6 +107,10 @@ class TradeModule final : public EventWindow {
               TradeInfoRsp, TradeListNotify, TradeTakeTaxRsp, TradeShopItemExchangeRsp>();
     on<TradeGoldRsp>(tip("port_offered"), [] { the<PortTradeManager>().reqMyTradeInfo(); });
     on<TradeBackRsp>([] { the<PortTradeManager>().reqMyTradeInfo(); });
+    on<BuildUpgrateNotify>([this] {
+      if (trade().getHarborLevel() > 0 && trade().getGoods().empty()) askServer();
+      refresh();
+    });
   }
   void askServer() override {
     trade().reqTradeCenterInfo();
