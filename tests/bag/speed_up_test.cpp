@@ -94,9 +94,14 @@ TEST_F(SpeedUpTest, KeepsItemsThatHelpHasMadeNeedless) {
   EXPECT_TRUE(showing("Amount: 9 / 9"));
   receive(CorpsHelpNotify{.type = 1, .buildId = 101, .time = {1900}});
   tap("Use");
-  const auto used = sent<CommonSpeedUpReq>();
-  ASSERT_EQ(used.size(), 1);
-  EXPECT_EQ(used[0].count, 7);
+  EXPECT_EQ(sent<CommonSpeedUpReq>().at(0).count, 7);
+
+  start({{Any60, 2}}, 3700);
+  tapFor("60-min Speed-up");
+  tap("Use");
+  receive(CorpsHelpNotify{.type = 1, .buildId = 101, .time = {3500}});  // while the game asks
+  tap("Confirm");
+  EXPECT_EQ(sent<CommonSpeedUpReq>().at(0).count, 1);
 }
 
 TEST_F(SpeedUpTest, EndsWithItsTimer) {

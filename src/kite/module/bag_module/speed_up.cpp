@@ -13,19 +13,23 @@ void useSpeedUps(const Timer& timer, ItemCount items, std::string asker) {
   constexpr double muchWasted = 1800;
   const auto* item = BagManager::getSpeedUpItemCfg(items.id);
   if (!item) return;
-  const double left = chargeable(withHelp(timer));
   // Less may be left than when the player chose how many, such as after help from the corps.
-  while (items.count > 1 && double(item->speed * (items.count - 1)) >= left) --items.count;
+  const auto needed = [=, speed = item->speed] {
+    const double left = chargeable(withHelp(timer));
+    auto count = items.count;
+    while (count > 1 && double(speed * (count - 1)) >= left) --count;
+    return count;
+  };
   const auto use = [=] {
     request(CommonSpeedUpReq{.type = std::int32_t(timer.kind),
                              .id = timer.id,
                              .index = timer.index,
                              .itemId = items.id,
-                             .count = items.count});
+                             .count = needed()});
     closeModule<SpeedUpBatchUseMod>();
     closeModule<ItemSpeedUpMod>();
   };
-  const double wasted = double(item->speed * items.count) - left;
+  const double wasted = double(item->speed * needed()) - chargeable(withHelp(timer));
   if (wasted < muchWasted) return use();
   ask({.name = std::move(asker),
        .text = getLang("bag_1042", formatTime(wasted)),
