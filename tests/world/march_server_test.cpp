@@ -652,5 +652,20 @@ TEST_F(Marching, RobbersCampNearWhoeverLooksAtTheMapAndLoseWhatTheyHave) {
   EXPECT_EQ(camps().size(), 1U) << "others come";
 }
 
+TEST_F(Marching, RobbersWaitForTheTroopsThatMarchToThem) {
+  anna.ask(MapViewPlayerReq{homeOf(anna), 0, WorldMap});
+  const auto camp = anna.cheat("robbers").last<MapViewPlayerNotify>().mapViewDataList.at(0).pos;
+  server.pass(12 * 3600 - 1);
+  ASSERT_EQ(send(anna, TROOP_ROBBER, camp, 1).refusal(), 0);
+  server.pass(2);
+  ASSERT_EQ(send(boris, TROOP_ROBBER, camp, 1).refusal(), 0);
+  server.restart(wholeWay);
+  for (const char* account : {"anna", "boris"}) {
+    Phone back(server, account);
+    EXPECT_EQ(back.ask(ReportBriefReq{}).get<ReportBriefRsp>().reportList.size(), 1) << account;
+  }
+  EXPECT_FALSE(objectAt(server.world(), WorldMap, camp)) << "both were beaten, nobody else comes";
+}
+
 }  // namespace
 }  // namespace server

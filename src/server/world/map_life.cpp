@@ -39,13 +39,6 @@ bool looksAtWorldMap(const Player& p) {
   return watched.contains(TopicKind::Map) && watched.at(TopicKind::Map) == WorldMap;
 }
 
-// Whether a troop is there or on the way.
-bool isTarget(const World& world, std::int32_t pos) {
-  return std::ranges::any_of(world.all<MarchingTroop>(), [=](auto& march) {
-    return !march.isHomeward && march.mapId == WorldMap && march.target == pos;
-  });
-}
-
 // The stand-ins who could send a troop now, the nearest first.
 std::vector<RoleId> neighborsOf(const Player& human, std::size_t most) {
   auto ids = standIns(human.world);
@@ -69,7 +62,7 @@ void gatherNearby(Player& human) {
   const auto mine = tileMap().getKuangDianNearBy(start, 1, level);
   if (mine && tileMap().mineAt(*mine)->wzzd == NoZone &&
       WorldUtil::getTileDistance(*mine, std::int32_t(human.role.zuoBiao)) > leftAlone &&
-      !isTarget(human.world, *mine))
+      !isTarget(human.world, WorldMap, *mine))
     act(standIn, marchRequest(TROOP_RES, *mine, strongestLineUp(standIn.state())));
 }
 
@@ -89,7 +82,7 @@ void gatherTogether(Player& human) {
   for (const auto& [pos, object] : tileMap().objects()) {
     const auto* mine = tileMap().mineAt(pos);
     if (mine && mine->zudui == mine->shared && mine->wzzd == NoZone && mine->lvl <= level &&
-        !isTarget(human.world, pos))
+        !isTarget(human.world, WorldMap, pos))
       mines.emplace_back(-mine->lvl,
                          WorldUtil::squaredDistance(std::int32_t(human.role.zuoBiao), pos), pos);
   }

@@ -377,6 +377,12 @@ std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::
   return ids;
 }
 
+bool isTarget(const World& world, std::int32_t mapId, std::int32_t pos) {
+  return std::ranges::any_of(world.all<MarchingTroop>(), [=](const MarchingTroop& march) {
+    return !march.isHomeward && march.mapId == mapId && march.target == pos;
+  });
+}
+
 std::vector<RoleId> enemiesAt(const World& world, const MarchingTroop& march) {
   std::vector<RoleId> ids;
   for (const auto id : troopsAt(world, march.mapId, march.target)) {

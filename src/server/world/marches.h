@@ -87,6 +87,8 @@ kite::March paceOf(const State& role, const MarchingTroop& march);  // to an ord
 std::int64_t loadOf(const World& world, const MarchingTroop& march);
 // The ids of those that are stationed at a tile, in the order of their departure.
 std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos);
+// Whether a troop is there or on the way.
+bool isTarget(const World& world, std::int32_t mapId, std::int32_t pos);
 // The players whose troops a march will fight where it goes.
 std::vector<RoleId> enemiesAt(const World& world, const MarchingTroop& march);
 std::vector<kite::XingJunInfo> linesOn(const World& world, std::int32_t mapId);

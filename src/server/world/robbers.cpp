@@ -114,7 +114,12 @@ const Feature robbers([] {
     const auto* camp = std::as_const(p.world).all<RobberCamp>().find(p.id);
     pitchCamp(p, camp && camp->bands % bandsPerBox == bandsPerBox - 1);
   });
-  due(robbersLeave, [](Player& p, auto) { strikeCamp(p.world, p.id); });
+  due(robbersLeave, [](Player& p, auto) {
+    constexpr double untilNextLook = 60;  // while a troop marches to them
+    const auto pos = std::as_const(p.world).all<RobberCamp>().at(p.id).pos;
+    isTarget(p.world, WorldMap, pos) ? p.later(untilNextLook, robbersLeave)
+                                     : strikeCamp(p.world, p.id);
+  });
   // robbers [box]: a band camps near the player's base at once.
   command("robbers", [](Player& p, const Words& words) {
     if (std::as_const(p.world).all<RobberCamp>().find(p.id)) strikeCamp(p.world, p.id);

@@ -98,9 +98,7 @@ std::int64_t waveOf(const Run& run) {
 bool outlastsWave(const Run& run, const Prey& prey) {
   if (prey.isBeaten) return false;
   return isPrey(prey.monster, run.state.cell("moxing_1").id()) ||
-         std::ranges::any_of(run.p.world.all<MarchingTroop>(), [&](const MarchingTroop& march) {
-           return march.kind == TROOP_MONSTER && march.target == prey.id;
-         });
+         isTarget(run.p.world, WorldMap, std::int32_t(prey.id));
 }
 
 // A corps hunts its boss together. Stand-in members beat a few a day.
