@@ -87,6 +87,11 @@ class SkillWindow : public StepModule {
     const auto officer = *the<CommanderListManager>().serving(subject().id);
     const auto quality = officer.info.qual;
     const bool isTop = skill->lv >= skill->top, hasQuality = quality >= row->pinzhi;
+    // The next level takes a quality that this officer can't reach.
+    if (!hasQuality && hasHighestQuality(officer))
+      return Step{.lines = {descriptionOf(*skill, false)},
+                  .blocked = getLang("commanderList_1034"),
+                  .hasButton = false};
     Step step{.lines = {descriptionOf(*skill, !isTop),
                         condition(getLang("commanderListColor_" + std::to_string(row->pinzhi)),
                                   hasQuality)},
