@@ -41,8 +41,8 @@ LotteryBoard& todaysBoard(Player& p) {
     deal(board);
     auto last = std::int32_t(std::ranges::count_if(before.prizes, &LotteryPrize::drawIdx));
     for (int order = 1; prizeMultiplier(prizeDrawnAs(before, last), 0) > 1; --last)
-      std::ranges::find(board.prizes, prizeDrawnAs(before, last), &LotteryPrize::itemId)->drawIdx =
-          order++;
+      for (auto& prize : board.prizes)
+        if (prize.itemId == prizeDrawnAs(before, last)) prize.drawIdx = order++;
     give(p, GameDef::ITEM_LOTTERY_KEY, 1);
   }
   return board;
