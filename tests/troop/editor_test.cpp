@@ -383,6 +383,10 @@ TEST_F(Editor, CountsTheDefendersWithoutThoseWhoAreAwayButKeepsTheirPlaces) {
   EXPECT_EQ(describe(asked.generalUnitList), describe(std::vector<GeneralUnit>{{2, lindt}}));
   EXPECT_EQ(asked.unitList.at(0).amount, 145);
   EXPECT_TRUE(says("ship_97") && says("army_saved_short"));
+  touch("officer2");
+  touch("officer2");
+  press("ship_fight");
+  EXPECT_TRUE(says("army_saved_short")) << "he is back in his place";
 
   drag({centreOf("slot1"), centreOf("slot4")});
   press("army_41");

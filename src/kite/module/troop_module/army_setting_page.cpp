@@ -161,8 +161,9 @@ bool ArmySettingPage::isAtWork() const {
 }
 
 bool ArmySettingPage::isShort() const {
-  return _mode.stored && _mode.placing == Placing::Available && !_isEdited &&
-         !isSameTroop(present(getTroopInfo()), _mode.stored(_loadData));
+  if (!_mode.stored || _mode.placing != Placing::Available) return false;
+  const auto now = getTroopInfo(), stored = _mode.stored(_loadData);
+  return (!_isEdited || isSameTroop(now, stored)) && !isSameTroop(present(now), stored);
 }
 
 bool ArmySettingPage::isRemnant() const {
