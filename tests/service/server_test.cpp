@@ -288,6 +288,15 @@ TEST_F(Services, StandInsFollowBackAndReturnWishesUntilTheListIsFull) {
     EXPECT_EQ(anna.ask(FriendsAddReq{others[at]}).refusal(), at < most ? 0 : Code::FollowListFull);
   cheat("instructor 1");
   EXPECT_EQ(anna.ask(FriendsAddReq{others[most]}).refusal(), 0);
+
+  anna.ask(FriendsWishReq{1});
+  server.pass(11);
+  Phone clara(server, "clara");
+  clara.ask(FriendsAddReq{anna.id});
+  clara.ask(FriendsWishReq{1});
+  EXPECT_EQ(anna.ask(FriendsInfoReq{}).last<FriendsInfoRsp>().wishList.size(),
+            commonCfg("wishes_max") + 1)
+      << "stand-ins have taken the friend's place";
 }
 
 TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {

@@ -83,13 +83,14 @@ void unfollow(Player& p, RoleId id) {
   if (p.get<Contacts>().follows.erase(id) > 0) countFan(p.world, id, -1);
 }
 
-// The wish is gone without a word where its receiver blocks the sender. Stand-ins' wishes also stop
-// once the receiver has had enough for a day.
+// The wish is gone without a word where its receiver blocks the sender or has had enough for a day.
+// Those of stand-ins and of players are counted apart, so that friends always get through.
 void deliverWish(Player& p, RoleId id) {
   Player receiver(p.world, id);
   auto& received = ofToday<WishesToday>(receiver).received;
-  const bool isEnough = isStandIn(p) && std::ssize(received) >= commonCfg("wishes_max");
-  if (blocks(receiver.state(), p.id) || isEnough) return;
+  const auto alike = std::ranges::count_if(
+      received, [&](auto& wish) { return isStandIn(wish.id) == isStandIn(p); });
+  if (blocks(receiver.state(), p.id) || alike >= commonCfg("wishes_max")) return;
   received.push_back(entryOf<WishEntry>(p.state(), std::int64_t(p.world.now)));
   receiver.push(FriendsWishNotify{received.back()});
   if (isStandIn(id) && !isStandIn(p)) receiver.later(replyDelay(), wishBack, p.id);
