@@ -166,7 +166,9 @@ class ChestStage final : public DrawStage {
     auto button = claimButton(claim, claimIt, {.claim = getLang("common_10014")});
     blockAfterEnd(*button, state().id());
     button->setName("claimGifts");
-    const auto next = nextGift(track, gifts, bool(state().row().at("xchests_", pool())));
+    const auto next = areAllClaimed
+                          ? getLang("activity_2007", amountText(track.value))
+                          : nextGift(track, gifts, bool(state().row().at("xchests_", pool())));
     return look::panel({.gap = 2, .padding = {14, 8}},
                        {row({.gap = 14}, {giftBar(track, gifts), button}),
                         next.empty() ? nullptr : richText(next, look::bodyText(17))});
