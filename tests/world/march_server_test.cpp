@@ -210,6 +210,18 @@ TEST_F(Marching, NoShieldIsUsedOnTheWayToAFightAndAnyOtherEndsWithIt) {
   }
 }
 
+TEST_F(Marching, AShieldCanBeUsedAgainstWhoeverArrivesBeforeTheOwnAttack) {
+  for (auto* first : {&boris, &anna}) {
+    auto* second = first == &anna ? &boris : &anna;
+    ASSERT_EQ(send(*first, TROOP_PLAYER, homeOf(*second), 10).refusal(), 0);
+    server.pass(5);
+    ASSERT_EQ(send(*second, TROOP_PLAYER, homeOf(*first), 10).refusal(), 0);
+    EXPECT_EQ(anna.ask(MallBuyItemReq{71200003, 1, 1}).refusal(),
+              first == &boris ? 0 : Code::AttackOnItsWay);
+    server.pass(2 * wholeWay);
+  }
+}
+
 TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {
   server.change(boris.id, [](Player& p) { p.get<Armory>().stock = {{tank, 40}}; });
   const Role attacker = roleOf(anna), victim = roleOf(boris);

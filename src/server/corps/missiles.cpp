@@ -1,7 +1,6 @@
 // Missiles on their way from one base to another.
 #include "server/corps/missiles.h"
 
-#include "kite/message/corps/super_weapon.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/world/world_util.h"
 #include "server/service/mail.h"
@@ -93,9 +92,11 @@ const Feature missiles([] {
 
 }  // namespace
 
-bool hasMissileInFlight(const Player& p) {
-  return std::ranges::any_of(p.world.all<Missile>(),
-                             [&](const Missile& missile) { return missile.info.atkId == p.id; });
+double nextMissile(const Player& p, std::int64_t MissileInfo::* side) {
+  double next = std::numeric_limits<double>::infinity();
+  for (const Missile& missile : p.world.all<Missile>())
+    if (missile.info.*side == p.id) next = std::min(next, missile.hitsAt);
+  return next;
 }
 
 void launchMissile(Player& p, const SuperWeaponCfg& weapon, std::int32_t pos) {

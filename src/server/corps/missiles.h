@@ -1,11 +1,13 @@
 #pragma once
 #include "kite/config/corps/super_weapon.h"
+#include "kite/message/corps/super_weapon.h"
 #include "server/corps/corps.h"
 
 namespace server {
 
 // Fires at the base on a tile, or refuses.
 void launchMissile(Player& p, const kite::SuperWeaponCfg& weapon, std::int32_t pos);
-bool hasMissileInFlight(const Player& p);  // that the player has fired
+// When the next one hits that names the player on this side; infinite: none is in flight.
+double nextMissile(const Player& p, std::int64_t kite::MissileInfo::* side);
 
 }  // namespace server

@@ -321,13 +321,19 @@ bool isShielded(const State& role, std::int32_t mapId) {
 void raiseShield(Player& p) { addBuff(p, shieldBuff); }
 
 void checkOwnAttacks(const Player& p, std::int32_t mapId) {
-  const auto isAttack = [&](const MarchingTroop& march) {
-    return march.endsShield && march.roleId == p.id && march.mapId == mapId && march.isMoving &&
-           !march.isHomeward;
-  };
-  if (std::ranges::any_of(p.world.all<MarchingTroop>(), isAttack) ||
-      (mapId == WorldMap && hasMissileInFlight(p)))
-    refuse(Code::AttackOnItsWay);
+  const auto base = basePos(p.state(), mapId);
+  double own = std::numeric_limits<double>::infinity(), others = own;  // when the first arrives
+  if (mapId == WorldMap) {
+    own = nextMissile(p, &MissileInfo::atkId);
+    others = nextMissile(p, &MissileInfo::defId);
+  }
+  for (const auto& march : p.world.all<MarchingTroop>()) {
+    if (march.mapId != mapId || !march.isMoving || march.isHomeward) continue;
+    if (march.roleId == p.id && march.endsShield) own = std::min(own, march.until);
+    if (march.target == base && std::ranges::count(march.warned, p.id) > 0)
+      others = std::min(others, march.until);
+  }
+  if (own < others) refuse(Code::AttackOnItsWay);
 }
 
 void dropShield(Player& p, std::int32_t mapId) {

@@ -21,7 +21,8 @@ bool isShielded(const State& role, std::int32_t mapId);
 constexpr std::int32_t shieldBuff = 20401;
 void raiseShield(Player& p);
 void dropShield(Player& p, std::int32_t mapId = kite::WorldMap);  // or what the war there has of it
-// Before a player uses a shield: refuses while an own attack, which would end it, is on its way.
+// Before a player uses a shield: refuses if an own attack is on its way, which would end it before
+// anybody else's arrives.
 void checkOwnAttacks(const Player& p, std::int32_t mapId);
 
 bool isFreeTile(const World& world, std::int32_t mapId, std::int32_t pos);
