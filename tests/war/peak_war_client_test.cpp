@@ -18,6 +18,7 @@ struct PeakWarClient : testing::Test, Client {
 TEST_F(PeakWarClient, ShowsTheOwnBattleUntilThePlayerWatchesAnotherOne) {
   battle(12);
   EXPECT_EQ(std::pair(topWar().getMyBtlId(), topWar().getBattleId()), std::pair(12, 12));
+  EXPECT_EQ(sent<PeakWarBattleFieldPosReq>().size(), 1) << "reports lead there without entering";
   receive(PeakWarSceneEnterRsp{11012, 11});
   battle(12);  // told twice
   EXPECT_EQ(std::pair(topWar().getMyBtlId(), topWar().getBattleId()), std::pair(12, 11));

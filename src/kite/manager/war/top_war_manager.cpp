@@ -126,7 +126,9 @@ void TopWarManager::follow(KfzStateNotify& notice) {
   _session->ownBattle = battle;
   if (hasChanged) {
     _session->shownBattle = battle;
-    if (battle == 0) the<WorldManager>().setCurWorldId(WORLD_SCENE);
+    // Marches and reports lead to its map without entering it, so the own base must be known.
+    battle != 0 ? reqPeakWarBattleFieldPosReq(battle)
+                : the<WorldManager>().setCurWorldId(WORLD_SCENE);
   }
   reqPeakWarRewardsInfoReq();
   const bool mustLeave = !isTopWarOpen() || (hasChanged && battle == 0);

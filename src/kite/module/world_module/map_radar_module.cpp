@@ -23,9 +23,10 @@ struct MapAlarm {
 
 std::vector<MapAlarm> alarms() {
   std::vector<MapAlarm> all;
-  for (const auto mapId : {WorldMap, CrossServerMap})
+  for (const auto mapId : {WorldMap, CrossServerMap})  // which also stands for the Peak War
     for (const auto& alarm : world().garrisons.getPendingAlarms(mapId))
-      all.push_back({alarm, toClientSceneId(mapId)});
+      all.push_back(
+          {alarm, alarm.type == GameDef::TROOP_JUDIAN ? DFDJ_SCENE : toClientSceneId(mapId)});
   return all;
 }
 
