@@ -30,7 +30,8 @@ std::string coloredName(const OfficerSkill& skill) {
 }
 
 NodeRef skillRow(const OfficerView& officer, const OfficerSkill& skill) {
-  const bool isTop = skill.lv >= skill.top;
+  const bool isTop = skill.lv >= skill.top ||
+                     (hasHighestQuality(officer) && skill.lv >= skillLimit(officer.info.qual));
   auto raise = look::button(getLang(isTop ? "common_10075" : "common_upgrade_text"),
                             [mod = SkillLvUpMod{officer.info.id, skill.pos}] { open(mod); },
                             {.kind = look::ButtonKind::Blue, .width = 124});
