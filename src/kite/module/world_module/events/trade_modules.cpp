@@ -108,7 +108,7 @@ class TradeModule final : public EventWindow {
     on<TradeGoldRsp>(tip("port_offered"), [] { the<PortTradeManager>().reqMyTradeInfo(); });
     on<TradeBackRsp>([] { the<PortTradeManager>().reqMyTradeInfo(); });
     on<BuildUpgrateNotify>([this] {
-      if (trade().getHarborLevel() > 0 && trade().getGoods().empty()) askServer();
+      if (trade().getHarborLevel() > 0) askServer();
       refresh();
     });
   }
