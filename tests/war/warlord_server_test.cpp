@@ -239,7 +239,11 @@ TEST_F(Warlords, ProtectionWaitsForTheBattleAndEndsWithAnAttack) {
   EXPECT_FALSE(isProtected());
   const auto protect = frame(WarlordSkillUseReq{WarlordProtection});
   expectRefusals({{anna, protect, Code::AttackOnItsWay}});
+  server.change(anna.id,
+                [](Player& p) { changeWarlordBase(p).shieldedUntil = p.world.now + 3600; });
+  EXPECT_TRUE(isProtected());
   waitForMarches();
+  EXPECT_FALSE(isProtected()) << "the troop has fought";
   expectRefusals({{anna, protect, 0}});
   EXPECT_TRUE(isProtected());
 }

@@ -146,8 +146,9 @@ void arrive(Player& p, MarchingTroop& march) {
   const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
   if (const auto* siege = siegeOf(p.world, city)) return siege->arrive(p, march);
   if (isTooLate(p.world, march, city, p.world.now)) {
-    // Somebody was faster, so the attack is given back.
-    if (march.isForWar && isCityWar(p.world, march.mapId)) ++warEnergyOf(p, march.mapId);
+    // Somebody was faster, so the attack is given back. Stand-ins pay for none.
+    if (march.isForWar && isCityWar(p.world, march.mapId) && !isStandIn(p))
+      ++warEnergyOf(p, march.mapId);
     return sendMail(p, {.cfgId = calledOffMail, .args = {MailArgument::nameOf(city.id)}});
   }
   if (!isCityWar(p.world, march.mapId)) return raid(p, march, city);

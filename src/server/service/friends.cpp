@@ -84,7 +84,7 @@ void unfollow(Player& p, RoleId id) {
 }
 
 // The wish is gone without a word where its receiver blocks the sender or has had enough for a day.
-// Those of stand-ins and of players are counted apart, so that friends always get through.
+// Those of stand-ins and of players are counted apart, so that stand-ins take no friend's place.
 void deliverWish(Player& p, RoleId id) {
   Player receiver(p.world, id);
   auto& received = ofToday<WishesToday>(receiver).received;

@@ -122,6 +122,7 @@ void playScoreRound(World& world, ConquestRun& run, std::int32_t round) {
     return true;
   });
   for (auto& [group, cup] : run.rounds) {
+    // In each round, since a tournament from an older saved game has no terms yet.
     cup.terms = {.event = conquestEvent};
     cup.drawRound();
     fight(world, run, cup, ScoreBattles, [round](auto&) { return round; });

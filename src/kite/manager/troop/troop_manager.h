@@ -83,7 +83,8 @@ class TroopManager {
   // last.
   std::vector<OfficerView> getOfferedOfficers() const;
   bool canPlace(std::int32_t officerId) const;
-  // With a march. The home defense keeps his place, but fights without him.
+  // Whether the officer is on a march and this troop doesn't keep him all the same. The home
+  // defense keeps his place, but fights without him.
   bool isAway(std::int32_t officerId) const;
   void setJiangLingToLoc(int loc, std::int32_t officerId);
   void switchJiangLing(int one, int other);

@@ -6,6 +6,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/timed_work.h"
+#include "kite/rule/rates.h"
 
 namespace kite {
 
@@ -15,10 +16,8 @@ void useSpeedUps(const Timer& timer, ItemCount items, std::string asker) {
   if (!item) return;
   // Less may be left than when the player chose how many, such as after help from the corps.
   const auto needed = [=, speed = item->speed] {
-    const double left = chargeable(withHelp(timer));
-    auto count = items.count;
-    while (count > 1 && double(speed * (count - 1)) >= left) --count;
-    return count;
+    const auto left = std::int64_t(std::ceil(chargeable(withHelp(timer))));
+    return std::min(items.count, std::max<std::int64_t>(1, perStarted(left, speed)));
   };
   const auto use = [=] {
     request(CommonSpeedUpReq{.type = std::int32_t(timer.kind),

@@ -220,8 +220,10 @@ void onOwnTroops(const MapCircleMod& ring) {
 class ScoutedAttack final : public BaseManager {
  public:
   void begin(const ScoutReportDetail& report) {
-    // Only those who fight in a battle of the Peak War are on its map already.
-    if (mapOf(report.mapId) == PeakWarMap && report.mapId != topWar().getMyBtlId())
+    // Only those who have a base in this battle of the Peak War can march there at once.
+    const bool isReady =
+        report.mapId == topWar().getMyBtlId() && the<WorldManager>().hasBaseOn(DFDJ_SCENE);
+    if (mapOf(report.mapId) == PeakWarMap && !isReady)
       return topWar().visit(report.mapId, WorldUtil::numToTile(report.pos));
     const int sceneId = toClientSceneId(report.mapId);
     visitTile(report.pos, sceneId);
