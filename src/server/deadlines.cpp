@@ -3,6 +3,8 @@
 #include <charconv>
 #include <limits>
 
+#include "kite/core/number.h"
+
 namespace server {
 namespace {
 
@@ -71,13 +73,15 @@ void Deadlines::restore(std::string_view key, std::string_view text) {
 }
 
 void Deadlines::keep(Rows* rows) {
+  constexpr int exactDigits = 17;  // handlers compare a time with what they have noted
   for (const auto& [key, original] : _originals) {
     if (!rows) break;
     const auto& [roleId, name, id] = key;
     auto& row = (*rows)["due/" + std::to_string(roleId) + "/" + std::to_string(id) + "/" + name];
     row.reset();
     if (const auto found = _times.find(key); found != _times.end())
-      row = std::to_string(found->second.first) + " " + std::to_string(found->second.second);
+      row = kite::numberText(found->second.first, exactDigits) + " " +
+            std::to_string(found->second.second);
   }
   _originals.clear();
 }

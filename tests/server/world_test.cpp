@@ -176,6 +176,14 @@ TEST(World, KeepsDeadlines) {
   EXPECT_EQ(again.heard().get<ShelfRipeNotify>().place, 8) << "the date was set back";
 }
 
+TEST(World, MeetsADeadlineAtItsExactTimeAlsoAfterARestart) {
+  LocalServer server(1'800'000'000 + 0x1p-21);  // which six decimals can't hold
+  Phone anna(server, "anna");
+  anna.ask(ShelfBakeReq{100, 5});
+  server.restart();
+  EXPECT_EQ(server.world().deadlines.when(anna.id, "ripe", 5), server.clock.seconds() + 100);
+}
+
 TEST(World, IsSavedBeforeItAnswers) {
   LocalServer server;
   Phone anna(server, "anna");

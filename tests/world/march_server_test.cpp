@@ -164,11 +164,14 @@ TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
     const auto iron = roleOf(boris).tie;
     ASSERT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), 0);
     server.change(boris.id, escape);
-    // Who has moved away is safe at once. A shield may end before the attack is there.
-    const bool hasMoved = &escape == escapes;
-    if (!hasMoved) server.pass(wholeWay);
     EXPECT_EQ(boris.heard().last<AtkAlarmNotify>().alarmInfo[0].timeLeft.sent, 0);
-    if (hasMoved) server.pass(wholeWay);
+    const bool hasMoved = &escape == escapes;
+    if (!hasMoved) {
+      server.change(boris.id, [](Player& p) { dropShield(p); });
+      EXPECT_GT(boris.heard().last<AtkAlarmNotify>().alarmInfo[0].timeLeft.sent, 0);
+      server.change(boris.id, escape);
+    }
+    server.pass(wholeWay);
     constexpr std::int32_t movedAway = 7, shielded = 13;
     EXPECT_EQ(anna.heard().get<MailInfoNotify>().mailList.at(0).cfgId,
               hasMoved ? movedAway : shielded);
@@ -211,15 +214,19 @@ TEST_F(Marching, NoShieldIsUsedOnTheWayToAFightAndAnyOtherEndsWithIt) {
 }
 
 TEST_F(Marching, AShieldCanBeUsedAgainstWhoeverArrivesBeforeTheOwnAttack) {
+  const auto buyAndUse = [](Phone& phone) {
+    return phone.ask(MallBuyItemReq{71200003, 1, 1}).refusal();
+  };
   for (auto* first : {&boris, &anna}) {
     auto* second = first == &anna ? &boris : &anna;
+    server.pass(2 * wholeWay);
     ASSERT_EQ(send(*first, TROOP_PLAYER, homeOf(*second), 10).refusal(), 0);
     server.pass(5);
     ASSERT_EQ(send(*second, TROOP_PLAYER, homeOf(*first), 10).refusal(), 0);
-    EXPECT_EQ(anna.ask(MallBuyItemReq{71200003, 1, 1}).refusal(),
-              first == &boris ? 0 : Code::AttackOnItsWay);
-    server.pass(2 * wholeWay);
+    EXPECT_EQ(buyAndUse(anna), first == &boris ? 0 : Code::AttackOnItsWay);
   }
+  EXPECT_EQ(buyAndUse(boris), 0);
+  EXPECT_EQ(buyAndUse(anna), 0) << "her own attack will turn back from his shield";
 }
 
 TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {

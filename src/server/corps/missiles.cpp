@@ -47,15 +47,19 @@ MissileInfo incoming(const Player& p, std::int64_t id) {
 }
 
 // A missile misses a base that has moved away, raised a shield or joined the corps that fired it.
+bool willHit(const World& world, const MissileInfo& missile) {
+  const State& target = look(world, missile.defId);
+  return target.get<Role>().zuoBiao == missile.pos && !isShielded(target, WorldMap) &&
+         !areAllies(target.get<Role>(), roleAt(world, missile.atkId));
+}
+
 void land(World& world, std::int64_t id) {
   const MissileInfo missile = world.all<Missile>().at(id).info;
   world.all<Missile>().erase(id);
   tellBothSides(world, missile);
   Player target(world, missile.defId);
   const auto* weapon = config<SuperWeaponCfg>().find(missile.weaponId);
-  const bool hits = weapon && target.role.zuoBiao == missile.pos &&
-                    !isShielded(target.state(), WorldMap) &&
-                    !areAllies(target.role, roleAt(world, missile.atkId));
+  const bool hits = weapon && willHit(world, missile);
   addMilitaryNews(world, missile.atkId, missile.defId, hits);
   Player attacker(world, missile.atkId);
   if (!hits) {
@@ -95,7 +99,8 @@ const Feature missiles([] {
 double nextMissile(const Player& p, std::int64_t MissileInfo::* side) {
   double next = std::numeric_limits<double>::infinity();
   for (const Missile& missile : p.world.all<Missile>())
-    if (missile.info.*side == p.id) next = std::min(next, missile.hitsAt);
+    if (missile.info.*side == p.id && willHit(p.world, missile.info))
+      next = std::min(next, missile.hitsAt);
   return next;
 }
 

@@ -7,7 +7,7 @@ namespace server {
 
 // Fires at the base on a tile, or refuses.
 void launchMissile(Player& p, const kite::SuperWeaponCfg& weapon, std::int32_t pos);
-// When the next one hits that names the player on this side; infinite: none is in flight.
+// When the next one hits that names the player on this side; infinite: none will.
 double nextMissile(const Player& p, std::int64_t kite::MissileInfo::* side);
 
 }  // namespace server

@@ -376,7 +376,7 @@ const Feature peakBattles([] {
   mapObjectKind(TROOP_JUDIAN, {.viewed = showStrongholds, .scout = sendScouts});
   fightWatchers().push_back(earnMeritIn);
   // Bases are only where troops march from; the fights are for the strongholds.
-  mapWar(PeakWarMap, {.obstacle = [](const Player&, RoleId) { return Code::Impossible; },
+  mapWar(PeakWarMap, {.obstacle = [](const World&, RoleId) { return Code::Impossible; },
                       .payForMove = payForMove});
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
     for (auto id = firstPeakBattle; id <= lastPeakBattle; ++id)

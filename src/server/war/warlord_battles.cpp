@@ -41,13 +41,13 @@ void describeBase(const World& world, MapViewData& shown) {
   shown.value = base.rescues;
 }
 
-std::int32_t obstacleTo(const Player& p, RoleId victim) {
-  const auto& base = warlordBase(p.world, victim);
-  if (!isWar(p.world)) return 0;
-  if (warlordState(p.world) != WarlordFighting) return Code::WarlordNotFighting;
+std::int32_t obstacleTo(const World& world, RoleId victim) {
+  const auto& base = warlordBase(world, victim);
+  if (!isWar(world)) return 0;
+  if (warlordState(world) != WarlordFighting) return Code::WarlordNotFighting;
   if (!base.hasJoined) return Code::TargetGone;
   if (base.isOut) return Code::WarlordTargetOut;
-  return isShieldedWarlord(p.world, base) ? Code::TargetShielded : 0;
+  return isShieldedWarlord(world, base) ? Code::TargetShielded : 0;
 }
 
 // Units that defend the base stay there, and low prosperity leaves less room for the others.

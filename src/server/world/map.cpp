@@ -134,7 +134,7 @@ MapSearchRsp searchBases(Player& p, const MapSearchReq& m) {
     const auto& role = state.get<Role>();
     if (!pos || id == p.id || levelOf(role) < m.lv) continue;
     if (m.type == 1 && (isShielded(state, m.mapId) || areAllies(p.role, role) ||
-                        obstacleOnMap(p, m.mapId, id) != 0))
+                        obstacleOnMap(p.world, m.mapId, id) != 0))
       continue;
     answer.infoList.push_back({id, role.jueSeMing, *pos, std::int32_t(levelOf(role)),
                                role.zhanDouLi, std::int32_t(role.touXiang)});
@@ -309,9 +309,11 @@ void placeBase(Player& p, std::int32_t mapId, std::int32_t pos) {
 }
 
 void showBase(Player& p, std::int32_t mapId) {
-  if (const auto pos = basePos(p.state(), mapId))
-    tellAround(p.world, mapId, *pos,
-               MapViewPlayerNotify{mapId, {viewOf(p.world, p.state(), mapId, *pos)}});
+  const auto pos = basePos(p.state(), mapId);
+  if (!pos) return;
+  tellAround(p.world, mapId, *pos,
+             MapViewPlayerNotify{mapId, {viewOf(p.world, p.state(), mapId, *pos)}});
+  renewAlarmsAt(p.world, mapId, *pos);  // a shield may have gone up or ended
 }
 
 bool isShielded(const State& role, std::int32_t mapId) {
@@ -329,7 +331,10 @@ void checkOwnAttacks(const Player& p, std::int32_t mapId) {
   }
   for (const auto& march : p.world.all<MarchingTroop>()) {
     if (march.mapId != mapId || !march.isMoving || march.isHomeward) continue;
-    if (march.roleId == p.id && march.endsShield) own = std::min(own, march.until);
+    // An attack on a base that would turn back there warns nobody.
+    if (march.roleId == p.id && march.endsShield &&
+        (march.kind != TROOP_PLAYER || !march.warned.empty()))
+      own = std::min(own, march.until);
     if (march.target == base && std::ranges::count(march.warned, p.id) > 0)
       others = std::min(others, march.until);
   }

@@ -24,9 +24,9 @@ const MapWar& mapWarOn(std::int32_t mapId) {
   return found == mapWars().end() ? none : found->second;
 }
 
-std::int32_t obstacleOnMap(const Player& p, std::int32_t mapId, RoleId base) {
+std::int32_t obstacleOnMap(const World& world, std::int32_t mapId, RoleId base) {
   const auto& obstacle = mapWarOn(mapId).obstacle;
-  return obstacle ? obstacle(p, base) : 0;
+  return obstacle ? obstacle(world, base) : 0;
 }
 
 void leaveMap(Player& p, std::int32_t mapId) {

@@ -16,9 +16,9 @@ namespace server {
 struct MapWar {
   // Writes what the war makes of a base into what others see of it.
   std::function<void(const World&, kite::MapViewData& base)> describe = {};
-  // The code that tells why the player can't attack or scout a base, or 0. It is asked once more
-  // when the troop arrives.
-  std::function<std::int32_t(const Player&, RoleId base)> obstacle = {};
+  // The code that tells why nobody can attack or scout a base, or 0. It is asked once more when the
+  // troop arrives.
+  std::function<std::int32_t(const World&, RoleId base)> obstacle = {};
   // Refuses a march from a base on this map, whose target is known.
   std::function<void(Player&, const MarchingTroop&)> check = {};
   // Ends the protection of the player's base, since they attack another one.
@@ -34,7 +34,7 @@ struct MapWar {
 void mapWar(std::int32_t mapId, MapWar war,
             std::source_location where = std::source_location::current());
 const MapWar& mapWarOn(std::int32_t mapId);  // blank where there is none
-std::int32_t obstacleOnMap(const Player& p, std::int32_t mapId, RoleId base);
+std::int32_t obstacleOnMap(const World& world, std::int32_t mapId, RoleId base);
 
 // Takes the player's base off a cross-server map. All troops that it has there are home at once.
 void leaveMap(Player& p, std::int32_t mapId);

@@ -38,26 +38,28 @@ std::vector<ItemCount> exposedOf(const Role& role) {
 }
 
 // Why the base on that tile can't be attacked; 0: it can.
-std::int32_t obstacleTo(const Player& p, const MarchingTroop& march, RoleId victim) {
-  if (victim == 0 || victim == p.id) return Code::TargetGone;
-  if (areAllies(p.role, roleAt(p.world, victim))) return Code::TargetIsAlly;
-  if (isShielded(look(p.world, victim), march.mapId)) return Code::TargetShielded;
-  return obstacleOnMap(p, march.mapId, victim);
+std::int32_t obstacleTo(const World& world, const MarchingTroop& march, RoleId victim) {
+  if (victim == 0 || victim == march.roleId) return Code::TargetGone;
+  if (areAllies(roleAt(world, march.roleId), roleAt(world, victim))) return Code::TargetIsAlly;
+  if (isShielded(look(world, victim), march.mapId)) return Code::TargetShielded;
+  return obstacleOnMap(world, march.mapId, victim);
 }
 
 void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   const RoleId victim = baseAt(p.world, march.mapId, march.target);
-  if (const auto obstacle = obstacleTo(p, march, victim)) refuse(obstacle);
+  if (const auto obstacle = obstacleTo(p.world, march, victim)) refuse(obstacle);
   march.targetId = victim;
   march.targetName = roleAt(p.world, victim).jueSeMing;
   march.targetLv = std::int32_t(levelOf(roleAt(p.world, victim)));
   march.endsShield = true;
 }
 
-// The owner and whoever guards the base. Nobody, once it has moved away or has become an ally's.
+// The owner and whoever guards the base. Nobody while the attack would turn back there: the base
+// may have moved away, be shielded or belong to an ally by now.
 std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) {
-  const bool isThere = basePos(look(world, march.targetId), march.mapId) == march.target;
-  if (!isThere || areAllies(roleAt(world, march.targetId), roleAt(world, march.roleId))) return {};
+  if (basePos(look(world, march.targetId), march.mapId) != march.target ||
+      obstacleTo(world, march, march.targetId) != 0)
+    return {};
   auto ids = enemiesAt(world, march);
   ids.insert(ids.begin(), march.targetId);
   return ids;
@@ -91,12 +93,11 @@ void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought,
 }
 
 void arriveAtBase(Player& p, MarchingTroop& march) {
-  const RoleId there = baseAt(p.world, march.mapId, march.target);
-  if (there != march.targetId || obstacleTo(p, march, there) != 0) refuse(Code::TargetGone);
+  if (defendersOf(p.world, march).empty()) refuse(Code::TargetGone);
   did(p, Deed::BaseAttacked);
   const bool hadGarrison = !enemiesAt(p.world, march).empty();
   if (!beatDefenders(p, march)) return;
-  Player victim(p.world, there);
+  Player victim(p.world, march.targetId);
   const auto defence = defenceLineUp(victim.state(), march.mapId);
   const bool wasWeak = isOutgrown(victim.state(), defence, Muster::AtHome);
   auto fought = clash(p, march, troopOf(victim.state(), defence));
@@ -114,7 +115,7 @@ void scoutBase(Player& p, ScoutReportDetail& report) {
   const State& base = look(p.world, report.targetId);
   if (report.targetId == p.id) refuse(Code::Impossible);
   if (isShielded(base, report.mapId)) refuse(Code::TargetShielded);
-  if (const auto obstacle = obstacleOnMap(p, report.mapId, report.targetId)) refuse(obstacle);
+  if (const auto obstacle = obstacleOnMap(p.world, report.mapId, report.targetId)) refuse(obstacle);
   describeDefender(p.world, defenceOf(base, report.mapId), report);
   if (report.mapId == WorldMap) describeLoot(exposedOf(base.get<Role>()), report);
   describeGarrisons(p.world, troopsAt(p.world, report.mapId, report.pos), report);
