@@ -102,6 +102,12 @@ TEST_F(SpeedUpTest, KeepsItemsThatHelpHasMadeNeedless) {
   receive(CorpsHelpNotify{.type = 1, .buildId = 101, .time = {3500}});  // while the game asks
   tap("Confirm");
   EXPECT_EQ(sent<CommonSpeedUpReq>().at(0).count, 1);
+
+  start({{Any480, 1}}, 400, 300);
+  tapFor("8-hour Speed-up");
+  play(110);
+  tap("Confirm");
+  EXPECT_TRUE(sent<CommonSpeedUpReq>().empty()) << "the rest is free by now";
 }
 
 TEST_F(SpeedUpTest, EndsWithItsTimer) {

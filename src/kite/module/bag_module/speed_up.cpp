@@ -32,7 +32,7 @@ void useSpeedUps(const Timer& timer, ItemCount items, std::string asker) {
   if (wasted < muchWasted) return use();
   ask({.name = std::move(asker),
        .text = getLang("bag_1042", formatTime(wasted)),
-       .still = [=] { return timer.left.left() > 0; },
+       .still = [=] { return chargeable(withHelp(timer)) > 0; },
        .yes = use,
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
        .price = {.count = std::int64_t(wasted / 3600)}});  // hours
