@@ -201,10 +201,16 @@ TEST_F(Chat, ShowsTheHistoryAlsoOnAPageThatWasOpenBefore) {
   receive(FriendsInfoRsp{.blackList = {{clara}}});
   auto blocked = line("blocked");
   blocked.senderInfo.playerId = clara;
+  auto notice = line("notice");
+  notice.noticeType = 1;
   open(ChatMod{WorldTab});
-  receive(ChatOfflineNotify{.messageList = {line("earlier"), line("later"), blocked}});
-  play(0.1);
-  EXPECT_TRUE(showing("earlier") && showing("later") && !showing("blocked"));
+  for (const auto* shown : {"All", "Players"}) {
+    chat().lists.setChatList(WorldList, {});
+    tap(shown);
+    receive(ChatOfflineNotify{.messageList = {line("earlier"), line("later"), notice, blocked}});
+    play(0.1);
+    EXPECT_TRUE(showing("earlier") && showing("later") && !showing("blocked")) << shown;
+  }
   ChatManager::PrivateChat(boris, "Boris");
   receive(PrivateChatDataNotify{{{boris, "Boris", {}, {line("psst", PrivateChannel)}}}});
   play(0.1);

@@ -96,7 +96,11 @@ void ChatPage::registerAll() {
     const auto& message = added.chatData;
     if (added.list != _list) return;
     if (_list == PrivateList && ChatLists::getReceiverPlayerId(*message) != _peer) return;
-    shows(*message) ? addItem(message) : leaveOut(*message);
+    if (!shows(*message))
+      leaveOut(*message);
+    else if (_lines->count() > 0)
+      addItem(message);
+    if (_lines->count() == 0) fill();  // only the last message of a history is announced
   });
   on<EventName::CHAT_LIST_CLEARED>([this](auto& cleared) {
     if (cleared.list == _list) fill();
@@ -141,7 +145,6 @@ void ChatPage::loadOlder(int count) {
 }
 
 void ChatPage::addItem(const ChatRef& message) {
-  if (_lines->count() == 0) return fill();  // only the last message of a history is announced
   if (_lines->count() >= mostCells) {
     dispatchEvent(EventName::CHECK_IS_CURR_AT_INFO{_lines->records().front()});
     _lines->dropFirst();
