@@ -45,11 +45,13 @@ void answerAsk(Player& p, const ChatData& line) {
   Player(p.world, comrade).later(replyDelay(), giftThanks(ask->actId), p.id);
 }
 
-// A card that the player could spare, if there is one.
-std::pair<std::int32_t, int> wantedCard(const Run& player) {
+// A card that the comrade lacks and the player could spare, if there is one.
+std::pair<std::int32_t, int> wantedCard(const Run& comrade, const Run& player) {
   const auto cards = cardsOf(player.state);
   for (int place = 1; place <= std::ssize(cards); ++place)
-    if (canGiveCard(player.state, place)) return {cards[std::size_t(place) - 1], place};
+    if (const auto card = cards[std::size_t(place) - 1];
+        canGiveCard(player.state, place) && tokensHeld(comrade, card) == 0)
+      return {card, place};
   const auto place = int(random(1, std::ssize(cards)));
   return {cards[std::size_t(place) - 1], place};
 }
@@ -69,8 +71,9 @@ void askPlayer(Player& human) {
                                 looks.head, looks.frame,   looks.cap, looks.glasses};
   std::string text = "Gifts are welcome! ";
   if (isCardActivity(link.actId)) {
-    const auto [card, place] = wantedCard(player);
-    if (tokensHeld(Run(standIn, link.actId), card) > 0) return;
+    const Run comrades(standIn, link.actId);
+    const auto [card, place] = wantedCard(comrades, player);
+    if (tokensHeld(comrades, card) > 0) return;
     fields.insert(fields.end(), {card, place});
     text = "I still need " + markupSpan('i', {card, 0}) + ". Who can help? ";
   }
