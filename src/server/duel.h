@@ -29,7 +29,7 @@ std::int64_t unitsIn(const kite::Army& army);
 
 struct DuelTerms {
   std::int32_t purpose = 0;  // the subject of Deed::DuelFought and DuelWon, which the attacker gets
-  std::int32_t event = 0;    // its report is kept until this event's next run begins
+  std::int32_t event = 0;    // keeps the report as well, at most until its next run begins
 };
 
 struct Duel {

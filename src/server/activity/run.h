@@ -107,7 +107,7 @@ struct ActivityRules {
   std::function<void(Run&, const kite::ActRewardDrawReq&, kite::ActRewardDrawRsp&)> claimed = {};
   std::function<bool(Run&, const kite::ActLotteryReq&, kite::ActLotteryRsp&)> draw = {};
   std::function<void(Run&, const kite::ActLotteryReq&, kite::ActLotteryRsp&)> drawn = {};
-  // Just before play ends: uses for the player what has a single use and would be lost. What that
+  // Just before play ends: uses, finishes or keeps for the player what would be lost. What that
   // brings is mailed, and it still counts for goals and rankings.
   std::function<void(Run&)> playEnds = {};
   // When the run ends, goals, other rows that can be claimed and the rank reward are claimed for
