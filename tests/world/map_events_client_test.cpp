@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/world/map_events.h"
 #include "kite/event/world/trade.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/campaign/fight_office_manager.h"
@@ -11,6 +12,8 @@
 #include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_boss_manager.h"
 #include "kite/message/activity/activity.h"
+#include "kite/message/bag/bag.h"
+#include "kite/message/world/treasure_map.h"
 
 namespace kite {
 namespace {
@@ -79,6 +82,21 @@ TEST_F(MapEventsClient, ATradingPostOpensOnceHoweverOftenItIsAskedForAgain) {
   closeModule<PortTradeMod>();
   for (int answered = 0; answered < 2; ++answered) receive(answer);
   EXPECT_FALSE(isOpen<PortTradeMod>());
+}
+
+TEST_F(MapEventsClient, AnEliteMapIsUsedInVainOnlyAfterAQuestion) {
+  constexpr std::int32_t eliteMap = 71200014;
+  receive(BagInfoRsp{.baseBagList = {{.pos = 1, .itemId = eliteMap, .count = 2}}});
+  open(TreasureMod{});
+  for (const int left : {1, 0}) {
+    receive(TreasureMapHunterNotify{.countGuardTop = left});
+    tap("Use");
+    EXPECT_EQ(sent<TreasureMapUseReq>().size(), left);
+    receive(TreasureMapInfoNotify{});
+    play(1);
+  }
+  tap("Confirm");
+  EXPECT_EQ(sent<TreasureMapUseReq>().size(), 1);
 }
 
 TEST_F(MapEventsClient, PushesAboutUnknownPiratesAndPrisonersChangeNothing) {

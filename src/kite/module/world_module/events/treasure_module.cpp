@@ -1,3 +1,4 @@
+#include "kite/game/answers.h"
 #include "kite/manager/world/treasure_map_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/world_module/events/event_window.h"
@@ -69,14 +70,19 @@ NodeRef mapRow(const TreasureMapCfg& map) {
   const auto owned = itemThing(map.map).owned, pieces = itemThing(map.pieces.id).owned;
   auto compose = rowButton(
       "treasure_compose", [id = map.id] { maps().reqTreasureMapCompose(id); }, ButtonKind::Blue);
-  auto use = rowButton("treasure_use", [id = map.id] { maps().reqTreasureMapUse(id); });
+  const auto* guard = config<HunterCfg>().find(map.guard);
+  const bool isElite = guard && guard->isHighLevel == 1;
+  auto use = rowButton("treasure_use", [isElite, id = map.id, hours = map.seconds / 3600] {
+    const auto send = [id] { maps().reqTreasureMapUse(id); };
+    if (!isElite || maps().getRemainCounts().countGuardTop > 0) return send();
+    ask({.name = "Treasure:use", .text = getLang("treasure_use_ask", hours), .yes = send});
+  });
   use->setName("useMap" + std::to_string(map.id));
   compose->setGray(pieces < map.pieces.count);
   use->setGray(owned == 0 || maps().getTreasureMapTime() > 0);
-  const auto* guard = config<HunterCfg>().find(map.guard);
   auto shown = itemRow({map.map, owned});
   shown.text = getLang("treasure_pieces", costText(pieces, map.pieces.count));
-  if (guard && guard->isHighLevel == 1)
+  if (isElite)
     shown.text =
         getLang("treasure_hunts_left", maps().getRemainCounts().countGuardTop) + "\n" + shown.text;
   shown.under = guard ? smallRewards(guard->reward) : nullptr;
@@ -114,7 +120,10 @@ class TreasureModule final : public EventWindow {
     refreshOn<TreasureMapInfoNotify, TreasureMapHunterNotify, TreasureMapComposeRsp,
               BagChangeNotify>();
   }
-  void askServer() override { maps().reqTreasureMapInfo(); }
+  void askServer() override {
+    the<Answers>().expect({opcodeOf<TreasureMapInfoNotify>()});
+    maps().reqTreasureMapInfo();
+  }
   NodeRef header() override {
     return featureBanner("gold peaks treasure-map", "treasure_title", "treasure_text",
                          "treasure_rules");
