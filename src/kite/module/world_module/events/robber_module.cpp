@@ -37,6 +37,7 @@ class RobberOperateModule final : public TileSheet {
     return the<WorldManager>().view.objectAt(pos).value_or(MapObject{pos, WORLD_SCENE});
   }
   void registerAll() override { refreshOn<MapViewPlayerNotify>(); }
+  NodeRef head() override { return rowOf(object()) ? TileSheet::head() : nullptr; }
   Nodes facts() override {
     const auto camp = object();
     const auto* row = rowOf(camp);
