@@ -139,7 +139,7 @@ void ConquestManager::registerTroopsAndStore() {
     troop = warTroopIn(saved);
     const auto* piece = the<AmmoManager>().getAmmoInfo(std::int32_t(saved.ammoInfo.value));
     troop.ammoNjd = piece ? piece->value1 : durability;
-    showTip("team_setArm");
+    showTip(saved.unitList.empty() ? "contest_troop_emptied" : "team_setArm");
   });
   on<ConquestStoreInfoRsp>([this](auto& store) {
     _session->hasStore = true;
