@@ -133,12 +133,17 @@ TEST_F(CityWar, AScoutReportTellsAllThatARaidWouldTakeOnce) {
   }
 }
 
-TEST_F(CityWar, NoAlarmCallsThoseWhoMayNotDefendACityYet) {
-  grant(anna, millbrook);
+TEST_F(CityWar, NoAlarmCallsThoseWhoCannotDefendTheCity) {
+  for (const auto id : {millbrook, pinewatch}) grant(anna, id);
   server.pass(cityProtection);
   cheat(clara, "setLevel 19");
   ASSERT_EQ(send(boris, millbrook), 0);
   EXPECT_TRUE(clara.heard().all<AtkAlarmNotify>().empty());
+  server.pass(2 * wholeWay);
+  cheat(anna, "stage cityWar 1");
+  anna.heard();
+  ASSERT_EQ(send(boris, pinewatch), 0);
+  EXPECT_TRUE(anna.heard().all<AtkAlarmNotify>().empty()) << "a branch city takes no garrisons";
 }
 
 TEST_F(CityWar, AnAlarmIsOnlyForThoseWhoHaveACityToDefend) {

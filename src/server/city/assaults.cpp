@@ -183,8 +183,9 @@ std::vector<RoleId> threatenedBy(const World& world, const MarchingTroop& march)
   auto ids = enemiesAt(world, march);
   const auto& record = cityRecord(world, city.id);
   const auto* corps = world.all<Corps>().find(record.occupier ? record.occupier : record.holder);
-  // During a siege the attackers come without a pause, and its window shows how it goes.
-  if (!corps || siege) return ids;
+  // Branch cities take no garrisons. During a siege the attackers come without a pause, and its
+  // window shows how it goes.
+  if (!corps || siege || !getCityShuXingCfg(city.id)) return ids;
   for (const auto& seat : corps->members)
     if (isHuman(seat.roleId) && levelOf(roleAt(world, seat.roleId)) >= cityWarLevel &&
         std::ranges::count(ids, seat.roleId) == 0)
