@@ -24,7 +24,10 @@ std::string alarmText(const AlarmInfo& alarm) {
   if (alarm.type == GameDef::TROOP_CITY) return getLang("world_alarm_city", attacker, alarm.name);
   const bool isOnOwnBase =
       alarm.type == GameDef::TROOP_PLAYER && alarm.nameId == Game::current().roleId();
-  return getLang(isOnOwnBase ? "world_alarm_base" : "world_alarm_troops", attacker);
+  return getLang(!isOnOwnBase              ? "world_alarm_troops"
+                 : alarm.mapId == WorldMap ? "world_alarm_base"
+                                           : "world_alarm_war_base",
+                 attacker);
 }
 
 void Garrisons::registerAll() {
@@ -81,6 +84,7 @@ void Garrisons::mergeGarrisons(std::int32_t place, const std::vector<GarrisonInf
 void Garrisons::addAlarm(std::int32_t mapId, AlarmInfo alarm) {
   alarm.name = nameOf(alarm.nameId, alarm.name);
   alarm.atkerName = nameOf(alarm.atkerId, alarm.atkerName);
+  alarm.mapId = mapId;
   _session->alarms[mapId != 0].push_back(std::move(alarm));
 }
 

@@ -37,7 +37,8 @@ NodeRef alarmRow(const MapAlarm& each) {
   const bool isOwn = alarm.nameId == Game::current().roleId();
   const bool isBase = isOwn && alarm.type == GameDef::TROOP_PLAYER;
   const bool isConvoy = isOwn && alarm.type == GameDef::TROOP_TRADE_ATTACK;
-  const auto target = isBase     ? getLang("world_your_base")
+  const auto target = isBase
+                          ? getLang(alarm.mapId == WorldMap ? "world_your_base" : "kf_warlord_10")
                       : isConvoy ? getLang("world_your_convoy")
                                  : alarm.name;
   // The way leads to what can be defended, or else to the attacker.
