@@ -1,6 +1,8 @@
 #include "kite/message/chat/chat.h"
 #include "kite/message/commander/commander.h"
+#include "kite/message/corps/news.h"
 #include "kite/message/service/mail.h"
+#include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/world/raid.h"
 #include "server/armory/armory.h"
@@ -104,6 +106,28 @@ TEST_F(Warlords, WhoeverBeatsOffAnAttackScoresAlsoInTheBaseOfAComrade) {
   EXPECT_EQ(base(clara).score, settings.jifen / 2);
   const auto news = clara.ask(CorpsInformationReq{}).get<CorpsInformationRsp>().infoList;
   EXPECT_EQ(news.size(), 2) << "one for each attack";
+}
+
+TEST_F(Warlords, AnAlarmCallsTheCorpsToTheWarBaseUntilThatIsProtectedOrKnockedOut) {
+  beginBattle();
+  ASSERT_EQ(send(boris, clara), 0);
+  clara.ask(CorpsAlarmReq{});
+  const auto call = anna.heard().get<CorpsCallNotify>();
+  EXPECT_EQ(std::pair(call.mapId, call.pos), std::pair(std::int32_t(CrossServerMap), posOf(clara)));
+  const auto alarms = [&] {
+    return clara.ask(AtkAlarmReq{CrossServerMap}).get<AtkAlarmRsp>().alarmList.size();
+  };
+  EXPECT_EQ(alarms(), 1);
+  clara.ask(WarlordSkillUseReq{WarlordProtection});
+  EXPECT_EQ(alarms(), 0);
+  server.change(clara.id, [](Player& p) { dropShield(p, CrossServerMap); });
+  EXPECT_EQ(alarms(), 1);
+  server.change(clara.id, [&](Player& p) {
+    damageProsperity(p, settings.fanrong);
+    p.later(0, "warlordRuin");
+  });
+  server.pass(0);
+  EXPECT_EQ(alarms(), 0);
 }
 
 TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {

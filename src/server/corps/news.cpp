@@ -10,6 +10,7 @@
 #include "server/open_days.h"
 #include "server/service/friends.h"
 #include "server/service/mail.h"
+#include "server/world/map.h"
 #include "server/world/site.h"
 
 namespace server {
@@ -38,8 +39,18 @@ const CorpsFeeds& feedsOf(Player& p) {
   return feeds ? *feeds : none;
 }
 
-void call(Player& p, const std::string& words) {
-  const CorpsCallNotify call{p.role.jueSeMing, words, std::int32_t(p.role.zuoBiao)};
+// Where the next attack on one of the player's bases will land; at home while there is none.
+std::int32_t attackedMap(const Player& p) {
+  const MarchingTroop* next = nullptr;
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.kind == TROOP_PLAYER && march.targetId == p.id && !march.warned.empty() &&
+        (!next || march.until < next->until))
+      next = &march;
+  return next ? next->mapId : WorldMap;
+}
+
+void call(Player& p, const std::string& words, std::int32_t mapId = WorldMap) {
+  const CorpsCallNotify call{p.role.jueSeMing, words, basePos(p.state(), mapId).value_or(0), mapId};
   for (const auto& seat : corpsOf(p).members)
     if (!blocks(look(p.world, seat.roleId), p.id)) tell(p.world, seat.roleId, call);
 }
@@ -68,7 +79,7 @@ const Feature news([] {
     if (const double next = p.read<CorpsLife>().alarmAt + alarmPauseSeconds; p.world.now < next)
       return p.push(ErrCodeArgNotify{Code::Wait, std::to_string(std::int64_t(next))});
     p.get<CorpsLife>().alarmAt = p.world.now;
-    call(p, "");
+    call(p, "", attackedMap(p));
   });
   answer<CorpsBuyCallupReq>([](Player& p, auto& m) {
     if (m.context.empty()) refuse(Code::CorpsTextUnfit);

@@ -78,7 +78,7 @@ struct CongressMod {
 // A member calls the corps to the member's base, or to a city.
 struct TeamCallMod {
   std::string name = {}, context = {};
-  std::int32_t pos = 0;
+  std::int32_t pos = 0, mapId = 0;
 };
 struct ControlCityGetMod {
   std::int32_t cityId = 0;

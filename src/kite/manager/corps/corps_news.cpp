@@ -51,7 +51,7 @@ void CorpsNews::registerArea() {
       return showCall(
           getLang(call.context.empty() ? "team_alarm_heard" : "team_call_heard", call.name) + " " +
               call.context,
-          TeamCallMod{call.name, call.context, call.pos});
+          TeamCallMod{call.name, call.context, call.pos, call.mapId});
     if (call.context.empty()) *_alarmPause = Countdown{alarmPauseSeconds};
     showTip("teamControl_0036");
   });

@@ -91,6 +91,7 @@ struct CorpsCallNotify {
   std::string name;
   std::string context;  // empty: an alarm
   std::int32_t pos = 0;
+  std::int32_t mapId = 0;
 };
 
 // Moves the player's base next to that of the marked leader.

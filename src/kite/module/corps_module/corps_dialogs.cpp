@@ -3,6 +3,7 @@
 #include "kite/event/world/scene.h"
 #include "kite/kit/parts/press_unless.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/world_module/map_rows.h"
@@ -117,7 +118,8 @@ NodeRef callSheet(const TeamCallMod& call) {
   return sheet(
       {note(getLang(call.context.empty() ? "team_alarm_heard" : "team_call_heard", call.name)),
        call.context.empty() ? nullptr : quoted(call.context),
-       yesOrNo<TeamCallMod>("kit_go", [pos = call.pos] { visitTile(pos); })});
+       yesOrNo<TeamCallMod>("kit_go",
+                            [call] { visitTile(call.pos, toClientSceneId(call.mapId)); })});
 }
 
 NodeRef cityCallSheet(const ControlCityGetMod& call) {
