@@ -28,10 +28,7 @@ void offerWarEnergy(std::int32_t mapId) {
 class CityMarchView final : public MarchView {
  public:
   explicit CityMarchView(ArmySettingPage& editor)
-      : MarchView(editor,
-                  editor.loadData().isFriendly
-                      ? MarchStyle{.label = "main_1015", .icon = "shield", .isAttack = false}
-                      : MarchStyle{}) {}
+      : MarchView(editor, editor.loadData().isFriendly ? joinsDefenders : MarchStyle{}) {}
 
   NodeRef initNotes() override {
     _ownEnergy = make<Label>("", look::bodyText(look::type::body, COLOR_7));

@@ -353,6 +353,7 @@ class GarrisonView final : public MarchView {
 
 std::unique_ptr<ModeView> viewOfTarget(ArmySettingPage& editor) {
   const auto& target = editor.loadData();
+  if (target.isFriendly) return std::make_unique<MarchView>(editor, joinsDefenders);
   const bool joinsAllies =
       the<WorldManager>().view.getAlliedMine(target.targetXY, toClientSceneId(target.mapId));
   return std::make_unique<MarchView>(editor, joinsAllies ? MarchStyle{.label = "world_gather",

@@ -44,6 +44,9 @@ struct MarchStyle {
   const char* banner = "ocean city checked-shield";
   const char* purpose = "army_garrison";  // the key of a text
 };
+// For a place that the player's side holds (ArmyMod::isFriendly).
+inline constexpr MarchStyle joinsDefenders{
+    .label = "main_1015", .icon = "shield", .isAttack = false};
 
 // The editor's side of a march: the target as scouts saw it, the time of the way, and the button
 // that sends the troop. It serves map targets and pirates as it is; the others derive from it.

@@ -108,7 +108,8 @@ class ManorTowerModule final : public TileSheet {
                  .targetXY = tower.pos,
                  .name = tower.name,
                  .lv = tower.lv,
-                 .seenId = holder ? holder->corpsId : 0});
+                 .seenId = holder ? holder->corpsId : 0,
+                 .isFriendly = manors().isOurs(tower.pos)});
   }
 
   std::optional<ManorScoutRsp> _report;
