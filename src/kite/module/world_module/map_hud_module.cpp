@@ -171,9 +171,12 @@ class MapHudModule final : public UIModule {
     showShield();
   }
 
+  static const PlayerBuff* baseShield() {
+    return the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield);
+  }
+
   void showShield() {
-    const auto* shield =
-        the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield);
+    const auto* shield = baseShield();
     _shield->removeChildren();
     _shield->setVisible(shield && shownScene() == WORLD_SCENE);
     if (!shield) return;
@@ -191,11 +194,17 @@ class MapHudModule final : public UIModule {
     _alarm->add(alarmBar(alarmText(*alarm), alarm->timeLeft, [] { open(MapRadarMod{}); }));
   }
 
+  // Missiles miss a base that is shielded or has moved away.
+  static bool willHit(const MissileInfo& missile) {
+    return missile.defId == Game::current().roleId() && !baseShield() &&
+           missile.pos == the<WorldManager>().getSelfPos();
+  }
+
   void showMissileAlarm() {
     const MissileInfo* next = nullptr;
     for (const auto& missile : the<SuperWeaponManager>().getMissileTargetList()) {
       const bool isSooner = !next || missile.leftTime.left() < next->leftTime.left();
-      if (missile.defId == Game::current().roleId() && isSooner) next = &missile;
+      if (willHit(missile) && isSooner) next = &missile;
     }
     if (std::exchange(_alarmMissile, next ? next->id : 0) == (next ? next->id : 0)) return;
     _missileAlarm->removeChildren();
