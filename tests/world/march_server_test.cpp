@@ -444,9 +444,13 @@ TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
   server.pass(wholeWay);
   EXPECT_EQ(boris.ask(GarrisonListReq{}).get<GarrisonListRsp>().garrisonList.at(0).id, anna.id);
 
+  boris.ask(SetGarrisonStateReq{anna.id, GarrisonWaits});
   Phone clara(server, "clara");
   clara.ask(
       marchRequest(TROOP_PLAYER, homeOf(boris), {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
+  boris.ask(SetGarrisonStateReq{anna.id, GarrisonDefends});
+  EXPECT_EQ(anna.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.size(), 1)
+      << "her troop will fight";
   server.pass(wholeWay);
   for (auto* phone : {&anna, &boris}) {
     const auto heard = phone->heard();

@@ -202,6 +202,7 @@ const Feature garrisons([] {
     commandGarrison(p, m, [&](MarchingTroop& march) {
       march.defends = m.state == GarrisonDefends;
       showGarrison(p.world, march);
+      renewAlarmsAt(p.world, march.mapId, march.target);
     });
   });
   answer<RepatriateGarrisonReq>([](Player& p, auto& m) {
