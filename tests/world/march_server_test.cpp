@@ -106,6 +106,8 @@ TEST_F(Marching, AGathererBringsHomeWhatItHadTimeForAndNoMoreThanItsLoad) {
     server.pass(double(troopOf(anna).valueMax) + minutes * 60);
     const auto gathering = troopOf(anna);
     ASSERT_EQ(gathering.type, TROOP_GATHER);
+    server.change(anna.id,
+                  [](Player& p) { p.role.fanRong /= 2; });  // which makes new loads smaller
     anna.ask(TaskTroopReturnReq{gathering.id});
     EXPECT_EQ(anna.ask(TaskTroopReturnReq{gathering.id}).refusal(), Code::TroopMovedOn);
     server.pass(wholeWay);

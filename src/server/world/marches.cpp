@@ -194,6 +194,8 @@ void start(Player& p, const AddTaskTroopReq& m) {
                        .ammo = {m.ammoInfo.key, m.ammoInfo.key != 0},
                        .hasGarrisonSlot = usesGarrisonSlot,
                        .departed = p.world.now,
+                       .fanRong = p.role.fanRong,
+                       .fanRongMax = p.role.fanRongMax,
                        .since = p.world.now,
                        .tradeId = m.tradeId,
                        .tradeAmount = m.tradeAmount};
@@ -367,7 +369,12 @@ March paceOf(const State& role, const MarchingTroop& march) {
 }
 
 std::int64_t loadOf(const World& world, const MarchingTroop& march) {
-  return troopLoad(figuresOf(look(world, march.roleId), march.troop).second).load;
+  auto cargo = figuresOf(look(world, march.roleId), march.troop).second;
+  if (march.fanRongMax > 0) {  // none in older saved games
+    cargo.fanRong = march.fanRong;
+    cargo.fanRongMax = march.fanRongMax;
+  }
+  return troopLoad(cargo).load;
 }
 
 std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos) {

@@ -31,7 +31,9 @@ struct MarchingTroop {
   bool isDue = false;         // its time is over, and it has no new orders yet
   bool isTurnedAway = false;  // its arrival was refused
   double departed = 0;
-  double travel = 0;            // seconds, one way
+  double travel = 0;  // seconds, one way
+  // Its owner's prosperity when it set out, which decides how much it carries.
+  std::int64_t fanRong = 0, fanRongMax = 0;
   double since = 0, until = 0;  // of what it does now; until 0: until it is recalled
   std::vector<RoleId> warned;   // who has an alarm for it
 
