@@ -504,6 +504,22 @@ TEST_F(MapEvents, AZoneAdmitsGatherersDuringItsEventAndScoresTheirLoadsAtItsEnd)
             troopOf(anna)->carried.back().count);
 }
 
+TEST_F(MapEvents, NoUnitIsLostForGoodInASafeMineHoweverLowTheMorale) {
+  server.pass(3 * secondsOfDay);
+  cheat(anna, "stage 1212");
+  for (auto* phone : {&boris, &anna}) {
+    server.change(phone->id, [](Player& p) { p.role.shiQi = 0; });
+    ASSERT_EQ(send(*phone, TROOP_RES, tileOf(306302)).refusal(), 0);
+    finishLeg(*phone);
+  }
+  for (auto* phone : {&boris, &anna}) {
+    const auto& armory = stateOf(*phone).get<Armory>();
+    const auto unitsIn = [](const auto& all) { return all.contains(tank) ? all.at(tank) : 0; };
+    EXPECT_GT(unitsIn(armory.injured), 0);
+    EXPECT_EQ(unitsIn(armory.stock) + unitsIn(armory.away) + unitsIn(armory.injured), 2000);
+  }
+}
+
 TEST_F(MapEvents, ARankingStaysAsItWasWhenItsEventEnded) {
   server.pass(3 * secondsOfDay);
   cheat(anna, "populate");

@@ -45,7 +45,9 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defen
   const auto losses = robbers && robbers->box == 1
                           ? RobberBoxLosses
                           : lossRowOf(march.kind, march.mapId, target ? target->wzzd : NoZone);
-  const auto repairRate = 10000 - lossRate(losses);
+  constexpr std::int64_t allAtAnyMorale = 20000;  // low morale lowers the rate
+  const auto lostForGood = lossRate(losses);
+  const auto repairRate = lostForGood > 0 ? 10000 - lostForGood : allAtAnyMorale;
   auto fight = describeDuel(p.world, attacker, defender, result);
   did(p, Deed::DestroyedOnMap, unitsIn(defender.army) - unitsIn(result.defender.army));
   dropBonuses(result.attacker, march.troop);

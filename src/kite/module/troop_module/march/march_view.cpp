@@ -20,6 +20,7 @@
 #include "kite/message/error.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/banner_view.h"
+#include "kite/module/troop_module/loss_text.h"
 #include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/rule/bag/item.h"
@@ -215,8 +216,8 @@ NodeRef MarchView::initNotes() {
   if (_style.losesUnits) {
     auto lossRow = lossRowOf(marchKind(), target().mapId, target().wzzd);
     if (lossRow == RobberLosses && target().isBox) lossRow = RobberBoxLosses;
-    const auto* morale = moraleRow(role().shiQi);
-    const auto rate = lossRate(lossRow) + (morale ? morale->sunbinglv : 0);
+    const auto usual = lossRate(lossRow);
+    const auto rate = usual > 0 ? usual + lossesOfMorale() : 0;
     _losses = make<Label>(getLang("army_37", rate / 100.0), look::quietText());
   }
   return row({.gap = 8, .along = Align::Fill, .height = 36}, {_energy, _moveTime, _losses});
