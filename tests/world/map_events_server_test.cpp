@@ -117,6 +117,25 @@ TEST_F(MapEvents, PiratesKeepTheirLossesAndEveryAttackerSharesTheReward) {
             hurt.hpMax);
 }
 
+TEST_F(MapEvents, WoundedPiratesDoNotRecoverWhileATroopMarchesToThem) {
+  const auto camp = tileOf(400002);
+  const auto strength = [&] {
+    return anna.ask(MapPirateWarSituationReq{camp}).last<MapPirateWarSituationRsp>();
+  };
+  const double untilTheyRecover = config<HaiDaoCfg>().find(400002)->seconds;
+  send(boris, TROOP_PIRATE, camp, 12);
+  finishLeg(boris);
+  const auto hurt = strength();
+  ASSERT_LT(hurt.hp, hurt.hpMax);
+  server.pass(untilTheyRecover - 5);
+  send(anna, TROOP_PIRATE, camp, 12);
+  server.pass(30);
+  EXPECT_EQ(strength().hp, hurt.hp);
+  comeHome(anna);
+  server.pass(untilTheyRecover);
+  EXPECT_EQ(strength().hp, hurt.hpMax);
+}
+
 TEST_F(MapEvents, PiratesAreAttackedByOneTroopOfAPlayerAtATimeAndOnlySoOftenADay) {
   const auto camp = tileOf(400002);
   const auto attack = [&](Phone& phone) { return send(phone, TROOP_PIRATE, camp, 1).refusal(); };

@@ -271,9 +271,13 @@ const Feature pirates([] {
                      [](Player& p, ScoutReportDetail& report) {
                        describeDefender(p.world, guardsAt(p.world, report.pos), report);
                      }});
-  due(recovers, [](World& world, auto pos) {
+  due(recovers, [](World& world, auto id) {
+    constexpr double untilNextLook = 60;  // while a troop marches to pirates who are weakened
+    const auto pos = std::int32_t(id);
+    if (!campAt(world, pos).units.empty() && isTarget(world, WorldMap, pos))
+      return world.later(untilNextLook, recovers, pos);
     world.all<PirateCamp>().erase(pos);
-    showCamp(world, std::int32_t(pos), PirateStateTipsNotify::Appeared);
+    showCamp(world, pos, PirateStateTipsNotify::Appeared);
   });
   onStage(rankingWeek, [](World& world, const Stage& stage) {
     if (stage.state == 0) mailPrizes(world, rankingWeek, victories(world), piratePrizes());
