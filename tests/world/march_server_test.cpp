@@ -427,6 +427,23 @@ TEST_F(Marching, WhoHasLeftTheCorpsOnTheWayToAComradeInAMineAttacksNobody) {
   EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1) << "why her troop comes home";
 }
 
+TEST_F(Marching, WhoeverCameForGatherersWhoHaveLeftMeetsNoStrongerGuards) {
+  for (const bool areAllies : {false, true}) {
+    if (areAllies) joinOneCorps();
+    for (const std::int64_t tanks : {1, 100}) {
+      send(boris, TROOP_RES, sharedMine());
+      server.pass(wholeWay);
+      ASSERT_EQ(send(anna, TROOP_RES, sharedMine(), tanks).refusal(), 0);
+      boris.ask(TaskTroopReturnReq{troopOf(boris).id});
+      anna.heard();
+      server.pass(wholeWay);
+      EXPECT_EQ(anna.heard().all<ReportBriefNotify>().size(), tanks == 100) << areAllies;
+      anna.ask(TaskTroopReturnReq{troopOf(anna).id});
+      server.pass(wholeWay);
+    }
+  }
+}
+
 TEST_F(Marching, AGarrisonThatIsDismissedOnItsWayHasOnlyAsFarToGoAsItHasCome) {
   joinOneCorps();
   server.change(anna.id,

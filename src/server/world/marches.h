@@ -21,8 +21,9 @@ struct MarchingTroop {
   std::int64_t targetId = 0;
   std::string targetName;  // of a player; the client names the rest by their id
   std::int32_t targetLv = 0;
-  std::int64_t seenId = 0;  // who was there when it set out; see `anybody`
-  Troop troop;              // what is left of it
+  // Who was there when it set out; see `anybody`. Its owner, if it goes to a comrade's mine.
+  std::int64_t seenId = 0;
+  Troop troop;  // what is left of it
   kite::KeyInt64 ammo;
   std::vector<kite::ItemCount> carried;  // its owner gets them at home
   bool hasGarrisonSlot = false;

@@ -122,7 +122,7 @@ void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq& m) {
   if (welcome == Welcome::AlreadyThere || hasSentAnother(p.world, march))
     refuse(Code::AlreadyThere);
   if (welcome == Welcome::NoRoom) refuse(Code::MineFull);
-  if (welcome == Welcome::Allies) march.seenId = 0;  // it attacks nobody, whoever is there later
+  if (welcome == Welcome::Allies) march.seenId = p.id;  // it attacks nobody, whoever comes later
   march.endsShield = welcome == Welcome::Enemies && march.mapId == WorldMap;
   march.targetId = mine.id;
   march.targetName = mine.name;
@@ -162,6 +162,11 @@ void arriveAtMine(Player& p, MarchingTroop& march) {
   const auto welcome = welcomeFor(p, march);
   if (welcome == Welcome::Enemies && defendersOf(p.world, march).empty()) refuse(Code::TargetGone);
   if (welcome == Welcome::AlreadyThere || welcome == Welcome::NoRoom) refuse(Code::MineFull);
+  // The guards are back once the gatherers have left. Whoever set out to meet the gatherers has not
+  // seen them, so the troop fights only if it is stronger.
+  if (welcome == Welcome::Empty && march.seenId != 0 &&
+      guardsAt(mineOf(march)).power() > march.troop.power())
+    refuse(Code::TargetGone);
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
       (welcome == Welcome::Enemies && beatDefenders(p, march))) {
     const bool isInTerritory = march.kind == TROOP_MANOR_KUANG;
