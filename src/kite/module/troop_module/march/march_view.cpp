@@ -181,7 +181,7 @@ NodeRef MarchView::rewardButton() const {
   MARCH_REWARDS won{target()};
   const bool isHeld = target().seenId > 0;  // its guards are gone, and so is their reward
   if (const auto* mine = mineOf(target()); mine && !isHeld) won.items = mine->item;
-  if (target().type == TROOP_PLAYER) {
+  if (target().type == TROOP_PLAYER && target().mapId == WorldMap) {
     won.items = {{ITEM_EXPERIENCE, raidExperience(the<RoleManager>().getLevel(), targetLevel())}};
   }
   dispatchEvent(won);
