@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/world/map.h"
 #include "kite/event/world/map_events.h"
 #include "kite/event/world/trade.h"
 #include "kite/kit/screen/module_manager.h"
@@ -14,6 +15,7 @@
 #include "kite/message/activity/activity.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/world/treasure_map.h"
+#include "kite/module/world_module/map_kinds.h"
 
 namespace kite {
 namespace {
@@ -97,6 +99,22 @@ TEST_F(MapEventsClient, AnEliteMapIsUsedInVainOnlyAfterAQuestion) {
   }
   tap("Confirm");
   EXPECT_EQ(sent<TreasureMapUseReq>().size(), 1);
+}
+
+TEST_F(MapEventsClient, AHuntThatPaysNothingMoreTodayGoesOnOnlyAfterAQuestion) {
+  constexpr std::pair<std::int32_t, std::int64_t> hunts[] = {
+      {12087, 500102}, {12090, 500401}, {12093, 603101}, {12150, 500501}};  // and a monster of it
+  for (const auto& [hunt, monster] : hunts) {
+    receive(ActStateListRsp{{{.id = hunt, .status = 1}}});
+    dispatchEvent(EventName::MAP_RING_OPENED{GameDef::TROOP_MONSTER, monster});
+    EXPECT_EQ(sent<ActInfoReq>().size(), 1) << hunt;
+    receive(ActInfoRsp{.id = hunt, .param1 = 0});
+    runMapAction(OperateAttack, {.info = MapObject{.type = GameDef::TROOP_MONSTER, .id = monster}});
+    play(0.5);
+    EXPECT_TRUE(showing(getLang("activity_1377"))) << hunt;
+    tap("Cancel");
+    play(0.5);
+  }
 }
 
 TEST_F(MapEventsClient, PushesAboutUnknownPiratesAndPrisonersChangeNothing) {

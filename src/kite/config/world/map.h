@@ -86,7 +86,7 @@ struct HaiDaoCfg {
 
 // Monsters.
 struct HunterCfg {
-  enum Kind : std::int32_t { Hunter = 1, TreasureGuard, Bandit = 4 };
+  enum Kind : std::int32_t { Hunter = 1, TreasureGuard };
   std::int32_t id = 0;
   std::string name, exname;
   std::int32_t lvl = 1;

@@ -152,13 +152,14 @@ struct MAP_ZONE_FACTS {
   std::int32_t opensOnDay = 0;  // of the server
   bool isRunning = false;
 };
-// Question to the treasure map and to the bandit hunt.
+// Question to the treasure map, and to the hunt that a monster belongs to.
 struct HUNT_FACTS {
   struct Count {
     std::int32_t left = 0, most = 0;
   };
+  std::int64_t monster = 0;
   Count hunters = {}, highHunters = {}, highGuards = {};
-  std::optional<std::int32_t> bandits = {};  // hunts left, if that is known
+  std::optional<std::int64_t> rewardsLeft = {};  // of that hunt today, if that is known
 };
 // Question to the super weapons: the one that moves the whole corps, if the player has it.
 struct CORPS_MOVE_WEAPON {

@@ -1,11 +1,12 @@
 #include "kite/config/service/shop.h"
-#include "kite/config/world/map.h"
 #include "kite/event/world/map.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
+#include "kite/rule/activity/game/hunts.h"
 #include "kite/rule/activity/game/ids.h"
 #include "kite/rule/activity/ids.h"
+#include "kite/rule/activity/special/ids.h"
 
 // The monsters and treasures that activities let the player hunt.
 namespace kite {
@@ -24,6 +25,17 @@ activity::Cell treasureRow(int kind) {
   return hunt ? treasureTable(kind)[hunt->param] : activity::Cell();
 }
 
+// The hunt that the monster belongs to; 0: none that is on.
+std::int32_t huntOf(std::int64_t monster) {
+  constexpr std::int32_t hunts[] = {YYHD_QQXH_ACT, YYHD_ACT_12090_ID, YYHD_ACT_12093_ID,
+                                    YYHD_ACT_12150_ID};
+  for (const auto hunt : hunts)
+    if (activities().isRunning(hunt) &&
+        activity::belongsTo(activities().stateOf(hunt), fitted<std::int32_t>(double(monster))))
+      return hunt;
+  return 0;
+}
+
 }  // namespace
 
 void ActivityServices::hearHunts() {
@@ -33,14 +45,12 @@ void ActivityServices::hearHunts() {
   });
   on<ActMonsterTimesRsp>(set(_session->monsterRewardsLeft, &ActMonsterTimesRsp::times));
   on<EventName::MAP_RING_OPENED>([](auto& thing) {
-    const auto* monster = config<HunterCfg>().find(fitted<std::int32_t>(double(thing.id)));
-    if (monster && monster->monstertype == monster->Bandit && thing.type == TROOP_MONSTER &&
-        activities().isRunning(YYHD_ACT_12093_ID))
-      activities().reqActInfoReq(YYHD_ACT_12093_ID);
+    const auto hunt = thing.type == TROOP_MONSTER ? huntOf(thing.id) : 0;
+    if (hunt != 0) activities().reqActInfoReq(hunt);
   });
   on<EventName::HUNT_FACTS>([](auto& hunts) {
-    if (const auto* bandits = activities().getActivityDetailInfo(YYHD_ACT_12093_ID))
-      hunts.bandits = fitted<std::int32_t>(double(bandits->param1));
+    if (const auto* hunt = activities().getActivityDetailInfo(huntOf(hunts.monster)))
+      hunts.rewardsLeft = hunt->id == YYHD_ACT_12150_ID ? hunt->param2 : hunt->param1;
   });
   on<ActTresWeaponDrawRsp>(
       [](auto& draw) {

@@ -146,9 +146,8 @@ void onAttack(const MapCircleMod& ring) {
 void onAttackHandler(const MapCircleMod& ring) {
   if (ring.pt) return raidConvoy(ring.info->convoy);
   if (!checkWarlordOperate({.hasStarted = true, .other = &*ring.info})) return;
-  const auto* monster = config<HunterCfg>().find(fitted<std::int32_t>(double(ring.info->id)));
-  if (monster && monster->monstertype == monster->Bandit &&
-      answerTo<HUNT_FACTS>().bandits.value_or(1) <= 0) {
+  if (ring.info->type == TROOP_MONSTER &&
+      answerTo(HUNT_FACTS{.monster = ring.info->id}).rewardsLeft.value_or(1) <= 0) {
     return askOnce("BuildCircleModule.toAttackGuoQing", getLang("activity_1377"),
                    [ring] { onAttack(ring); });
   }
