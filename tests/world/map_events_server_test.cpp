@@ -580,13 +580,19 @@ TEST_F(MapEvents, OfTwoWithTheSameScoreTheOneWhoHadItFirstLeads) {
   EXPECT_EQ(hunters[0].value, hunters[1].value);
 }
 
-TEST_F(MapEvents, OnlyItsOwnerDigsUpATreasure) {
+TEST_F(MapEvents, OnlyItsOwnerDigsUpATreasureIfTheTroopSetsOutInTime) {
   cheat(anna, "addItem 71200013 2");
-  const auto pos = anna.ask(TreasureMapUseReq{}).get<TreasureMapInfoNotify>().pos;
+  const auto treasure = anna.ask(TreasureMapUseReq{}).get<TreasureMapInfoNotify>();
+  const auto pos = treasure.pos;
   EXPECT_EQ(anna.ask(TreasureMapUseReq{}).refusal(), Code::TreasureInUse);
   EXPECT_EQ(send(boris, TROOP_MONSTER, pos).refusal(), Code::TreasureOfAnother);
   const auto gold = gained(anna, ITEM_GOLD);
+  server.pass(double(treasure.expireTime) - server.world().now - 1);
   send(anna, TROOP_MONSTER, pos);
+  server.pass(2);
+  EXPECT_GT(anna.ask(TreasureMapInfoReq{}).last<TreasureMapInfoNotify>().expireTime,
+            treasure.expireTime)
+      << "its window still shows it";
   comeHome(anna);
   EXPECT_GT(gained(anna, ITEM_GOLD), gold);
   EXPECT_FALSE(objectAt(server.world(), WorldMap, pos));

@@ -152,7 +152,13 @@ const Feature treasureMaps([] {
                            troopOfMonster(requiredRow<HunterCfg>(std::int32_t(report.targetId))),
                            report);
                      }});
-  due(expires, [](Player& p, auto) { endSearch(p, Outcome::Lost); });
+  due(expires, [](Player& p, auto) {
+    constexpr double untilNextLook = 60;  // while a troop marches to it
+    if (!isTarget(p.world, WorldMap, targetOf(p).pos)) return endSearch(p, Outcome::Lost);
+    p.world.all<BuriedTreasure>().change(p.id).until = p.world.now + untilNextLook;
+    p.later(untilNextLook, expires);
+    p.push(targetOf(p));
+  });
   answer<TreasureMapInfoReq>([](Player& p, auto&) {
     p.push(huntsLeft(p));
     return targetOf(p);
