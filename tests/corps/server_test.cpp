@@ -644,6 +644,9 @@ TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
       20000);
   EXPECT_EQ(chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).refusal(),
             Code::CorpsTooSoon);
+  chief.ask(CongressCorpsPollReq{1, 1});
+  server.pass(86400);
+  EXPECT_EQ(deputy.ask(CongressGetTaxReq{}).refusal(), 0) << "still in office after the election";
 }
 
 TEST_F(Crew, PaysTheSalaryOfADayToWhoeverHeldTheOfficeFirst) {

@@ -68,9 +68,15 @@ std::vector<CongressCorps> candidates(const World& world, const Congress& congre
   return list;
 }
 
-// A stand-in president fills the offices with members of the same corps, humans first.
-void formGovernment(const World& world, Congress& congress, const Corps& corps) {
-  const auto president = congress.offices[presidentOffice] = chiefOf(world, corps);
+// A stand-in president fills the offices with members of the same corps, humans first. Any other
+// keeps the officials when elected again.
+void formGovernment(const World& world, Congress& congress, const Corps& corps,
+                    const std::map<std::int32_t, RoleId>& before) {
+  const auto president = chiefOf(world, corps);
+  const auto former = before.find(presidentOffice);
+  if (!isStandIn(president) && former != before.end() && former->second == president)
+    congress.offices = before;
+  congress.offices[presidentOffice] = president;
   note(world, congress.events, Elected, corps.name + "#" + playerLine(world, president).name);
   if (!isStandIn(president)) return;
   std::set<RoleId> members;
@@ -138,7 +144,7 @@ Congress& congressOf(Player& p) {
   congress.taxed.clear();
   congress.gems += congressRules().dailyGems;
   if (congress.corpsId != 0) {
-    formGovernment(p.world, congress, p.world.all<Corps>().at(congress.corpsId));
+    formGovernment(p.world, congress, p.world.all<Corps>().at(congress.corpsId), before);
     tellElected(p.world, congress, before);
   }
   return congress;
