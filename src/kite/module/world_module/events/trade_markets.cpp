@@ -78,9 +78,9 @@ class MarketModule : public EventWindow {
       const auto setTax = [pos = _offer.pos, key = goods.key](std::int32_t tax) {
         trade().reqTradeCityTaxSetting(pos, key, tax);
       };
-      parts.push_back(
-          goodsRow(_offer.place, goods,
-                   {_offer.maySetTax ? taxButton(*this, goods.tax, setTax) : nullptr, send}));
+      parts.push_back(goodsRow(
+          _offer.place, goods,
+          {_offer.maySetTax ? taxButton(*this, _offer.place, goods.tax, setTax) : nullptr, send}));
     }
     parts.push_back(note(getLang("trade_visit_hint")));
     return pageOfRows(std::move(parts));

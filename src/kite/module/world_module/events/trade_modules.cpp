@@ -141,8 +141,8 @@ class TradeModule final : public EventWindow {
       const auto setTax = [key = goods.key](std::int32_t tax) {
         trade().reqTradeTaxSetting(key, tax);
       };
-      parts.push_back(
-          goodsRow({.harborLv = level}, goods, {taxButton(*this, goods.tax, setTax), refill}));
+      parts.push_back(goodsRow({.harborLv = level}, goods,
+                               {taxButton(*this, {.harborLv = level}, goods.tax, setTax), refill}));
     }
     parts.push_back(note(getLang("trade_goods_hint")));
     return pageOfRows(std::move(parts));

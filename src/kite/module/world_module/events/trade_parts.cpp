@@ -35,16 +35,18 @@ NodeRef goodsRow(TradePlace place, const TradeGoods& goods, Nodes buttons) {
        .right = row({.gap = 8}, std::move(buttons))});
 }
 
-NodeRef taxButton(const engine::Owner& owner, std::int32_t tax,
+NodeRef taxButton(const engine::Owner& owner, TradePlace place, std::int32_t tax,
                   std::function<void(std::int32_t)> send) {
   return look::button(
       getLang("trade_set_tax"),
-      [&owner, tax, send] {
+      [&owner, place, tax, send] {
         auto picker =
             amountPicker(0, settingsOf<MaoYiCfg>().highestTax / 100, tax / 100, [](int) {});
         picker->setCaption("trade_tax_percent");
-        choiceSheet(owner, "trade_set_tax", {note(getLang("trade_tax_hint")), picker},
-                    "common_sure", [picker, send] { send(picker->value() * 100); });
+        choiceSheet(
+            owner, "trade_set_tax",
+            {note(getLang(place.isCity ? "trade_city_tax_hint" : "trade_tax_hint")), picker},
+            "common_sure", [picker, send] { send(picker->value() * 100); });
       },
       {.kind = ButtonKind::Blue,
        .height = look::measure::largeButton,

@@ -12,7 +12,7 @@ inline TradeManager& trade() { return the<TradeManager>(); }
 engine::NodeRef tradeHeader(const char* caption, std::string value, engine::NodeRef right = {});
 engine::NodeRef goodsRow(TradePlace place, const TradeGoods& goods, Nodes buttons);
 // Asks for a tax in percent, and sends it in hundredths of a percent.
-engine::NodeRef taxButton(const engine::Owner& owner, std::int32_t tax,
+engine::NodeRef taxButton(const engine::Owner& owner, TradePlace place, std::int32_t tax,
                           std::function<void(std::int32_t)> send);
 // The page about the player's own trading post.
 engine::NodeRef ownTradingPost(const engine::Owner& owner);
