@@ -100,8 +100,7 @@ RankView honorRanking() {
 void chooseAmount(CorpsRewardAssignReq share, const PersonInfo& member) {
   static const std::string name = "CorpsShare";
   share.roleId = member.id;
-  const auto amount =
-      amountPicker(1, int(std::min<std::int64_t>(share.amount, 9999)), 1, [](int) {});
+  const auto amount = amountPicker(1, fitted<int>(double(share.amount)), 1, [](int) {});
   const auto give = [share, amount]() mutable {
     share.amount = amount->value();
     team().welfare.reqCorpsRewardAssignReq(share);
