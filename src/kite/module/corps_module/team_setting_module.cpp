@@ -72,9 +72,17 @@ struct Command {
   std::string (*whyNot)() = [] { return std::string(); };
 };
 
+// Calls reach only those who are online.
+std::string whyNoCall() {
+  const bool isKnown = !team().members.getMemberList().empty();
+  const bool isHeard =
+      std::ranges::count(team().members.getMemberListNotMe(), 0, &CorpsMember::awaySeconds) > 0;
+  return isKnown && !isHeard ? "team_nobody_online" : "";
+}
+
 std::string whyNoAlarm() {
   const auto pause = team().news.getAlarmCdTime();
-  return pause > 0 ? getLang("error_16395", formatTime(pause)) : "";
+  return pause > 0 ? getLang("error_16395", formatTime(pause)) : whyNoCall();
 }
 
 std::string whyNoMove() {
@@ -92,7 +100,8 @@ std::vector<Command> commands() {
       {"team_contact", "team_contact_text", "smartphone", "team_edit", CORPS_POS_2, setContact},
       {"team_rename", "team_rename_text", "id-card", "team_edit", CORPS_POS_1, rename},
       {"team_mail", "team_mail_text", "envelope", "team_write", CORPS_POS_2, writeMail},
-      {"team_call", "team_call_text", "bugle-call", "team_write", CORPS_POS_3, callToArms},
+      {"team_call", "team_call_text", "bugle-call", "team_write", CORPS_POS_3, callToArms,
+       whyNoCall},
       {"team_alarm", "team_alarm_text", "siren", "team_sound", CORPS_POS_3,
        [] { team().news.reqCorpsAlarmReq(); }, whyNoAlarm},
       {"team_move", "team_move_text", "flying-flag", "team_move_button", CORPS_POS_3, moveToLeader,
