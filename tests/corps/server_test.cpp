@@ -863,6 +863,26 @@ TEST(StandInCorps, InviteALonePlayerOnceADayAndDuringNoLesson) {
   }
 }
 
+TEST(StandIns, ApplyOnceADayToACorpsThatDeclinesThem) {
+  LocalServer server;
+  server->change(populate);
+  Phone anna(server, "anna");
+  server.change(anna.id, [](Player& p) { foundCorps(p, "Newcomers").joinType = JoinByApproval; });
+  const auto apply = [&] {
+    const auto heard = anna.cheat("habit corpsApply").all<CorpsApplyNotify>();
+    return heard.empty() ? 0 : heard[0].info.roleId;
+  };
+  const auto first = apply();
+  ASSERT_NE(first, 0);
+  std::set<RoleId> declined;
+  for (auto id = first; id != 0; id = apply()) {
+    ASSERT_TRUE(declined.insert(id).second) << "declined already";
+    anna.ask(CorpsProcessApplyReq{id, RefuseApplicant}).get<CorpsProcessApplyRsp>();
+  }
+  server.pass(86400);
+  EXPECT_EQ(apply(), first);
+}
+
 TEST(StandInCorps, RiseByOneLevelANight) {
   LocalServer server;
   server->change(populate);

@@ -89,6 +89,7 @@ const Corps& corpsWithId(World& world, std::int64_t corpsId) {
   corps.formerDay = std::exchange(corps.day, dayOf(world));
   corps.formerActivity = std::exchange(corps.activity, 0);
   corps.enemies.clear();
+  corps.declined.clear();
   return corps;
 }
 

@@ -56,6 +56,7 @@ struct Corps {
   std::int32_t day = 0;
   std::int64_t activity = 0;
   std::map<std::int32_t, std::vector<WeaponUnit>> enemies;  // by attacked battle; empty: destroyed
+  std::vector<RoleId> declined;  // stand-ins, who don't apply again today
   // The last day before that on which the corps had any activity.
   std::int32_t formerDay = 0;
   std::int64_t formerActivity = 0;

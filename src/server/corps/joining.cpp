@@ -149,6 +149,7 @@ CorpsProcessApplyRsp process(Player& p, const CorpsProcessApplyReq& m) {
     std::erase(corps.applicants, id);
     Player applicant(p.world, id);
     if (m.isPass == RefuseApplicant) {
+      if (isStandIn(id)) corps.declined.push_back(id);
       sendMail(applicant, {.cfgId = declinedMail, .args = {corps.name}});
       // The new list lets the applicant apply again.
       applicant.push(listCorps(applicant, {1, RecommendedCorps}));
@@ -324,9 +325,11 @@ void quitCorps(Player& p) {
 
 void attractApplicant(Player& p) {
   if (!isCorpsOfficial(p.role.junTuanPos) || isFull(corpsOf(p))) return;
+  const Corps& corps = corpsOf(p);
   auto free = candidates(p, false);
   std::erase_if(free, [&](auto& one) {
-    return !isStandIn(one.player.roleId) || contains(corpsOf(p).applicants, one.player.roleId);
+    const RoleId id = one.player.roleId;
+    return !isStandIn(id) || contains(corps.applicants, id) || contains(corps.declined, id);
   });
   if (free.empty()) return;
   Player applicant(p.world, free.front().player.roleId);
