@@ -73,7 +73,8 @@ NodeRef informationPage() {
 NodeRef informationBar() {
   if (!KfWarlordManager::isWarlordOpen()) return nullptr;
   const bool hasBase = the<WorldManager>().hasBaseOn(KUAF_SCENE);
-  if (!hasBase && !KfWarlordManager::canJoin()) return nullptr;
+  if (!hasBase && !KfWarlordManager::canJoin())
+    return barOfButtons({make<Label>(getLang("warlord_missed"), look::bodyText())});
   return barOfButtons({wideButton(hasBase ? "warlord_to_base" : "warlord_join", [] {
     if (!warlord().hasJoinWarlord()) return;
     the<WorldManager>().gotoSelfPos(KUAF_SCENE);
