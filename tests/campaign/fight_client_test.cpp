@@ -158,6 +158,22 @@ TEST_F(FightScreen, IsNotWaitedForWhenNobodyIsLeftToOpenIt) {
   EXPECT_FALSE(fights.isFighting());
 }
 
+TEST_F(FightScreen, AdvisesRepairsOnlyWhereInjuredUnitsAreMissed) {
+  receive(WeaponInjuredNotify{{{11010001, 5}}});
+  const auto lost = fought(troop.unitList, mixedTroop(100));
+  for (const bool isContest : {false, true}) {
+    isContest ? the<ArenaManager>().reqArenaChallengeReq(1)
+              : fights.reqFight({.id = battle}, troop);
+    receive(lost);
+    open(FightMod{.data = lost});
+    tap("Skip");
+    EXPECT_TRUE(showing("Recruit officers"));
+    EXPECT_EQ(showing("Repair your units") != nullptr, !isContest);
+    closeModule<FightMod>();
+    play(1);
+  }
+}
+
 TEST_F(FightScreen, LetsTheBackKeyCloseWhatLiesAboveUntilTheResult) {
   const auto pressBack = [] { the<ModuleManager>().closeAllModule(); };
   open(MainIconsMod{});

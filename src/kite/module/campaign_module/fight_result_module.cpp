@@ -288,12 +288,13 @@ class FightResultModule final : public UIModule {
     const bool hadRoom = std::ssize(attacker.unitList) < troopPlaces;
     const bool leftMany = hadRoom && battle && battle->type == ChapterFight &&
                           4 * unitsLeftAtHome(fought, fight().data) > double(fought);
-    const auto injured = injuredUnits();
+    // A contest has no target. Those who are on the map or injured fight there as well.
+    const auto injured = battle ? injuredUnits() : 0;
     const bool repairsFirst = !leftMany && injured > fought;  // more of them than have fought
     if (repairsFirst) adviseRepair();
     if (leftMany) {
       advise("fight_toFormation", "minions", leaveFor(BattleModule::troopFor(*battle)));
-    } else if (hadRoom && the<WorldManager>().marches.getTaskTroopSize() > 0) {
+    } else if (hadRoom && battle && the<WorldManager>().marches.getTaskTroopSize() > 0) {
       advise("fight_toMarches", "return-arrow", leaveFor(ArmyMod{.tabId = 2}));
     } else if (const auto kind = counterTo(defender); kind != 0) {
       advise("fight_toCounter" + std::to_string(kind), unitKind(kind).icon,
