@@ -246,14 +246,19 @@ TEST_F(Rivals, FairPlayLendsOfficersAndCarriersButNoUnits) {
   EXPECT_EQ(anna.ask(FairPlayFightReq{}).refusal(), Code::NoOpponentMatched);
   EXPECT_EQ(anna.ask(FairPlayMatchReq{}).refusal(), Code::NoOpponentFound);
 
-  boris.ask(FairPlayArmySetReq{.unitList = {{1, titan, 2}}, .armyType = FairDefense});
+  boris.ask(FairPlayArmySetReq{.unitList = {{1, titan, 40}}, .armyType = FairDefense});
   anna.ask(FairPlayMatchReq{});
   const auto id = anna.ask(FairPlayFightReq{}).get<FairPlayReportRsp>().reportList.at(0).id;
-  const auto report =
-      anna.ask(ArenaReadReportReq{id, FairPlayReport}).get<ArenaReadReportRsp>().reportDetail.at(0);
+  const auto readBy = [id](Phone& phone) {
+    const ArenaReadReportReq request{id, FairPlayReport};
+    return phone.ask(request).get<ArenaReadReportRsp>().reportDetail.at(0);
+  };
+  const auto report = readBy(anna);
   EXPECT_EQ(report.atkGeneral.at(0).qual, 6);
   EXPECT_GT(report.atkShipLv, 1);
-  EXPECT_EQ(report.defList.at(0).amount, 2);
+  EXPECT_EQ(report.defList.at(0).amount, 40);
+  EXPECT_EQ(report.result, 1);
+  EXPECT_EQ(readBy(boris).loseReason, 0) << "recruiting officers would not have helped him";
   anna.ask(FairPlayMatchReq{});
   EXPECT_EQ(anna.ask(FairPlayFightReq{}).refusal(), Code::TroopIsResting);
 }

@@ -118,7 +118,10 @@ ArenaReadReportRsp read(Player& p, const ArenaReadReportReq& request) {
   }
   reports.change(id).isReadBy[p.id] = true;
   const auto& detail = reports.at(id).detail;
-  return {readType, id, {ownCopyOf(detail, detail.atkerId == p.id)}};
+  auto own = ownCopyOf(detail, detail.atkerId == p.id);
+  // The player's officers and carriers take no part in fair play, so they are no reason.
+  if (readType == FairPlayReport && own.loseReason != TooFewUnits) own.loseReason = 0;
+  return {readType, id, {std::move(own)}};
 }
 
 const Feature boutReports([] {
