@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/service/mail.h"
+#include "kite/event/troop/army.h"
 #include "kite/event/war/warlord.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/war/kf_warlord_manager.h"
@@ -41,6 +43,20 @@ TEST_F(WarlordClient, OffersToJoinOnlyWhileItIsPossible) {
     if (!each.shown.empty()) EXPECT_TRUE(showing(getLang(each.shown))) << &each - cases;
     the<AlertManager>().clearAlert("KfWarlordManager:hasJoinWarlord");
     play(5);
+  }
+}
+
+TEST_F(WarlordClient, TheReportOfALostWarBaseLeadsToItsOwnDefense) {
+  constexpr std::int32_t outgrown = 4;  // of ZhanBaoFenXiCfg
+  for (const auto mapId : {WorldMap, CrossServerMap}) {
+    FightReportDetail report{.mapId = mapId};
+    report.fight.loseReason = outgrown;
+    open(FightReportMod{GameDef::MAIL_REPORT_TYPE_1, report}, Reopen::Yes);
+    play(0.5);
+    tap("Set defense");
+    play(0.5);
+    EXPECT_TRUE(showing(mapId == WorldMap ? "Home defense" : "War base defense"));
+    closeModule<ArmyMod>();
   }
 }
 

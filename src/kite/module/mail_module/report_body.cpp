@@ -164,7 +164,7 @@ NodeRef sideBySide(NodeRef attacker, NodeRef defender) {
              {half(std::move(attacker)), half(std::move(defender))});
 }
 
-NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
+NodeRef analysisOf(const ZhanBaoFenXiCfg& row, std::int32_t mapId) {
   const std::pair<std::string, std::string> links[] = {
       {row.btnNum_1, row.open_1}, {row.btnNum_2, row.open_2}, {row.btnNum_3, row.open_3}};
   Nodes buttons;
@@ -173,7 +173,7 @@ NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
     style.underline = true;
     auto link =
         stack({.height = look::measure::touch}, {make<Label>(getLang(links[i].first), style)});
-    onTap(*link, [target = links[i].second] { followRemedy(target); });
+    onTap(*link, [mapId, target = links[i].second] { followRemedy(target, mapId); });
     buttons.push_back(grow(link));
   }
   return look::inset(
@@ -220,7 +220,7 @@ std::pair<std::string, std::string> resultRemarks(const ArenaReportDetail& repor
   return {report.atkerLoseList.empty() ? unharmed : "", report.defLoseList.empty() ? unharmed : ""};
 }
 
-void followRemedy(const std::string& link) {
+void followRemedy(const std::string& link, std::int32_t mapId) {
   constexpr int helper = 18, carriers = 50, warships = 209, qualityTab = 3;
   const auto fields = jumpNumbers(link, 4);
   const auto module = fields[0], index = fields[1], building = fields[2], subIndex = fields[3];
@@ -238,7 +238,8 @@ void followRemedy(const std::string& link) {
     return;
   }
   go({.module = module,
-      .loadData = {{"index", index}, {"param1", isCarrierTab ? subIndex : building}}});
+      .loadData = {
+          {"index", index}, {"param1", isCarrierTab ? subIndex : building}, {"mapId", mapId}}});
 }
 
 std::string fighterName(std::int64_t id, const std::string& sentName) {
@@ -275,13 +276,13 @@ NodeRef reportHeader(const ArenaReportDetail& report, std::int32_t openType) {
                      {row({attacker, grow(middle), defender})}, look::picture::PanelKind::Brackets);
 }
 
-NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType) {
+NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType, std::int32_t mapId) {
   Nodes parts;
   const auto add = [&](const char* titleKey, NodeRef content) {
     parts.insert(parts.end(), {look::sectionHead(getLang(titleKey)), std::move(content)});
   };
   const auto* analysis = config<ZhanBaoFenXiCfg>().find(report.loseReason);
-  if (analysis && openType != MAIL_REPORT_TYPE_3) add("mail_1134", analysisOf(*analysis));
+  if (analysis && openType != MAIL_REPORT_TYPE_3) add("mail_1134", analysisOf(*analysis, mapId));
   if (isOwnView(openType) && !report.itemList.empty()) {
     std::vector<ItemCount> items;
     for (const auto& [id, amount] : report.itemList) items.push_back({id, amount});

@@ -6,7 +6,9 @@
 namespace kite {
 
 // Why it was lost, what it brought, and the two sides next to each other. It does not scroll.
-engine::NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType);
+// `mapId` is the map of the battle, since each has a defense of its own.
+engine::NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType,
+                           std::int32_t mapId = 0);
 // The two sides' heads and names with the verdict between them, as seen from `reportType`. A report
 // from somebody else's mail says below each head who has won.
 engine::NodeRef reportHeader(const ArenaReportDetail& report, std::int32_t openType);
@@ -19,6 +21,7 @@ engine::NodeRef outcomeLabel(bool hasWon);
 std::pair<std::string, std::string> resultRemarks(const ArenaReportDetail& report,
                                                   std::int32_t openType);
 double lossPercent(const std::vector<WeaponUnit>& brought, const std::vector<UnitLoss>& lost);
-void followRemedy(const std::string& link);  // "module|index|building type|sub-index"
+// The link is "module|index|building type|sub-index".
+void followRemedy(const std::string& link, std::int32_t mapId);
 
 }  // namespace kite

@@ -144,7 +144,7 @@ class FightReportModule final : public ReportWindow<FightReportMod> {
                              !report.fight.itemList.empty();
     if (const auto loot = resourcesOf(report); !loot.empty() && !listsSpoils)
       parts.insert(parts.end(), {look::sectionHead(getLang("mail_plundered")), rewards(loot)});
-    parts.push_back(reportBody(report.fight, mod().openType));
+    parts.push_back(reportBody(report.fight, mod().openType, report.mapId));
     return parts;
   }
   NodeRef mainButton() override {
