@@ -1,6 +1,7 @@
 #include "kite/message/chat/chat.h"
 #include "kite/message/commander/commander.h"
 #include "kite/message/corps/news.h"
+#include "kite/message/main/notices.h"
 #include "kite/message/service/mail.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
@@ -10,6 +11,7 @@
 #include "server/bag/bag.h"
 #include "server/corps/corps.h"
 #include "server/phone.h"
+#include "server/service/reports.h"
 #include "server/troop/formations.h"
 #include "server/war/warlord.h"
 #include "server/world/map.h"
@@ -88,6 +90,21 @@ TEST_F(Warlords, AVictoryMovesResourcesScoreAndProsperity) {
     const auto ranks = anna.ask(WarlordRankReq{std::int32_t(type), 1}).get<WarlordRankRsp>();
     EXPECT_TRUE(sameFields(ranks.selfRank, ranks.rankList.at(0))) << "the first one reads this";
   }
+}
+
+TEST_F(Warlords, WhoeverComesBackReadsWhyTheWarBaseWasRobbed) {
+  beginBattle();
+  server.change(boris.id, [](Player& p) { p.get<Armory>().stock.clear(); });
+  ASSERT_EQ(send(anna, boris), 0);
+  server.restart(600);
+  Phone back(server, "boris");
+  EXPECT_GT(base(boris).lost, 0);
+  const auto away = back.ask(OfflineStatDataReq{}).get<OfflineStatDataRsp>();
+  EXPECT_EQ(away.enemys.size(), 1U);
+  EXPECT_TRUE(away.resLostList.empty()) << "what the war has lent a base is not the player's own";
+  const auto id = back.ask(ReportBriefReq{}).get<ReportBriefRsp>().reportList.at(0).id;
+  const auto report = back.ask(ReportInfoReq{id}).get<ReportFightInfoRsp>().report;
+  EXPECT_EQ(report.fight.loseReason, NobodyAtHome);
 }
 
 TEST_F(Warlords, WhoeverBeatsOffAnAttackScoresAlsoInTheBaseOfAComrade) {

@@ -16,7 +16,13 @@ kite::ArenaReportDetail describeDuel(const World& world, const Troop& attacker,
                                      DuelOwners owners = {});
 // Why a side has lost, as its copy of the report says: rows of ZhanBaoFenXiCfg. A feature that
 // knows a reason of its own writes it into the report; the others are seen from the two troops.
-enum LoseReason : std::int32_t { TooFewUnits = 1, NoOfficers, Outclassed, OutgrownDefence };
+enum LoseReason : std::int32_t {
+  TooFewUnits = 1,
+  NoOfficers,
+  Outclassed,
+  OutgrownDefence,
+  NobodyAtHome
+};
 // The report as one of the two sides reads it.
 kite::ArenaReportDetail ownCopyOf(kite::ArenaReportDetail fight, bool isAttacker);
 

@@ -103,7 +103,10 @@ void arriveAtBase(Player& p, MarchingTroop& march) {
   auto fought = clash(p, march, troopOf(victim.state(), defence));
   if (hasAmmo(victim.state(), defence)) fought.report.fight.defAmmo = {defence.ammoInfo.key, 1};
   wearAmmo(victim, defence);
-  if (fought.won && wasWeak) fought.report.fight.loseReason = OutgrownDefence;
+  if (fought.won && wasWeak)
+    fought.report.fight.loseReason = OutgrownDefence;
+  else if (fought.defenders.empty())
+    fought.report.fight.loseReason = NobodyAtHome;
   if (fought.won) did(p, Deed::BaseBeaten);
   const auto resistance = Resistance(hadGarrison || !fought.defenders.empty());
   if (fought.won && march.mapId == WorldMap) plunder(p, march, victim, fought, resistance);
