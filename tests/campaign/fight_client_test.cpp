@@ -158,6 +158,21 @@ TEST_F(FightScreen, IsNotWaitedForWhenNobodyIsLeftToOpenIt) {
   EXPECT_FALSE(fights.isFighting());
 }
 
+TEST_F(FightScreen, TellsOfUnitsLeftAtHomeWhereverTheyWereMissed) {
+  receive(WeaponInfoNotify{{{11010001, 100'000}}});
+  const auto lost = fought(troop.unitList, mixedTroop(100));
+  for (const auto type : {0, int(ChapterFight), int(CorpsChapterFight), int(TowerFight)}) {
+    type == 0 ? the<ArenaManager>().reqArenaChallengeReq(1)
+              : fights.reqFight({.id = battle, .type = type}, troop);
+    receive(lost);
+    open(FightMod{.data = lost});
+    tap("Skip");
+    EXPECT_TRUE(showing("Take all your units along")) << type;
+    closeModule<FightMod>();
+    play(1);
+  }
+}
+
 TEST_F(FightScreen, AdvisesRepairsOnlyWhereInjuredUnitsAreMissed) {
   receive(WeaponInjuredNotify{{{11010001, 5}}});
   const auto lost = fought(troop.unitList, mixedTroop(100));

@@ -1,6 +1,7 @@
 #include "engine/scroll.h"
 #include "engine/sprite.h"
 #include "kite/core/number.h"
+#include "kite/event/arena/arena.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/event/officer/officer.h"
@@ -286,14 +287,18 @@ class FightResultModule final : public UIModule {
     const auto& [attacker, defender, salvos] = fight().data.record;
     const auto& battle = the<FightManager>().getAnswered();
     const bool hadRoom = std::ssize(attacker.unitList) < troopPlaces;
-    const bool leftMany = hadRoom && battle && battle->type == ChapterFight &&
-                          4 * unitsLeftAtHome(fought, fight().data) > double(fought);
+    const bool leftMany = hadRoom && 4 * unitsLeftAtHome(fought, fight().data) > double(fought);
     // A contest has no target. Those who are on the map or injured fight there as well.
     const auto injured = battle ? injuredUnits() : 0;
     const bool repairsFirst = !leftMany && injured > fought;  // more of them than have fought
     if (repairsFirst) adviseRepair();
-    if (leftMany) {
+    if (leftMany && battle && battle->type == ChapterFight) {
       advise("fight_toFormation", "minions", leaveFor(BattleModule::troopFor(*battle)));
+    } else if (leftMany) {  // the page below leads to the troop, and the arena has a tab for it
+      advise("fight_toFormation", "minions", [this, isContest = !battle] {
+        onLeaveFight();
+        if (isContest) dispatchEvent(EventName::AREAN_CHANGESELECTED_TAB{});
+      });
     } else if (hadRoom && battle && the<WorldManager>().marches.getTaskTroopSize() > 0) {
       advise("fight_toMarches", "return-arrow", leaveFor(ArmyMod{.tabId = 2}));
     } else if (const auto kind = counterTo(defender); kind != 0) {
