@@ -52,6 +52,15 @@ std::vector<BuildManager::Factory> BuildManager::getNewArmoryList() const {
   return factories;
 }
 
+std::int32_t BuildManager::getWorkingArmoryId() const {
+  auto factories = getNewArmoryList();
+  std::erase_if(factories, [](auto& factory) { return factory.lv == 0; });
+  if (factories.empty()) return 0;
+  const auto working =
+      std::ranges::find_if(factories, [](auto& factory) { return !factory.list.empty(); });
+  return (working == factories.end() ? factories.front() : *working).id;
+}
+
 std::int32_t BuildManager::getNewMaxArmoryId() const {
   return std::ranges::max(factoryIds, {}, [this](auto id) { return getArmoryBuildLevelById(id); });
 }

@@ -65,6 +65,7 @@ class BuildManager final : public BaseManager {
   };
   std::vector<Factory> getNewArmoryList() const;  // idle ones first, then by level
   std::int32_t getNewMaxArmoryId() const;         // the highest
+  std::int32_t getWorkingArmoryId() const;        // or else any that is built; 0: none
   // These compare the first two factories. The first function returns the {level, id} of the higher
   // one, or {1, 0} while neither is above level 1; the second one where to produce, as {why, id}.
   std::pair<std::int32_t, std::int32_t> getArmoryBuildMaxLevel() const;

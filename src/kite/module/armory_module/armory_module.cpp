@@ -106,33 +106,37 @@ class ArmoryClassifyPanel final : public ProducePage {
 
 // The window of the four factories. Buttons at its lower edge lead from one to the other.
 class ArmoryModule final : public TabUIModule {
-  int kind() const {
-    const auto& mod = loadData<ArmoryMod>();
-    return mod.index >= 1 && mod.index <= 4 ? mod.index : std::max(1, factoryKind(mod.id));
+  // Whoever comes for the orders and names no factory sees one that is at work.
+  static int kindFor(const ArmoryMod& mod) {
+    if (mod.index >= 1 && mod.index <= 4) return mod.index;
+    const bool comesForOrders = mod.id == 0 && firstTabOf(mod) == ordersTab;
+    return std::max(
+        1, factoryKind(comesForOrders ? the<BuildManager>().getWorkingArmoryId() : mod.id));
   }
-  std::int32_t factory() const { return factoryIds[kind() - 1]; }
+  static int firstTabOf(const ArmoryMod& mod) {
+    return mod.tabIndex != 0 ? mod.tabIndex : mod.param1;
+  }
+  std::int32_t factory() const { return factoryIds[_kind - 1]; }
 
   std::vector<Tab> getTabs() override {
     const auto units = [this] {
-      return std::make_unique<ArmoryClassifyPanel>(kind(), loadData<ArmoryMod>().page);
+      return std::make_unique<ArmoryClassifyPanel>(_kind, loadData<ArmoryMod>().page);
     };
     const auto queue = [this] {
       return queuePage(TimerKind::Weapon, ordersOf(factory()),
                        [this] { tabs().setSelectedIndex(1); });
     };
-    return {{unitKind(kind()).name, units}, {"armory_producing", scrollPage(queue)}};
+    return {{unitKind(_kind).name, units}, {"armory_producing", scrollPage(queue)}};
   }
-  int firstTab() const override {
-    const auto& mod = loadData<ArmoryMod>();
-    return mod.tabIndex != 0 ? mod.tabIndex : mod.param1;
-  }
+  int firstTab() const override { return firstTabOf(loadData<ArmoryMod>()); }
   void registerAll() override {
     refreshOn<WeaponInfoNotify, ProducerActiveInfoRsp, ProducerActiveRsp, ProduceNotify,
               BuildUpgrateNotify, PlayerAttrNotify>();
-    on<ProduceRsp>(ifStillWanted([this] { tabs().setSelectedIndex(2); }));
+    on<ProduceRsp>(ifStillWanted([this] { tabs().setSelectedIndex(ordersTab); }));
     on<DeproduceRsp>(tip("build_cancel"));
   }
   void doLoad() override {
+    _kind = kindFor(loadData<ArmoryMod>());
     TabUIModule::doLoad();
     the<ArmoryManager>().reqProducerActiveInfo();
   }
@@ -145,7 +149,7 @@ class ArmoryModule final : public TabUIModule {
   NodeRef initUI() override {
     return column(
         {.across = Align::Fill},
-        {grow(TabUIModule::initUI()), kindBar(kind(), [this](int other) { switchTo(other); })});
+        {grow(TabUIModule::initUI()), kindBar(_kind, [this](int other) { switchTo(other); })});
   }
   void switchTo(int other) {
     if (!the<BuildManager>().isBuilt(factoryIds[other - 1])) return showTip("commanderList_1044");
@@ -155,6 +159,9 @@ class ArmoryModule final : public TabUIModule {
     close();  // another one is built anew
     open(next);
   }
+
+  static constexpr int ordersTab = 2;
+  int _kind = 1;
 };
 const ModuleRow<ArmoryModule, ArmoryMod> factories{{.number = 6}};
 

@@ -87,14 +87,9 @@ struct SaleKind {
   Way way;
 };
 
-// To a factory that produces something now, or else to any that is built.
 void openFactory() {
-  auto factories = the<BuildManager>().getNewArmoryList();
-  std::erase_if(factories, [](auto& factory) { return factory.lv == 0; });
-  if (factories.empty()) return showTip("common_not_open");
-  const auto busy =
-      std::ranges::find_if(factories, [](auto& factory) { return !factory.list.empty(); });
-  open(ArmoryMod{.id = (busy == factories.end() ? factories.front() : *busy).id, .tabIndex = 2});
+  const auto factory = the<BuildManager>().getWorkingArmoryId();
+  factory != 0 ? open(ArmoryMod{.id = factory, .tabIndex = 2}) : showTip("common_not_open");
 }
 
 const std::vector<SaleKind>& saleKinds() {
