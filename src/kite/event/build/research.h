@@ -26,7 +26,8 @@ struct RemodelSkillMod {
   std::int32_t id = 0;
 };
 struct DiyMod {
-  std::int32_t item = 0;  // the goods to begin with
+  std::int32_t item = 0;    // the goods to begin with
+  std::int32_t itemId = 0;  // in their place a material, of which the player would make something
 };
 
 namespace EventName {

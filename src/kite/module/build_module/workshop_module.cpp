@@ -16,9 +16,12 @@ using namespace GameDef;
 
 class GoodsPage final : public ProducePage {
  public:
-  explicit GoodsPage(std::int32_t first) {
+  explicit GoodsPage(const DiyMod& wanted) {
     const auto all = products();
-    const auto at = std::ranges::find(all, first, &Product::id);
+    const auto at = std::ranges::find_if(all, [&](const Product& product) {
+      return product.id == wanted.item ||
+             std::ranges::count(goods(product.id).cost, wanted.itemId, &ItemCount::id) > 0;
+    });
     if (at != all.end()) choose(int(at - all.begin()));
   }
 
@@ -64,7 +67,7 @@ class GoodsPage final : public ProducePage {
 
 class DiyModule final : public PlantWindow {
   std::vector<Tab> getTabs() override {
-    return {{"diy_goods", [this] { return std::make_unique<GoodsPage>(loadData<DiyMod>().item); }},
+    return {{"diy_goods", [this] { return std::make_unique<GoodsPage>(loadData<DiyMod>()); }},
             queueOf(TimerKind::Workshop, the<DiyManager>().getDiyGoodsList())};
   }
   void registerAll() override {
