@@ -79,6 +79,7 @@ TEST_F(Daily, JumpsLeadWhereTheirRowSays) {
       {6, "30|201|10|101", 35, "201!", false},
       {6, "30|201|10|101", 5, "!", false},
       {1, "36|3", 5, "", true},
+      {1, "6|9", 5, "!", true},  // there is no ninth factory
       {3, "6|1|2|1", 5, "!", true},
       {9, "x||", 5, "!", true}};
   for (const auto& [type, model, level, told, staysOpen] : cases) {

@@ -6,20 +6,38 @@
 #include "kite/event/service/task.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/armory/armory.h"
 
 namespace kite {
 namespace {
 
 using Numbers = std::vector<std::int32_t>;
 enum GoType { ToModule = 1, ToScene, ToBuilding, ToSceneSkippingOne, ToGuide, ToGuideByLevel };
+constexpr std::int32_t factoryModule = 6;
 constexpr std::int32_t chapterModule = 36;
+
+// The one that a link names, or another one where its queue is full and theirs isn't.
+std::int32_t factoryWithPlace(std::int32_t named) {
+  const auto& armory = the<ArmoryManager>();
+  const auto hasPlace = [&](std::int32_t id) {
+    return std::int64_t(armory.getProduceUnitsByBuildId(id).size()) < armory.getListMax();
+  };
+  if (hasPlace(named)) return named;
+  for (const auto& other : the<BuildManager>().getNewArmoryList())
+    if (other.lv > 0 && hasPlace(other.id)) return other.id;
+  return named;
+}
 
 void openModule(std::int32_t module, std::int32_t index) {
   Jump jump{.module = module};
-  if (index != 0) jump.loadData = {{module == chapterModule ? "chapterId" : "index", index}};
+  if (module == factoryModule && index >= 1 && index <= std::ssize(factoryIds))
+    jump.loadData = {{"id", factoryWithPlace(factoryIds[index - 1])}};
+  else if (index != 0)
+    jump.loadData = {{module == chapterModule ? "chapterId" : "index", index}};
   go(jump);
 }
 
