@@ -1,6 +1,8 @@
 #include "kite/manager/world/marches.h"
 
+#include "kite/config/armory/armory.h"
 #include "kite/core/number.h"
+#include "kite/event/bag/item.h"
 #include "kite/event/login/login.h"
 #include "kite/event/main/main.h"
 #include "kite/event/troop/army.h"
@@ -8,6 +10,8 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/things.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/main/main_manager.h"
@@ -102,6 +106,14 @@ void Marches::registerAll() {
   on<TaskTroopSpeedUpRsp>([] { the<AudioManager>().playAudio(speedUpSound); });
   on<ArmyBattleResultNotify>([](auto& fight) {
     if (fight.result == 1) the<AudioManager>().playAudio(winSound(fight.type));
+  });
+  on<EventName::ITEM_SHORT>([this](auto& missing) {
+    const bool areAllHome = _session->troops.empty() && (!*_garrison || (*_garrison)->id == 0);
+    if (missing.handled || areAllHome || !config<WuQiCfg>().find(missing.itemId)) return;
+    const Thing unit = itemThing(missing.itemId);
+    if (missing.needed <= unit.owned) return;
+    showTip("army_unitsAway", unit.name, grouped(missing.needed - unit.owned));
+    missing.handled = true;
   });
   askAt(When::Entry, TaskTroopReq{});
 }
