@@ -175,6 +175,15 @@ TEST_F(Services, TheChainTellsProgressAndHandsOutTheNextTaskAfterAClaim) {
   EXPECT_EQ(anna.ask(TaskCompleteReq{firstTask}).get<TaskInfoNotify>().taskList.at(0).id, 40011106);
 }
 
+TEST_F(Services, TheAssistantLeavesNoFinishedGrowthTask) {
+  cheat("setLevel 20");
+  doEverything();
+  anna.ask(DailyMTaskListReq{});
+  anna.ask(OneKeyAutoDoReq{{1, 2, 3, 4, 5}});
+  for (const auto& task : anna.ask(TaskInfoReq{}).get<TaskInfoRsp>().taskList)
+    EXPECT_EQ(task.state, TaskRecord::open) << task.id;
+}
+
 TEST_F(Services, NoTaskAsksForWhatTheEditionLacks) {
   constexpr std::int32_t trial = 40010220;
   cheat("setLevel 62");

@@ -1,5 +1,6 @@
 #include "server/service/assistant.h"
 
+#include <ranges>
 #include <set>
 
 #include "kite/core/clashes.h"
@@ -91,7 +92,8 @@ const Feature assistant([] {
   answer<OneKeyAutoDoReq>([](Player& p, auto& m) {
     const auto* settings = config<xmsCommonCfg>().find(1);
     if (settings && levelOf(p.role) < settings->openLevel) refuse(Code::LevelTooLow);
-    for (const auto& [chore, handler] : chores())
+    // Growth tasks come last, since the other chores can finish some.
+    for (const auto& [chore, handler] : chores() | std::views::reverse)
       if (contains(m.idList, std::int32_t(chore))) handler(p);
     return OneKeyAutoDoRsp{};
   });

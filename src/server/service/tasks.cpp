@@ -157,8 +157,16 @@ const Feature chain([] {
     return TaskCheckCompleteRsp{contains(p.read<TaskChain>().claimed, m.id)};
   });
   doesChore(Chore::Tasks, [](Player& p) {
-    for (const auto& task : openTasks(p))
-      if (task.state == TaskRecord::claimable) p.push(claimTask(p, task.id));
+    // Each can hand out one that is finished already.
+    const auto claimsNext = [&] {
+      const auto tasks = openTasks(p);
+      const auto next = std::ranges::find(tasks, TaskRecord::claimable, &TaskRecord::state);
+      if (next == tasks.end()) return false;
+      p.push(claimTask(p, next->id));
+      return true;
+    };
+    while (claimsNext()) {
+    }
   });
   // task2 [ID]: passes over the main tasks before that one, or over all, without their rewards.
   command("task2", [](Player& p, const Words& words) {
