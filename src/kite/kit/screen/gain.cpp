@@ -122,6 +122,11 @@ bool showReceived(std::string title) {
   return true;
 }
 
+void showReceivedAgain() {
+  auto& last = *the<ReceivedItems>().last;
+  if (getTimerS() < last.since + glanceSeconds) showGain({.items = std::exchange(last.items, {})});
+}
+
 void noteReceived(ItemCount item) {
   if (item.count > 0) addTo(*the<ReceivedItems>().items, item);
 }

@@ -23,6 +23,8 @@ inline void showGain(std::vector<ItemCount> items) { showGain({.items = std::mov
 // For answers that do not list their rewards. The server tells of new items and resources just
 // before it answers; this shows them, and gives false if there were none.
 bool showReceived(std::string title = {});
+// Shows once more what was shown in this moment, for an answer whose tips would push it away.
+void showReceivedAgain();
 // Calls showReceived() as a step of a message's line: on<ActClaimRsp>(received()).
 inline auto received() {
   return [] { showReceived(); };

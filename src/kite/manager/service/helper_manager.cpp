@@ -39,7 +39,8 @@ void HelperManager::registerAll() {
       return;
     missing.handled = true;
   });
-  on<OneKeyAutoDoRsp>(received(), tip("common_10169"));
+  // Each chore has told of its own success by now.
+  on<OneKeyAutoDoRsp>(received(), tip("common_10169"), showReceivedAgain);
   registerDevelopment();
 }
 
