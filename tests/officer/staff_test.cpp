@@ -112,6 +112,24 @@ TEST_F(Composing, UsesWhatWasConfirmedWhateverIsTappedInFlight) {
   EXPECT_EQ(afterTheFlight().size(), 1) << "a refusal unlocks the window";
 }
 
+TEST_F(Composing, AsksAgainBeforeBetterAdjutantsAreUsedUp) {
+  const auto refuse = [&] {
+    EXPECT_EQ(afterTheFlight().size(), 1);
+    receive(ErrCodeNotify{Code::Impossible});
+  };
+  refuse();
+  press("equip_compose");
+  tap(getLang("alert_notToday"));
+  press("alert_yes");
+  refuse();
+  press("equip_compose");
+  EXPECT_FALSE(showing(getLang("commanderList_1113")));
+  refuse();
+  tap(getLang("commanderList_1120"));
+  press("equip_compose");
+  EXPECT_TRUE(showing(getLang("commanderList_1113")));
+}
+
 TEST_F(Composing, IsCalledOffWhenAnAdjutantIsNoLongerSpare) {
   const std::function<void()> interruptions[] = {
       [&] { receive(GeneralAdjutantUseRsp{lindt, 1, 1, 2}); },

@@ -42,6 +42,7 @@ NodeRef refundSheet(const Mod& mod, const RefundTexts& texts, NodeRef otherButto
                closeModule<Mod>();
              },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .price = {.count = pieceQuality(piece)},  // a better piece is asked about again
          .lock = true});
   };
   const auto returns = returnsOf(*piece);

@@ -183,7 +183,9 @@ class AdjutantComposeModule final : public DialogModule {
              },
          .yes = [=, this] { (this->*then)(order); },
          .noShowTip = silencing,
-         .price = {GameDef::ITEM_GOLD, order.gold}});
+         // Whoever silences this for common ones is still asked before better ones are used up.
+         .price = order.gold > 0 ? ItemCount{GameDef::ITEM_GOLD, order.gold}
+                                 : ItemCount{.count = order.quality}});
   }
 
   void fly(ComposeOrder order) {

@@ -102,7 +102,7 @@ TacticInfo heldTactic(const TacticDetailMod& mod) {
 
 // Training may end while the question is open, and then the answer must not throw the level away.
 void askAbout(const TacticDetailMod& mod, const char* name, std::string text,
-              std::function<void()> yes) {
+              std::function<void()> yes, std::int64_t lostLevels = 0) {
   ask({.name = name,
        .text = std::move(text),
        .still =
@@ -111,7 +111,8 @@ void askAbout(const TacticDetailMod& mod, const char* name, std::string text,
              return now.lv == asked.lv && now.state == asked.state;
            },
        .yes = std::move(yes),
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+       .price = {.count = lostLevels}});
 }
 
 NodeRef mainButton(const TacticDetailMod& mod, const JGzhanshuCfg& tactic, const TacticInfo& held) {
@@ -141,8 +142,9 @@ NodeRef mainButton(const TacticDetailMod& mod, const JGzhanshuCfg& tactic, const
 
 NodeRef forgetButton(const TacticDetailMod& mod) {
   const auto forget = [=] {
-    askAbout(mod, "TacticDetailModule:onForgetHandler", getLang("commanderList_1143"),
-             [=] { tactics().reqGeneralTacticForget(mod.id, mod.commanderId); });
+    askAbout(
+        mod, "TacticDetailModule:onForgetHandler", getLang("commanderList_1143"),
+        [=] { tactics().reqGeneralTacticForget(mod.id, mod.commanderId); }, heldTactic(mod).lv);
   };
   return look::roundButton("trash-can", forget, look::ButtonKind::Red, 52)->setName("forget");
 }
