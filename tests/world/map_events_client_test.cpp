@@ -112,7 +112,8 @@ TEST_F(MapEventsClient, AHuntThatPaysNothingMoreTodayGoesOnOnlyAfterAQuestion) {
     runMapAction(OperateAttack, {.info = MapObject{.type = GameDef::TROOP_MONSTER, .id = monster}});
     play(0.5);
     EXPECT_TRUE(showing(getLang("activity_1377"))) << hunt;
-    tap("Cancel");
+    tap("Don't ask again today");  // which silences only this hunt
+    tap("Confirm");
     play(0.5);
   }
 }

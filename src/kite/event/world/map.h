@@ -159,7 +159,8 @@ struct HUNT_FACTS {
   };
   std::int64_t monster = 0;
   Count hunters = {}, highHunters = {}, highGuards = {};
-  std::optional<std::int64_t> rewardsLeft = {};  // of that hunt today, if that is known
+  std::int32_t hunt = 0;                         // that hunt; 0: none that is on
+  std::optional<std::int64_t> rewardsLeft = {};  // of it today, if that is known
 };
 // Question to the super weapons: the one that moves the whole corps, if the player has it.
 struct CORPS_MOVE_WEAPON {

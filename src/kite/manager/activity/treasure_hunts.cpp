@@ -49,7 +49,8 @@ void ActivityServices::hearHunts() {
     if (hunt != 0) activities().reqActInfoReq(hunt);
   });
   on<EventName::HUNT_FACTS>([](auto& hunts) {
-    if (const auto* hunt = activities().getActivityDetailInfo(huntOf(hunts.monster)))
+    hunts.hunt = huntOf(hunts.monster);
+    if (const auto* hunt = activities().getActivityDetailInfo(hunts.hunt))
       hunts.rewardsLeft = hunt->id == YYHD_ACT_12150_ID ? hunt->param2 : hunt->param1;
   });
   on<ActTresWeaponDrawRsp>(

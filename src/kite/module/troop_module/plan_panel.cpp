@@ -74,7 +74,8 @@ class ArmyFangAnPanel final : public SidePage {
       _editor.saveFangAn(index, shownName(index));
     };
     if (isEmptyPlan(index)) return save();
-    ask({.name = "ArmyFangAnCell.onSaveBtnClick",
+    // Each is silenced for itself: "Save" stands beside "Use".
+    ask({.name = "ArmyFangAnCell.onSaveBtnClick/" + std::to_string(index),
          .text = getLang("troop_1010", shownName(index)),
          .still = [this, life = life()] { return !life.expired() && isLoaded(); },
          .yes = save,

@@ -88,7 +88,8 @@ void attackMonster(const MapCircleMod& ring) {
   if (row) {
     const auto hunts = answerTo<HUNT_FACTS>();
     const auto askAnyway = [&](const char* key, HUNT_FACTS::Count count) {
-      askOnce("BuildCircleModule:attackTreasureHunter", getLang(key, count.most), attack);
+      askOnce(std::string("BuildCircleModule:attackTreasureHunter/") + key,
+              getLang(key, count.most), attack);
     };
     const bool isHigh = row->isHighLevel == 1;
     if (row->monstertype == row->Hunter) {
@@ -146,10 +147,10 @@ void onAttack(const MapCircleMod& ring) {
 void onAttackHandler(const MapCircleMod& ring) {
   if (ring.pt) return raidConvoy(ring.info->convoy);
   if (!checkWarlordOperate({.hasStarted = true, .other = &*ring.info})) return;
-  if (ring.info->type == TROOP_MONSTER &&
-      answerTo(HUNT_FACTS{.monster = ring.info->id}).rewardsLeft.value_or(1) <= 0) {
-    return askOnce("BuildCircleModule.toAttackGuoQing", getLang("activity_1377"),
-                   [ring] { onAttack(ring); });
+  const auto facts = answerTo(HUNT_FACTS{.monster = ring.info->id});
+  if (ring.info->type == TROOP_MONSTER && facts.rewardsLeft.value_or(1) <= 0) {
+    return askOnce("BuildCircleModule.toAttackGuoQing/" + std::to_string(facts.hunt),
+                   getLang("activity_1377"), [ring] { onAttack(ring); });
   }
   onAttack(ring);
 }

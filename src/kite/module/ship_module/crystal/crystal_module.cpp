@@ -113,7 +113,7 @@ NodeRef presetRow(std::int32_t id) {
   const auto save = [id] {
     const auto send = [id] { crystals().reqCrystalSettingReq(id); };
     if (!crystals().getOneFananInfo(id)) return send();
-    ask({.name = "YuanJingFactoryModule:onSave",
+    ask({.name = "YuanJingFactoryModule:onSave/" + std::to_string(id),
          .text = getLang("crystal_overwrite", crystals().loadoutName(id)),
          .yes = send,
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
