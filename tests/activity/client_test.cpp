@@ -11,6 +11,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
+#include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/activity/shop.h"
 #include "kite/message/arena/board.h"
@@ -121,6 +122,23 @@ TEST_F(Activities, ACoreActivityCountsUntilItIsOpenedAndAgainWhenItReturns) {
   EXPECT_FALSE(showing("NEW"));
   list({shop});
   EXPECT_EQ(manager().getRewardsNum(ActCore), 1);
+}
+
+TEST_F(Activities, WhatIsLeftOfAnEventLeadsToThatEvent) {
+  constexpr std::int32_t raffle = 12096, ticket = 29001096;
+  const auto go = [this] {
+    the<BagManager>().toUseItem({.itemId = ticket});
+    play(0.1);
+  };
+  list({shop});
+  go();
+  EXPECT_TRUE(showing(getLang("activity_not_running")));
+  EXPECT_FALSE(showing("This event has ended."));  // it may be yet to come
+  closeModule<CoreOperationsMod>();
+  list({shop, raffle});
+  go();
+  EXPECT_FALSE(showing(getLang("activity_not_running")));
+  EXPECT_EQ(sent<ActInfoReq>().back().id, raffle);
 }
 
 TEST_F(Activities, AnOpenPageSendsNobodyToGoalsOnceOnlyClaimsAreLeft) {
@@ -352,7 +370,7 @@ TEST_F(Activities, APageOutlivesItsActivityAndSellsNothingMore) {
   EXPECT_FALSE(isOpen<BatchBuyItemsMod>());
   closeModule<CoreOperationsMod>();
   open(CoreOperationsMod{shop});
-  EXPECT_TRUE(showing("No events are running right now."));
+  EXPECT_TRUE(showing("This event isn't running right now."));
 }
 
 TEST_F(Activities, WindowsOverAPageSendNothingOnceItsActivityHasEnded) {

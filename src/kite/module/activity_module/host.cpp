@@ -104,9 +104,10 @@ void ActivityHost::registerAll() {
 }
 
 NodeRef ActivityHost::initUI() {
-  _room->add(_none = make<Label>(getLang("activity_1526"), look::quietText(24)));
-  if (_hosting.menu == Menu::None)
-    return grow(column({.across = Align::Fill}, {_winners, grow(_room)}));
+  const bool isOfOne = _hosting.menu == Menu::None;
+  const auto none = getLang(isOfOne ? "activity_not_running" : "activity_1526");
+  _room->add(_none = make<Label>(none, look::quietText(24)));
+  if (isOfOne) return grow(column({.across = Align::Fill}, {_winners, grow(_room)}));
   auto ground = make<Fill>(Size{}, look::palette::abyss.fade(0.6));
   if (_hosting.menu == Menu::Top) {
     _strip = row({.gap = 8, .padding = {14, 8}, .along = Align::Start}, {});
@@ -133,7 +134,7 @@ void ActivityHost::load() {
   _menuLook = {};
   BasePage::load();
   activities().addHost(this);
-  if (_first != 0 && std::ranges::count(_ids, _first) == 0) showTip("common_10054");
+  if (_first != 0 && !_ids.empty() && !std::ranges::count(_ids, _first)) showTip("common_10054");
   // These two windows open where they were left.
   const bool returns = _hosting.actType == ActOpenServer || _hosting.actType == ActWeaponConver;
   if (_first == 0 && returns) _first = _left;
