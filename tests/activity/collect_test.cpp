@@ -11,6 +11,7 @@
 #include "server/attempts.h"
 #include "server/bag/bag.h"
 #include "server/phone.h"
+#include "server/stand_ins.h"
 
 namespace server {
 namespace {
@@ -98,6 +99,16 @@ TEST_F(Gifts, EachActivityTakesItsOwnGiftFromTheSender) {
   EXPECT_EQ(boris.cheat("habit writeGreeting").all<MailInfoNotify>().size(), 0)
       << "a stand-in's is no news";
   EXPECT_EQ(number(boris, 12121, "blessings"), 10) << "it has come all the same";
+}
+
+TEST_F(Gifts, WhatNeighborsSendBackTakesNoFriendsPlace) {
+  anna.cheat("populate");
+  anna.cheat("stage 12182");
+  for (const auto neighbor : standIns(server.world()))
+    if (give(neighbor, 0, 12182) == Code::NoGiftLeft) break;
+  server.pass(15);
+  EXPECT_EQ(number(anna, 12182, "exchanged"), 10) << "five have gone out, and five have come back";
+  EXPECT_EQ(boris.ask(ActSendCardsReq{anna.id, "For you", 0, 12182}).refusal(), 0);
 }
 
 TEST_F(Gifts, AFestiveHatIsWornAboveTheSamePortrait) {

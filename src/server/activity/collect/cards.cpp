@@ -109,12 +109,12 @@ void deliverCard(Run& from, Run& to, const ActSendCardsReq& gift) {
   if (tokensHeld(from, gift.cardId) < 2) refuse(Code::GiftNeedsSecondCopy);
   if (tokensHeld(to, gift.cardId) > 0) refuse(Code::GiftHeldAlready);
   if (from.numberToday("sent") >= from.state.cell("sendNum").number()) refuse(Code::GiftsSentToday);
-  if (to.numberToday("received") >= to.state.cell("acceptNum").number())
+  if (to.numberToday(receivedFrom(from)) >= to.state.cell("acceptNum").number())
     refuse(Code::GiftsFullToday);
   addTokens(from, gift.cardId, -1);
   addTokens(to, gift.cardId);
   from.add("sent");
-  to.add("received");
+  to.add(receivedFrom(from));
   const std::string note = gift.content.empty() ? "" : "\"" + gift.content + "\"";
   sendMail(to.p, {.cfgId = cardMail,
                   .args = {from.p.role.jueSeMing, MailArgument::items({{gift.cardId, 1}}), note}});

@@ -105,6 +105,10 @@ void showRecords(Run& run) {
   }
 }
 
+std::string receivedFrom(const Run& sender) {
+  return isStandIn(sender.p) ? "receivedFromStandIns" : "received";
+}
+
 void onceADay(Run& from, const Run& to) {
   auto& sent = ofRun<GiftsOfToday>(from.p, from.id);
   const auto today = dayOf(from.p.world);

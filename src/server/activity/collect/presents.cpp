@@ -14,7 +14,6 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t festiveMail = 3102, craneMail = 3103, signedCraneMail = 3110;
-constexpr auto received = "received";
 
 // Festive gifts. Everybody may send and receive a few each day, and wears a hat for it.
 
@@ -36,10 +35,11 @@ bool claimHat(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answe
 
 void deliverHat(Run& from, Run& to, const ActSendCardsReq& gift) {
   if (hatsLeft(from) <= 0) refuse(Code::NoGiftLeft);
-  if (to.numberToday(received) >= to.state.cell("limit").number()) refuse(Code::GiftsFullToday);
+  if (to.numberToday(receivedFrom(from)) >= to.state.cell("limit").number())
+    refuse(Code::GiftsFullToday);
   onceADay(from, to);
   from.add(sentHats);
-  to.add(received);
+  to.add(receivedFrom(from));
   for (Run* run : {&from, &to}) run->add(exchanged);
   addRecord(from, {SentGift, to.p.id, to.p.role.jueSeMing, gift.content});
   addRecord(to, {ReceivedGift, from.p.id, from.p.role.jueSeMing, gift.content});
@@ -96,11 +96,11 @@ void showCranes(Run& run) {
 void deliverCrane(Run& from, Run& to, const ActSendCardsReq& gift) {
   if (gift.cardId != SignedCrane && gift.cardId != AnonymousCrane) refuse(Code::Impossible);
   if (from.number(cranes) <= 0) refuse(Code::NoGiftLeft);
-  if (to.numberToday(received) >= to.state.cell("zengsongLimit").number())
+  if (to.numberToday(receivedFrom(from)) >= to.state.cell("zengsongLimit").number())
     refuse(Code::GiftsFullToday);
   from.add(cranes, -1);
   from.add(given);
-  to.add(received);
+  to.add(receivedFrom(from));
   const bool isSigned = gift.cardId == SignedCrane;
   const auto sender = std::to_string(from.p.id) + "#" + spanField(from.p.role.jueSeMing);
   addRecord(to,
