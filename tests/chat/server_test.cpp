@@ -1,4 +1,5 @@
 #include "engine/voice.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/bag/red_packet.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/friends.h"
@@ -298,6 +299,9 @@ TEST_F(ChatServer, APlayerOpensTwentyPacketsADayAndNoneOfThoseOnTheBlacklist) {
   boris.ask(FriendsAddBlackListReq{{anna.id}});
   expectRefusals({{anna, frame(BagUseRedpacketReq{packet, {{boris.id, 1}}}), Code::ChatPeerBlocks},
                   {anna, frame(BagUseRedpacketReq{packet, {{clara.id, 1}}}), 0}});
+  const auto refused = anna.ask(BagUseRedpacketReq{packet, {{clara.id, 1}, {boris.id, 1}}});
+  EXPECT_EQ(refused.get<ErrCodeArgNotify>().arg1, "Boris");
+  EXPECT_TRUE(refused.all<BagChangeNotify>().empty()) << "she keeps them all";
 }
 
 }  // namespace

@@ -3,12 +3,14 @@
 #include "kite/core/random.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/bag/red_packet.h"
+#include "kite/message/service/mail.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
+#include "server/service/friends.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
@@ -143,6 +145,15 @@ RedpacketSendRsp send(Player& p, const RedpacketSendReq& m) {
   return {1};
 }
 
+// One of several receivers whom a private line can't reach.
+const State* outOfReach(const Player& p, const std::vector<Key64Int32>& receivers) {
+  for (const auto& [id, count] : receivers) {
+    const State* other = receivers.size() > 1 ? findRole(p.world, id) : nullptr;
+    if (other && (blocks(p.state(), id) || blocks(*other, p.id))) return other;
+  }
+  return nullptr;
+}
+
 // A share is random, up to twice the average, and leaves at least one for each of the others.
 void takeShare(Player& p, RedPacket& packet) {
   const auto others = packet.sharesLeft() - 1;
@@ -211,6 +222,8 @@ const Feature redPackets([] {
   });
   answer<BagUseRedpacketReq>([](Player& p, auto& m) {
     if (m.idList.empty() || m.idList.size() > mostReceivers) refuse(Code::Impossible);
+    if (const State* other = outOfReach(p, m.idList))  // then nobody gets any
+      return p.push(ErrCodeArgNotify{Code::OneReceiverBlocked, other->get<Role>().jueSeMing});
     for (const auto& [receiver, count] : m.idList) {
       const auto span = offer(p.world, {.sender = p.id,
                                         .kind = PersonalPacket,
@@ -219,7 +232,7 @@ const Feature redPackets([] {
                                         .shares = 1});
       say(p, {.channel = PrivateChannel, .toId = receiver, .contentInfo = {.msg = span}});
     }
-    return BagUseRedpacketRsp{1};
+    p.push(BagUseRedpacketRsp{1});
   });
   changed<Role>([](Player& p, const Role& was) {
     if (was.junTuanId != p.role.junTuanId) p.push(RedpacketNotify{hasPacketWaiting(p.world, p.id)});
