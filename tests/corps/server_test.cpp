@@ -676,13 +676,18 @@ TEST_F(Crew, GovernsOnlyItsOwnServer) {
   member.ask(CongressCorpsPollReq{1, 3}).get<CongressCorpsPollRsp>();
   server.pass(86400);
   cheat(chief, "addItem 27000419 9");
-  constexpr std::int32_t audit = 2, office = 2, appoint = 0, dismiss = 1;
+  const auto absent = Phone(server, "absent").id;
+  server.change(absent, [](Player& p) { p.role.jueSeMing = "Absent"; });
+  server.pass(1);
+  constexpr std::int32_t audit = 2, commendation = 10, office = 2, appoint = 0, dismiss = 1;
   const auto set = [](std::int32_t type, const Phone& phone) {
     return frame(CongressSetOfficerReq{type, phone.id, office});
   };
   expectRefusals(
       {{chief, set(appoint, foreigner), Code::NoSuchCitizen},
        {chief, frame(CongressUseRightReq{audit, "Foreigner"}), Code::NoSuchCitizen},
+       {chief, frame(CongressUseRightReq{commendation, "Absent"}), Code::CitizenAway},
+       {chief, frame(CongressUseRightReq{commendation, roleOf(outsider).jueSeMing}), 0},
        {chief, set(appoint, member), 0},
        {chief, set(dismiss, deputy), Code::NoCongressOffice},
        {deputy, frame(CongressGetTaxReq{}), Code::NoCongressOffice},

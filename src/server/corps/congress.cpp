@@ -325,6 +325,8 @@ CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
     refuse(Code::CorpsTooSoon);
   spendBallots(p, right.ballots);
   Player named = right.needsName() ? citizen(p, roleNamed(p.world, m.roleName)) : p;
+  if (right.type == Right::ForPlayer && awaySeconds(p.world, named.id) > 0)
+    refuse(Code::CitizenAway);
   CongressUseRightRsp answer{{m.key, now + right.cooldown}, ballotsOf(p), 1};
   if (right.type == Right::Audit) {
     answer.num = std::min(named.role.baoShi / 10, right.gems);

@@ -15,6 +15,7 @@ constexpr std::int32_t TreasuryEmpty = 22438;
 constexpr std::int32_t NoBallots = 22439;
 constexpr std::int32_t HoldsAnOffice = 22447;
 constexpr std::int32_t NoUnits = 22451;
+constexpr std::int32_t CitizenAway = 22452;
 }  // namespace Code
 
 namespace GameDef {
