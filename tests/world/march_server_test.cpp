@@ -598,6 +598,25 @@ TEST_F(Marching, TheStrongestMateJoinsAnAttackAndTheNearestAMine) {
   }
 }
 
+TEST_F(Marching, NoStandInTakesTheLastPlaceInAMineFromWhoeverIsOnTheWayThere) {
+  joinOneCorps();
+  server->change([](World& world) { populateBy(world, 8); });
+  const auto mine = sharedMine();
+  for (const RoleId id : {firstStandInId, firstStandInId + 7})
+    server.change(id, [=](Player& p) {
+      p.role.junTuanId = 7;
+      p.role.zuoBiao = freeTileNear(p.world, WorldMap, mine);
+    });
+  for (auto* phone : {&anna, &boris}) {
+    ASSERT_EQ(send(*phone, TROOP_RES, mine, 50).refusal(), 0);
+    anna.ask(TeamInviteReq{{}, InviteToMine, mine});
+    server.pass(12);
+  }
+  std::set<RoleId> gatherers;
+  for (const auto& march : server.world().all<MarchingTroop>()) gatherers.insert(march.roleId);
+  EXPECT_EQ(gatherers.size(), 3) << "the players and one stand-in";
+}
+
 TEST_F(Marching, AComradeGuardsABaseWhoseTroopsLeaveWhileItIsAttacked) {
   joinOneCorps();
   server->change([](World& world) { populateBy(world, 8); });

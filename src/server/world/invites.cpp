@@ -101,6 +101,8 @@ void joinInviter(World& world, std::int64_t inviteId) {
   const auto* invite = world.all<JointInvite>().find(inviteId);
   if (!invite) return;
   const auto troops = troopsOf(world, invite->corpsId, invite->pos);
+  // Whoever is on the way to a mine already keeps the last place there.
+  if (isToMine(*invite) && troops.size() >= std::size(GameDef::GATHER_SPEED_RATE)) return;
   const auto inviters = std::ranges::find(troops, invite->inviter, &MarchingTroop::roleId);
   const RoleId id = inviters == troops.end() ? 0 : helperFor(world, *invite, **inviters);
   if (id == 0) return;
