@@ -355,6 +355,31 @@ TEST_F(Warlords, StandInsMoveInFightAndRescue) {
   EXPECT_GT(robbed, 0);
 }
 
+TEST_F(Warlords, TheStrongestMembersAnswerACallForRescue) {
+  server.change(anna.id, [](Player& p) { runCommand(p, "populate"); });
+  beginBattle();
+  server.pass(1);
+  auto ids = warlords(server.world());
+  std::erase_if(ids, [](RoleId id) { return !isStandIn(id); });
+  std::ranges::sort(ids, {}, [&](RoleId id) { return roleAt(server.world(), id).zhanDouLi; });
+  const std::set<RoleId> strongest(ids.end() - 2, ids.end());
+  ids.erase(ids.begin() + 8, ids.end() - 2);
+  const auto corpsId = roleAt(server.world(), anna.id).junTuanId;
+  for (const auto id : ids)
+    server.change(id, [=](Player& p) {
+      bringHome(p, CrossServerMap);
+      p.role.junTuanId = corpsId;
+    });
+  server.change(anna.id, [&](Player& p) { damageProsperity(p, settings.fanrong); });
+  anna.ask(ChatReq{{.channel = CorpsChannel,
+                    .contentInfo = {TypedContent, "Help at " + std::to_string(posOf(anna))}}});
+  server.pass(11);
+  std::set<RoleId> rescuers;
+  for (const auto& march : server.world().all<MarchingTroop>())
+    if (march.kind == TROOP_RESCUE) rescuers.insert(march.roleId);
+  EXPECT_EQ(rescuers, strongest);
+}
+
 TEST_F(Warlords, StandInsRuinABaseThatNobodyRepairsButNotItsArmy) {
   server.change(anna.id, [](Player& p) { runCommand(p, "populate"); });
   beginBattle();

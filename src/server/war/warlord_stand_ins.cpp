@@ -123,7 +123,11 @@ void hearCall(Player& speaker, const ChatData& line) {
   std::erase_if(ids, [&](RoleId id) {
     return !canFight(speaker.world, id) || !areAllies(speaker.role, roleAt(speaker.world, id));
   });
-  for (const auto id : someOf(ids, mostRescuers)) {
+  // A base can be rescued only a few times, so those come who restore the most.
+  std::ranges::sort(ids, std::greater(),
+                    [&](RoleId id) { return roleAt(speaker.world, id).zhanDouLi; });
+  ids.resize(std::min(ids.size(), mostRescuers));
+  for (const auto id : ids) {
     Player rescuer(speaker.world, id);
     rescuer.later(replyDelay(), "warlordRescue", speaker.id);
   }
