@@ -46,6 +46,21 @@ TEST_F(WarlordClient, OffersToJoinOnlyWhileItIsPossible) {
   }
 }
 
+TEST_F(WarlordClient, CallsNobodyToABaseThatCannotBeRescuedAgain) {
+  const auto most = settingsOf<JunFaFenZhengCfg>().other_recovery;
+  enter(4);
+  receive(CrsCityPosNotity{20020});
+  for (const auto rescues : {most - 1, most}) {
+    receive(WarlordSelfInfoNotify{.fanRong = 1, .fanRongMax = 10, .rescues = rescues});
+    open(KfWarlordRecoverMod{}, Reopen::Yes);
+    play(0.5);
+    tap("Call for rescue\n" + std::to_string(most - rescues) + " left");
+    play(0.3);
+    EXPECT_EQ(showing(getLang("kf_warlord_46")) != nullptr, rescues == most);
+    play(5);
+  }
+}
+
 TEST_F(WarlordClient, TheReportOfALostWarBaseLeadsToItsOwnDefense) {
   constexpr std::int32_t outgrown = 4;  // of ZhanBaoFenXiCfg
   for (const auto mapId : {WorldMap, CrossServerMap}) {

@@ -229,7 +229,8 @@ void tellWarlord(Player& p) {
               .fanRongMax = settings().fanrong,
               .robRc = base.robbed,
               .lostRc = base.lost,
-              .cureNum = base.repairs};
+              .cureNum = base.repairs,
+              .rescues = base.rescues};
     for (std::size_t i = 0; i < base.resources.size(); ++i)
       record.resList.push_back({warlordResources[i], base.resources[i]});
     showBase(p, CrossServerMap);

@@ -53,6 +53,7 @@ struct WarlordSelfInfoNotify {
   std::int64_t fanRong = 0, fanRongMax = 0;
   std::int64_t robRc = 0, lostRc = 0;  // resources robbed and lost
   std::int32_t cureNum = 0;            // repairs that the player has bought
+  std::int32_t rescues = 0;            // that the base has received
 };
 
 // How many bases there are, and how many of them are knocked out.

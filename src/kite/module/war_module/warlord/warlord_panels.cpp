@@ -99,8 +99,13 @@ bool checkRecovery(const WarlordSelfInfoNotify& own) {
   return false;
 }
 
+std::int32_t rescuesLeft() {
+  return std::max(0, settingsOf<JunFaFenZhengCfg>().other_recovery - ownBase().rescues);
+}
+
 void callForRescue() {
   if (!checkRecovery(ownBase())) return;
+  if (rescuesLeft() == 0) return showTip("kf_warlord_46");
   if (!the<RoleManager>().isInGroup()) return showTip("team_1148");
   const auto pos = the<WorldManager>().getSelfPos(KUAF_SCENE);
   if (ShareManager::send({GameDef::SHARE_TYPE_10,
@@ -143,7 +148,8 @@ class KfWarlordRecoverModule final : public DialogModule {
     repair->setGrayLook(!isFighting(own) || settings.self_recovery <= own.cureNum);
     auto call = wideButton("kf_warlord_44", callForRescue, ButtonKind::Blue);
     call->setName("callForRescue");
-    call->setGrayLook(!isFighting(own));
+    call->setDetail(getLang("warlord_left", rescuesLeft()));
+    call->setGrayLook(!isFighting(own) || rescuesLeft() == 0);
     _room->removeChildren();
     _room->add(
         sheet({row({.gap = 12},
