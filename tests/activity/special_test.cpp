@@ -9,6 +9,7 @@
 #include "kite/rule/activity/special/account.h"
 #include "kite/rule/activity/special/anniversary.h"
 #include "kite/rule/activity/special/contest.h"
+#include "kite/rule/activity/special/friends.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/activity/special/retrieval.h"
 #include "kite/rule/commander/commander.h"
@@ -17,6 +18,7 @@
 #include "server/bag/bag.h"
 #include "server/days.h"
 #include "server/phone.h"
+#include "server/stand_ins.h"
 
 // Activities of merged servers, the contest, the anniversary, and bonuses for other features.
 namespace server {
@@ -243,6 +245,30 @@ TEST_F(SpecialServer, PaysForFriendsOnceAndOnlyForThoseWhoFollowBack) {
   EXPECT_EQ(claim(friends, 101), 0);
   EXPECT_EQ(claim(friends, 101), Code::ActivityClaimed);
   EXPECT_EQ(stateOf(friends).param(1), 30);
+}
+
+TEST_F(SpecialServer, NeighborsWhoFollowBackTakeNoFriendsPlaceUnlessTheFriendIsGone) {
+  anna.cheat("populate");
+  auto neighbors = standIns(server.world());
+  neighbors.resize(mostBoundFriends);
+  for (const auto id : neighbors) anna.ask(FriendsAddReq{id});
+  server.pass(15);
+  const auto befriend = [&](const std::string& name) {
+    Phone phone(server, name);
+    phone.ask(NamingReq{name});
+    anna.ask(FriendsAddReq{phone.id});
+    phone.ask(FriendsAddReq{anna.id});
+  };
+  befriend("Clara");
+  server.pass(1);  // she leaves
+  server.pass(8 * secondsOfDay);
+  befriend("Boris");
+  stage(YYHD_ACT_12128_ID);
+  std::set<std::string> names;
+  for (const auto& bound : boundFriends(stateOf(YYHD_ACT_12128_ID))) names.insert(bound.name);
+  EXPECT_EQ(std::ssize(names), mostBoundFriends);
+  EXPECT_TRUE(names.contains("Boris"));
+  EXPECT_FALSE(names.contains("Clara")) << "she has not been seen for a week";
 }
 
 TEST_F(SpecialServer, ANewcomerChangesNothingOnceTheContestIsDecided) {

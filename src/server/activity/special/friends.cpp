@@ -4,6 +4,8 @@
 #include "server/activity/claims.h"
 #include "server/activity/ranks.h"
 #include "server/answer.h"
+#include "server/corps/corps.h"
+#include "server/days.h"
 #include "server/service/friends.h"
 #include "server/stand_ins.h"
 
@@ -14,15 +16,20 @@ namespace {
 
 using namespace GameDef;
 
+// Stand-ins leave their place to players, but not to those who haven't been seen for a week.
+bool givesWay(const World& world, RoleId id) {
+  return isStandIn(id) || double(awaySeconds(world, id)) > 7 * secondsOfDay;
+}
+
 void bindFriends(Run& run) {
   auto bound = run.list("friends");
   if (std::ssize(bound) >= mostBoundFriends || !run.isPlayed()) return;
-  std::vector<std::pair<std::int64_t, RoleId>> waiting;
+  std::vector<std::tuple<bool, std::int64_t, RoleId>> waiting;
   for (const auto& [id, since] : run.p.read<Contacts>().follows)
     if (std::ranges::count(bound, id) == 0 && follows(look(run.p.world, id), run.p.id))
-      waiting.emplace_back(since, id);
+      waiting.emplace_back(givesWay(run.p.world, id), since, id);
   std::ranges::sort(waiting);
-  for (const auto& [since, id] : waiting)
+  for (const auto& [isLater, since, id] : waiting)
     if (std::ssize(bound) < mostBoundFriends) bound.push_back(id);
   run.setList("friends", bound);
 }
