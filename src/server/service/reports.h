@@ -21,7 +21,8 @@ enum LoseReason : std::int32_t {
   NoOfficers,
   Outclassed,
   OutgrownDefence,
-  NobodyAtHome
+  NobodyAtHome,
+  TooFewInArena
 };
 // The report as one of the two sides reads it.
 kite::ArenaReportDetail ownCopyOf(kite::ArenaReportDetail fight, bool isAttacker);
