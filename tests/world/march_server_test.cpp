@@ -117,6 +117,19 @@ TEST_F(Marching, AGathererBringsHomeWhatItHadTimeForAndNoMoreThanItsLoad) {
   }
 }
 
+TEST_F(Marching, RepairsOfTheBaseHelpATroopThatIsAwayAndFurtherAttacksDoNotHarmIt) {
+  const auto loadAt = [&](std::int64_t prosperity) {
+    server.change(anna.id, [=](Player& p) { p.role.fanRong = prosperity; });
+    return troopOf(anna).valueMax;
+  };
+  loadAt(0);
+  send(anna, TROOP_RES, ironMine);
+  server.pass(wholeWay);
+  const auto cut = loadAt(0), whole = loadAt(roleOf(anna).fanRongMax);
+  EXPECT_LT(cut, whole);
+  EXPECT_EQ(loadAt(0), whole);
+}
+
 TEST_F(Marching, WhoeverComesBackReadsThatALoadIsFull) {
   send(anna, TROOP_RES, ironMine);
   server.restart(86400);

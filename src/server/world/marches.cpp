@@ -221,12 +221,26 @@ void start(Player& p, const AddTaskTroopReq& m) {
   beginLeg(p.world, march, m.type, march.travel);
 }
 
+// Attacks on the base take nothing from the troops that are away, while repairs help them.
+void shareRepairs(Player& p) {
+  for (const auto id : marchesWhere(p.world, [&](auto& march) {
+         return march.roleId == p.id &&
+                march.fanRong * p.role.fanRongMax < p.role.fanRong * march.fanRongMax;
+       })) {
+    auto& march = p.world.all<MarchingTroop>().change(id);
+    march.fanRong = p.role.fanRong;
+    march.fanRongMax = p.role.fanRongMax;
+    showTroop(p.world, march);
+  }
+}
+
 const Feature marches([] {
   // A new corps shows its troops in other colors, and a new level makes them dearer to scout.
   changed<Role>([](Player& p, const Role& was) {
     if (was.zuoBiao != p.role.zuoBiao || was.junTuanId != p.role.junTuanId ||
         levelOf(was) != levelOf(p.role))
       followBase(p);
+    if (was.fanRong < p.role.fanRong) shareRepairs(p);
     // A new corps has other cities and other comrades to defend.
     if (was.junTuanId != p.role.junTuanId) renewAlarms(p.world, [](auto&) { return true; });
   });

@@ -33,7 +33,7 @@ struct MarchingTroop {
   bool isTurnedAway = false;  // its arrival was refused
   double departed = 0;
   double travel = 0;  // seconds, one way
-  // Its owner's prosperity when it set out, which decides how much it carries.
+  // Its owner's best prosperity since it set out, which decides how much it carries.
   std::int64_t fanRong = 0, fanRongMax = 0;
   double since = 0, until = 0;  // of what it does now; until 0: until it is recalled
   std::vector<RoleId> warned;   // who has an alarm for it
