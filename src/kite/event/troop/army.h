@@ -62,7 +62,7 @@ struct ArmyMod {
   std::int32_t wzzd = 0;                      // its zone
   std::int32_t kuangId = 0;                   // a manor mine
   bool isCpWar = false;                       // in the capital war
-  bool isFriendly = false;                    // a city or stronghold that the player's side holds
+  bool isFriendly = false;                    // a place that the player's side holds
   bool isForWar = false;                      // pointless once the war over that city has ended
   std::int64_t playerId = 0, teamId = 0;      // a convoy
   std::optional<XingJunInfo> troopInfo = {};  // its march, while it moves
