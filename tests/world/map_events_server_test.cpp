@@ -509,6 +509,25 @@ TEST_F(MapEvents, AMineOfATerritorySharesOutWhatItHasForTheDayAmongItsHolders) {
   EXPECT_EQ(back.ask(TaskTroopReq{}).get<TaskTroopRsp>().troopList.at(0).isGatherOver, 0);
 }
 
+TEST_F(MapEvents, AFullTroopInAMineOfATerritoryGathersOnAfterRepairsOfItsBase) {
+  const auto pos = tileOf(306232);
+  cheat(anna, "corps 1");
+  server.change(anna.id, [&](Player& p) {
+    changeSite(p.world, WorldMap, towerOf(*territoryAt(pos))).holder = p.role.junTuanId;
+    p.role.fanRong = 0;
+  });
+  const auto troop = [&] { return anna.ask(TaskTroopReq{}).get<TaskTroopRsp>().troopList.at(0); };
+  ASSERT_EQ(send(anna, TROOP_MANOR_KUANG, pos, 100).refusal(), 0);
+  finishLeg(anna);
+  server.pass(6 * 3600);
+  const auto full = troop();
+  ASSERT_EQ(full.valueCur, full.valueMax);
+  server.change(anna.id, [](Player& p) { p.role.fanRong = p.role.fanRongMax; });
+  EXPECT_EQ(troop().isGatherOver, 0);
+  server.pass(6 * 3600);
+  EXPECT_GT(troop().valueCur, full.valueMax);
+}
+
 TEST_F(MapEvents, AZoneAdmitsGatherersDuringItsEventAndScoresTheirLoadsAtItsEnd) {
   const auto mine = tileOf(306302);
   EXPECT_EQ(send(anna, TROOP_RES, mine).refusal(), Code::MapEventClosed);

@@ -16,7 +16,8 @@ RoleId baseAt(const World& world, std::int32_t mapId, std::int32_t pos);  // 0: 
 // Moves the player's base there, or with `noTile` takes it off a cross-server map, and tells those
 // who look.
 void placeBase(Player& p, std::int32_t mapId, std::int32_t pos);
-void showBase(Player& p, std::int32_t mapId);  // to those who look, after a change
+// After a change: shows the base to those who look, and renews the alarms for it.
+void showBase(Player& p, std::int32_t mapId);
 bool isShielded(const State& role, std::int32_t mapId);
 constexpr std::int32_t shieldBuff = 20401;
 void raiseShield(Player& p);

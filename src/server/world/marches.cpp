@@ -230,7 +230,7 @@ void shareRepairs(Player& p) {
     auto& march = p.world.all<MarchingTroop>().change(id);
     march.fanRong = p.role.fanRong;
     march.fanRongMax = p.role.fanRongMax;
-    showTroop(p.world, march);
+    for (const auto& seen : marchRules().watchers) seen(p.world, march, march.kind);
   }
 }
 

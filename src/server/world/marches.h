@@ -67,7 +67,8 @@ struct MarchKind {
 void marchKind(std::int32_t kind, MarchKind rules,
                std::source_location where = std::source_location::current());
 
-// Called after any troop has started, taken up a station or turned home.
+// Called after any troop has started, taken up a station or turned home, and when it can carry
+// more.
 void watchesMarches(
     std::function<void(World&, const MarchingTroop&, std::int32_t formerKind)> seen);
 // What a feature adds to the speed of a role's marches, and to what they carry.
@@ -105,7 +106,8 @@ void dismissGarrisonsAt(World& world, std::int32_t mapId, std::int32_t pos);
 bool resists(const Troop& defense, std::int64_t power);
 // The nearest stand-in of the player's corps who can come and resist such an attack; 0: nobody.
 RoleId guardAgainst(const World& world, RoleId host, std::int64_t power);
-// After a place has got another holder: whoever it concerns now has the alarms for it.
+// After a place has got another holder or other defenders, or a shield there has gone up or ended:
+// whoever it concerns now has the alarms for it.
 void renewAlarmsAt(World& world, std::int32_t mapId, std::int32_t pos);
 // After a base has moved: its troops return to where it is now, and alarms for it end.
 void followBase(Player& p);
