@@ -51,8 +51,12 @@ std::int32_t attackedMap(const Player& p) {
 
 void call(Player& p, const std::string& words, std::int32_t mapId = WorldMap) {
   const CorpsCallNotify call{p.role.jueSeMing, words, basePos(p.state(), mapId).value_or(0), mapId};
-  for (const auto& seat : corpsOf(p).members)
-    if (!blocks(look(p.world, seat.roleId), p.id)) tell(p.world, seat.roleId, call);
+  for (const auto& seat : corpsOf(p).members) {
+    const State& member = look(p.world, seat.roleId);
+    // Only those who have a base on a cross-server map can send a troop there.
+    const bool canCome = mapId == WorldMap || basePos(member, mapId);
+    if (canCome && !blocks(member, p.id)) tell(p.world, seat.roleId, call);
+  }
 }
 
 const Feature news([] {
