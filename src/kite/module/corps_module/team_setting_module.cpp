@@ -47,6 +47,14 @@ void writeMail() {
               .draft = &draftOf("team_mail", ownCorps())});
 }
 
+// Calls reach only those who are online.
+std::string whyNoCall() {
+  const bool isKnown = !team().members.getMemberList().empty();
+  const bool isHeard =
+      std::ranges::count(team().members.getMemberListNotMe(), 0, &CorpsMember::awaySeconds) > 0;
+  return isKnown && !isHeard ? "team_nobody_online" : "";
+}
+
 void callToArms() {
   askForText({.title = "team_call",
               .hint = "team_message_hint",
@@ -55,6 +63,12 @@ void callToArms() {
               .answer = answeredBy<CorpsCallNotify>(
                   [](auto& call) { return call.name == role().jueSeMing; }),
               .price = {GameDef::ITEM_GOLD, commonCfg("corpsCallGold")},
+              .refuses =
+                  [](auto&) {
+                    const auto reason = whyNoCall();
+                    if (!reason.empty()) showTip(reason);
+                    return !reason.empty();
+                  },
               .draft = &draftOf("team_call", ownCorps())});
 }
 
@@ -71,14 +85,6 @@ struct Command {
   void (*run)();
   std::string (*whyNot)() = [] { return std::string(); };
 };
-
-// Calls reach only those who are online.
-std::string whyNoCall() {
-  const bool isKnown = !team().members.getMemberList().empty();
-  const bool isHeard =
-      std::ranges::count(team().members.getMemberListNotMe(), 0, &CorpsMember::awaySeconds) > 0;
-  return isKnown && !isHeard ? "team_nobody_online" : "";
-}
 
 std::string whyNoAlarm() {
   const auto pause = team().news.getAlarmCdTime();
