@@ -54,7 +54,7 @@ TEST_F(WarlordClient, CallsNobodyToABaseThatCannotBeRescuedAgain) {
     receive(WarlordSelfInfoNotify{.fanRong = 1, .fanRongMax = 10, .rescues = rescues});
     open(KfWarlordRecoverMod{}, Reopen::Yes);
     play(0.5);
-    tap("Call for rescue\n" + std::to_string(most - rescues) + " left");
+    tap("Call for rescue\n" + getLang("warlord_rescues_left", most - rescues));
     play(0.3);
     EXPECT_EQ(showing(getLang("kf_warlord_46")) != nullptr, rescues == most);
     play(5);

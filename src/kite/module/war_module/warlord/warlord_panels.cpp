@@ -148,7 +148,7 @@ class KfWarlordRecoverModule final : public DialogModule {
     repair->setGrayLook(!isFighting(own) || settings.self_recovery <= own.cureNum);
     auto call = wideButton("kf_warlord_44", callForRescue, ButtonKind::Blue);
     call->setName("callForRescue");
-    call->setDetail(getLang("warlord_left", rescuesLeft()));
+    call->setDetail(getLang("warlord_rescues_left", rescuesLeft()));
     call->setGrayLook(!isFighting(own) || rescuesLeft() == 0);
     _room->removeChildren();
     _room->add(
