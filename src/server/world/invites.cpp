@@ -29,7 +29,8 @@ struct JointInvite {
   std::string targetName;
   std::int32_t targetLv = 0;
   std::vector<RoleId> invited;
-  std::int64_t seenId = 0;  // who was there when the inviter's troop set out
+  // Who was there when the inviter's troop set out; nobody, if that was a comrade.
+  std::int64_t seenId = 0;
 };
 
 std::vector<const MarchingTroop*> troopsOf(const World& world, std::int64_t corpsId,
@@ -102,7 +103,7 @@ void joinInviter(World& world, std::int64_t inviteId) {
   if (!invite) return;
   const auto troops = troopsOf(world, invite->corpsId, invite->pos);
   // Whoever is on the way to a mine already keeps the last place there.
-  if (isToMine(*invite) && troops.size() >= std::size(GameDef::GATHER_SPEED_RATE)) return;
+  if (isToMine(*invite) && troops.size() >= mostGatherers) return;
   const auto inviters = std::ranges::find(troops, invite->inviter, &MarchingTroop::roleId);
   const RoleId id = inviters == troops.end() ? 0 : helperFor(world, *invite, **inviters);
   if (id == 0) return;
@@ -133,7 +134,7 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
                      .targetId = target->playerId,
                      .targetName = target->playerName,
                      .targetLv = target->lv,
-                     .seenId = (*own)->seenId};
+                     .seenId = (*own)->seenId == p.id ? 0 : (*own)->seenId};
   if (!isTargetThere(p.world, wanted)) refuse(Code::TargetGone);
   auto invited = matesOf(p, m.minePos);
   std::erase_if(invited, [&](RoleId id) {

@@ -31,7 +31,6 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::size_t mostGatherers = std::size(GATHER_SPEED_RATE);
 constexpr auto sharesEnd = "mineSharesEnd";
 
 // What has been taken out of a mine that runs out. Its id is the tile.

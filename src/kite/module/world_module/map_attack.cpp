@@ -56,7 +56,7 @@ bool isFullOfAllies(const MapObject& target) {
   const auto* mine = the<WorldManager>().view.getAlliedMine(target.pos, target.sceneId);
   if (!mine) return false;
   const auto* row = config<KuangDianCfg>().find(std::int32_t(target.id));
-  return !row || row->zudui != row->shared || mine->idList.size() >= std::size(GATHER_SPEED_RATE);
+  return !row || row->zudui != row->shared || mine->idList.size() >= mostGatherers;
 }
 
 void toAttack(const MapCircleMod& ring) {

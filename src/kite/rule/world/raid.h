@@ -16,6 +16,7 @@ inline constexpr std::int32_t ITEM_MIGRATE = 71200001, ITEM_MIGRATE_CRS = 712000
 inline constexpr std::int32_t GATHER_SPEED_RATE[] = {0, 20, 50};
 }  // namespace GameDef
 
+inline constexpr std::size_t mostGatherers = std::size(GameDef::GATHER_SPEED_RATE);
 inline constexpr std::int64_t relocationGold = 98;
 inline constexpr std::int64_t garrisonSlotLevel = 25;
 inline constexpr int marchSpeedVip = 10;  // the function of VIP levels

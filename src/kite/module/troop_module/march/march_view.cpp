@@ -25,7 +25,6 @@
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
-#include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/raid.h"
 
