@@ -244,6 +244,26 @@ TEST_F(Marching, AShieldCanBeUsedAgainstWhoeverArrivesBeforeTheOwnAttack) {
   EXPECT_EQ(buyAndUse(anna), 0) << "her own attack will turn back from his shield";
 }
 
+TEST_F(Marching, AShieldEndsNoAlarmForWhoeverArrivesAfterTheOwnAttack) {
+  Phone clara(server, "clara");
+  server.change(clara.id,
+                [&](Player& p) { p.role.zuoBiao = freeTileNear(p.world, WorldMap, homeOf(anna)); });
+  clara.ask(marchRequest(TROOP_PLAYER, homeOf(anna), {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
+  server.pass(5);
+  ASSERT_EQ(send(anna, TROOP_PLAYER, homeOf(boris), 10).refusal(), 0);
+  server.pass(5);
+  ASSERT_EQ(send(boris, TROOP_PLAYER, homeOf(anna), 10).refusal(), 0);
+  const auto alarms = [&] { return anna.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList; };
+  ASSERT_EQ(alarms().size(), 2);
+  ASSERT_EQ(anna.ask(MallBuyItemReq{71200003, 1, 1}).refusal(), 0);
+  ASSERT_EQ(alarms().size(), 1);
+  EXPECT_EQ(alarms()[0].atkerId, boris.id);
+  server.change(boris.id, raiseShield);
+  anna.ask(TaskTroopSpeedUpReq{troopOf(anna).id});
+  server.pass(0);
+  EXPECT_TRUE(alarms().empty()) << "her attack has turned back, so her shield stays";
+}
+
 TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {
   server.change(boris.id, [](Player& p) { p.get<Armory>().stock = {{tank, 40}}; });
   const Role attacker = roleOf(anna), victim = roleOf(boris);

@@ -96,10 +96,10 @@ const Feature missiles([] {
 
 }  // namespace
 
-double nextMissile(const Player& p, std::int64_t MissileInfo::* side) {
+double nextMissile(const World& world, RoleId id, std::int64_t MissileInfo::* side) {
   double next = std::numeric_limits<double>::infinity();
-  for (const Missile& missile : p.world.all<Missile>())
-    if (missile.info.*side == p.id && willHit(p.world, missile.info))
+  for (const Missile& missile : world.all<Missile>())
+    if (missile.info.*side == id && willHit(world, missile.info))
       next = std::min(next, missile.hitsAt);
   return next;
 }

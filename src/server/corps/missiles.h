@@ -8,6 +8,6 @@ namespace server {
 // Fires at the base on a tile, or refuses.
 void launchMissile(Player& p, const kite::SuperWeaponCfg& weapon, std::int32_t pos);
 // When the next one hits that names the player on this side; infinite: none will.
-double nextMissile(const Player& p, std::int64_t kite::MissileInfo::* side);
+double nextMissile(const World& world, RoleId id, std::int64_t kite::MissileInfo::* side);
 
 }  // namespace server

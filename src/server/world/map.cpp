@@ -322,23 +322,27 @@ bool isShielded(const State& role, std::int32_t mapId) {
 
 void raiseShield(Player& p) { addBuff(p, shieldBuff); }
 
+double nextOwnAttack(const World& world, RoleId id, std::int32_t mapId) {
+  double next = mapId == WorldMap ? nextMissile(world, id, &MissileInfo::atkId)
+                                  : std::numeric_limits<double>::infinity();
+  for (const auto& march : world.all<MarchingTroop>()) {
+    // An attack on a base that would turn back there warns nobody.
+    if (march.roleId == id && march.mapId == mapId && march.isMoving && !march.isHomeward &&
+        march.endsShield && (march.kind != TROOP_PLAYER || !march.warned.empty()))
+      next = std::min(next, march.until);
+  }
+  return next;
+}
+
 void checkOwnAttacks(const Player& p, std::int32_t mapId) {
   const auto base = basePos(p.state(), mapId);
-  double own = std::numeric_limits<double>::infinity(), others = own;  // when the first arrives
-  if (mapId == WorldMap) {
-    own = nextMissile(p, &MissileInfo::atkId);
-    others = nextMissile(p, &MissileInfo::defId);
-  }
-  for (const auto& march : p.world.all<MarchingTroop>()) {
-    if (march.mapId != mapId || !march.isMoving || march.isHomeward) continue;
-    // An attack on a base that would turn back there warns nobody.
-    if (march.roleId == p.id && march.endsShield &&
-        (march.kind != TROOP_PLAYER || !march.warned.empty()))
-      own = std::min(own, march.until);
-    if (march.target == base && std::ranges::count(march.warned, p.id) > 0)
+  double others = mapId == WorldMap ? nextMissile(p.world, p.id, &MissileInfo::defId)
+                                    : std::numeric_limits<double>::infinity();
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.mapId == mapId && march.target == base && march.isMoving && !march.isHomeward &&
+        std::ranges::count(march.warned, p.id) > 0)
       others = std::min(others, march.until);
-  }
-  if (own < others) refuse(Code::AttackOnItsWay);
+  if (nextOwnAttack(p.world, p.id, mapId) < others) refuse(Code::AttackOnItsWay);
 }
 
 void dropShield(Player& p, std::int32_t mapId) {

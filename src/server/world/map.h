@@ -22,6 +22,9 @@ bool isShielded(const State& role, std::int32_t mapId);
 constexpr std::int32_t shieldBuff = 20401;
 void raiseShield(Player& p);
 void dropShield(Player& p, std::int32_t mapId = kite::WorldMap);  // or what the war there has of it
+// When the player's next attack from that map is fought, which ends a shield; infinite: none will
+// be.
+double nextOwnAttack(const World& world, RoleId id, std::int32_t mapId);
 // Before a player uses a shield: refuses if an own attack is on its way, which would end it before
 // anybody else's arrives.
 void checkOwnAttacks(const Player& p, std::int32_t mapId);

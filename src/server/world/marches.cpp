@@ -154,6 +154,10 @@ void beginLeg(World& world, MarchingTroop& march, std::int32_t kind, double seco
   if (march.isMoving) showLine(world, march, Leg::Running);
   showTroop(world, march);
   renewAlarmsAt(world, march.mapId, march.target);
+  // An attack that has turned back no longer ends a shield of its owner.
+  if (march.endsShield && march.isHomeward)
+    if (const auto base = basePos(owner.state(), march.mapId))
+      renewAlarmsAt(world, march.mapId, *base);
   for (const auto& seen : marchRules().watchers) seen(world, march, formerKind);
 }
 

@@ -55,11 +55,14 @@ void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
 }
 
 // The owner and whoever guards the base. Nobody while the attack would turn back there: the base
-// may have moved away, be shielded or belong to an ally by now.
+// may have moved away, be shielded or belong to an ally by now. An own attack that is fought
+// earlier ends the shield.
 std::vector<RoleId> defendersOf(const World& world, const MarchingTroop& march) {
-  if (basePos(look(world, march.targetId), march.mapId) != march.target ||
-      obstacleTo(world, march, march.targetId) != 0)
-    return {};
+  if (basePos(look(world, march.targetId), march.mapId) != march.target) return {};
+  const auto obstacle = obstacleTo(world, march, march.targetId);
+  const bool outlastsShield = obstacle == Code::TargetShielded &&
+                              nextOwnAttack(world, march.targetId, march.mapId) < march.until;
+  if (obstacle != 0 && !outlastsShield) return {};
   auto ids = enemiesAt(world, march);
   ids.insert(ids.begin(), march.targetId);
   return ids;
