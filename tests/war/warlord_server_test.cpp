@@ -131,7 +131,7 @@ TEST_F(Warlords, AnAlarmCallsTheCorpsToTheWarBaseUntilThatIsProtectedOrKnockedOu
   server.change(onlooker.id, [&](Player& p) { enterCorps(p, roleAt(p.world, anna.id).junTuanId); });
   ASSERT_EQ(send(boris, clara), 0);
   clara.ask(CorpsAlarmReq{});
-  EXPECT_TRUE(onlooker.heard().all<CorpsCallNotify>().empty()) << "no troop can come from there";
+  EXPECT_TRUE(onlooker.heard().all<CorpsCallNotify>().empty()) << "she can send no troop there";
   const auto call = anna.heard().get<CorpsCallNotify>();
   EXPECT_EQ(std::pair(call.mapId, call.pos), std::pair(std::int32_t(CrossServerMap), posOf(clara)));
   const auto alarms = [&] {

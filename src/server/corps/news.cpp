@@ -39,23 +39,30 @@ const CorpsFeeds& feedsOf(Player& p) {
   return feeds ? *feeds : none;
 }
 
-// Where the next attack on one of the player's bases will land; at home while there is none.
-std::int32_t attackedMap(const Player& p) {
-  const MarchingTroop* next = nullptr;
+// The maps on which the player's bases are attacked, the soonest attack first. At home while there
+// is none.
+std::vector<std::int32_t> attackedMaps(const Player& p) {
+  std::vector<std::pair<double, std::int32_t>> attacks;
   for (const auto& march : p.world.all<MarchingTroop>())
-    if (march.kind == TROOP_PLAYER && march.targetId == p.id && !march.warned.empty() &&
-        (!next || march.until < next->until))
-      next = &march;
-  return next ? next->mapId : WorldMap;
+    if (march.kind == TROOP_PLAYER && march.targetId == p.id && !march.warned.empty())
+      attacks.emplace_back(march.until, march.mapId);
+  if (attacks.empty()) return {WorldMap};
+  std::ranges::sort(attacks);
+  std::vector<std::int32_t> maps;
+  for (const auto& [until, mapId] : attacks) maps.push_back(mapId);
+  return maps;
 }
 
-void call(Player& p, const std::string& words, std::int32_t mapId = WorldMap) {
-  const CorpsCallNotify call{p.role.jueSeMing, words, basePos(p.state(), mapId).value_or(0), mapId};
+// Each member is called to the first of these maps on which they have a base, since only from there
+// can they send a troop.
+void call(Player& p, const std::string& words, const std::vector<std::int32_t>& maps = {WorldMap}) {
   for (const auto& seat : corpsOf(p).members) {
     const State& member = look(p.world, seat.roleId);
-    // Only those who have a base on a cross-server map can send a troop there.
-    const bool canCome = mapId == WorldMap || basePos(member, mapId);
-    if (canCome && !blocks(member, p.id)) tell(p.world, seat.roleId, call);
+    const auto map =
+        std::ranges::find_if(maps, [&](auto id) { return id == WorldMap || basePos(member, id); });
+    if (map != maps.end() && !blocks(member, p.id))
+      tell(p.world, seat.roleId,
+           CorpsCallNotify{p.role.jueSeMing, words, basePos(p.state(), *map).value_or(0), *map});
   }
 }
 
@@ -83,7 +90,7 @@ const Feature news([] {
     if (const double next = p.read<CorpsLife>().alarmAt + alarmPauseSeconds; p.world.now < next)
       return p.push(ErrCodeArgNotify{Code::Wait, std::to_string(std::int64_t(next))});
     p.get<CorpsLife>().alarmAt = p.world.now;
-    call(p, "", attackedMap(p));
+    call(p, "", attackedMaps(p));
   });
   answer<CorpsBuyCallupReq>([](Player& p, auto& m) {
     if (m.context.empty()) refuse(Code::CorpsTextUnfit);

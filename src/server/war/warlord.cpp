@@ -280,7 +280,7 @@ void damageProsperity(Player& p, std::int64_t points) {
   if (base.fanRong == 0 && base.ruinedUntil == 0) {
     base.ruinedUntil = p.world.now + double(settings().huimie);
     p.later(double(settings().huimie), "warlordRuin");
-    tellAllies(p, KfzShowTipNotify::InRuins);
+    if (base.rescues < settings().other_recovery) tellAllies(p, KfzShowTipNotify::InRuins);
   }
   tellWarlord(p);
 }
