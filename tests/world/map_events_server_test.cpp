@@ -509,6 +509,28 @@ TEST_F(MapEvents, AMineOfATerritorySharesOutWhatItHasForTheDayAmongItsHolders) {
   EXPECT_EQ(back.ask(TaskTroopReq{}).get<TaskTroopRsp>().troopList.at(0).isGatherOver, 0);
 }
 
+TEST_F(MapEvents, AGarrisonAttacksNobodyInATowerThatWasLostOnItsWay) {
+  for (Phone* phone : {&anna, &boris})
+    server.change(phone->id, [](Player& p) { foundCorps(p, p.role.jueSeMing); });
+  cheat(anna, "stage 12145");
+  const auto tower = tileOf(420001);
+  const auto passTo = [&](const Phone& holder) {
+    server.change(holder.id, [=](Player& p) {
+      changeSite(p.world, WorldMap, tower).holder = p.role.junTuanId;
+    });
+  };
+  passTo(boris);
+  ASSERT_EQ(send(boris, TROOP_MANOR, tower).refusal(), 0);
+  finishLeg(boris);
+  passTo(anna);
+  ASSERT_EQ(send(anna, TROOP_MANOR, tower, 1).refusal(), 0);
+  passTo(boris);
+  finishLeg(anna);
+  ASSERT_TRUE(troopOf(anna));
+  EXPECT_TRUE(troopOf(anna)->isHomeward);
+  EXPECT_TRUE(boris.heard().all<ReportBriefNotify>().empty());
+}
+
 TEST_F(MapEvents, AFullTroopInAMineOfATerritoryGathersOnAfterRepairsOfItsBase) {
   const auto pos = tileOf(306232);
   cheat(anna, "corps 1");

@@ -132,6 +132,7 @@ void checkTower(Player& p, MarchingTroop& march) {
 void arriveAtTower(Player& p, MarchingTroop& march) {
   checkTower(p, march);
   if (!holdsTower(p, march.target)) {
+    if (march.seenId == p.role.junTuanId) refuse(Code::TargetGone);  // it came to defend the tower
     if (!beatDefenders(p, march)) return;
     const auto fought = clash(p, march, guardsOfTower(towerAt(march.target)));
     conclude(p, fought);
