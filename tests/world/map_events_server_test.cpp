@@ -517,6 +517,7 @@ TEST_F(MapEvents, AGarrisonAttacksNobodyInATowerThatWasLostOnItsWay) {
   const auto passTo = [&](const Phone& holder) {
     server.change(holder.id, [=](Player& p) {
       changeSite(p.world, WorldMap, tower).holder = p.role.junTuanId;
+      renewAlarmsAt(p.world, WorldMap, tower);
     });
   };
   passTo(boris);
@@ -525,6 +526,7 @@ TEST_F(MapEvents, AGarrisonAttacksNobodyInATowerThatWasLostOnItsWay) {
   passTo(anna);
   ASSERT_EQ(send(anna, TROOP_MANOR, tower, 1).refusal(), 0);
   passTo(boris);
+  EXPECT_TRUE(boris.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.empty());
   finishLeg(anna);
   ASSERT_TRUE(troopOf(anna));
   EXPECT_TRUE(troopOf(anna)->isHomeward);

@@ -53,13 +53,17 @@ std::vector<std::int32_t> attackedMaps(const Player& p) {
   return maps;
 }
 
-// Each member is called to the first of these maps on which they have a base, since only from there
-// can they send a troop.
+bool canSendTroop(const World& world, const State& member, std::int32_t mapId) {
+  const auto base = basePos(member, mapId);
+  return mapId == WorldMap || (base && objectAt(world, mapId, *base)->outState != 1);
+}
+
+// Each member is called to the first of these maps on which they can send a troop.
 void call(Player& p, const std::string& words, const std::vector<std::int32_t>& maps = {WorldMap}) {
   for (const auto& seat : corpsOf(p).members) {
     const State& member = look(p.world, seat.roleId);
     const auto map =
-        std::ranges::find_if(maps, [&](auto id) { return id == WorldMap || basePos(member, id); });
+        std::ranges::find_if(maps, [&](auto id) { return canSendTroop(p.world, member, id); });
     if (map != maps.end() && !blocks(member, p.id))
       tell(p.world, seat.roleId,
            CorpsCallNotify{p.role.jueSeMing, words, basePos(p.state(), *map).value_or(0), *map});

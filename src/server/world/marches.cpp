@@ -124,6 +124,13 @@ void endLeg(World& world, MarchingTroop& march) {
   march.isDue = false;
 }
 
+// Whether an own attack will be fought decides how long a shield of its owner lasts, and so which
+// attacks on the owner's base will be. The alarms for those that arrive later follow it.
+void renewOwnAlarms(World& world, const MarchingTroop& march) {
+  const auto base = basePos(look(world, march.roleId), march.mapId);
+  if (march.endsShield && base) renewAlarmsAt(world, march.mapId, *base);
+}
+
 // Whom a march threatens changes while it is on its way: bases move, gatherers come and go. This
 // warns the new ones, and tells the others that they are safe.
 void renewAlarms(World& world, const std::function<bool(const MarchingTroop&)>& isMeant) {
@@ -140,7 +147,10 @@ void renewAlarms(World& world, const std::function<bool(const MarchingTroop&)>& 
     if (threatened == march.warned) continue;
     showAlarms(world, march, without(march.warned, threatened), Leg::Ended);
     showAlarms(world, march, without(threatened, march.warned), Leg::Running);
-    world.all<MarchingTroop>().change(id).warned = threatened;
+    const bool wasInVain = march.warned.empty(), isInVain = threatened.empty();
+    auto& changed = world.all<MarchingTroop>().change(id);
+    changed.warned = threatened;
+    if (wasInVain != isInVain) renewOwnAlarms(world, changed);
   }
 }
 
@@ -154,10 +164,7 @@ void beginLeg(World& world, MarchingTroop& march, std::int32_t kind, double seco
   if (march.isMoving) showLine(world, march, Leg::Running);
   showTroop(world, march);
   renewAlarmsAt(world, march.mapId, march.target);
-  // An attack that has turned back no longer ends a shield of its owner.
-  if (march.endsShield && march.isHomeward)
-    if (const auto base = basePos(owner.state(), march.mapId))
-      renewAlarmsAt(world, march.mapId, *base);
+  renewOwnAlarms(world, march);
   for (const auto& seen : marchRules().watchers) seen(world, march, formerKind);
 }
 

@@ -129,10 +129,15 @@ void checkTower(Player& p, MarchingTroop& march) {
   march.targetLv = row.lvl;
 }
 
+// Whoever came to defend a tower of the own corps attacks nobody if it is lost by then.
+bool isGarrison(const World& world, const MarchingTroop& march) {
+  return march.seenId == roleAt(world, march.roleId).junTuanId;
+}
+
 void arriveAtTower(Player& p, MarchingTroop& march) {
   checkTower(p, march);
   if (!holdsTower(p, march.target)) {
-    if (march.seenId == p.role.junTuanId) refuse(Code::TargetGone);  // it came to defend the tower
+    if (isGarrison(p.world, march)) refuse(Code::TargetGone);
     if (!beatDefenders(p, march)) return;
     const auto fought = clash(p, march, guardsOfTower(towerAt(march.target)));
     conclude(p, fought);
@@ -221,7 +226,11 @@ const Feature territories([] {
   lastsUntil(Lasting::Corps, [](Player& p, auto) { claimOutput(p); });
   marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); },
                           .arrive = arriveAtTower,
-                          .threatens = enemiesAt});
+                          .threatens =
+                              [](const World& world, const MarchingTroop& march) {
+                                return isGarrison(world, march) ? std::vector<RoleId>()
+                                                                : enemiesAt(world, march);
+                              }});
   mapObjectKind(TROOP_MANOR, {.scout = [](Player& p, ScoutReportDetail& report) {
                   describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
                   describeGarrisons(p.world, troopsAt(p.world, WorldMap, report.pos), report);
@@ -243,7 +252,8 @@ const Feature territories([] {
     recall(p.world, [&](auto& march) {
       // A troop that was to join comrades in a tower must not attack them.
       const bool wasToJoin =
-          march.kind == TROOP_MANOR && holderOf(p.world, march.target).corpsId == corpsId;
+          march.kind == TROOP_MANOR &&
+          (march.seenId == corpsId || holderOf(p.world, march.target).corpsId == corpsId);
       return march.roleId == p.id && (wasToJoin || march.kind == TROOP_MANOR_FIGHT ||
                                       march.kind == TROOP_MANOR_KUANG_GATHER);
     });
