@@ -149,6 +149,7 @@ void Marches::store(TaskTroopInfo& troop) {
   if (troop.isGarrison == 1) {
     *_garrison = troop;
   } else {
+    if (!isFinished(troop)) _session->announced.erase(troop.id);  // repairs can make room for more
     _session->troops[troop.id] = troop;
   }
 }

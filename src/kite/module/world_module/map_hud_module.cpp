@@ -7,7 +7,6 @@
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/corps/super_weapon_manager.h"
-#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -195,17 +194,16 @@ class MapHudModule final : public UIModule {
     _alarm->add(alarmBar(alarmText(*alarm), alarm->timeLeft, [] { open(MapRadarMod{}); }));
   }
 
-  // Missiles miss a base that is shielded or has moved away, and comrades of who has fired them. An
-  // own attack ends the shield.
+  // Missiles miss a base that is shielded or has moved away. An own attack ends the shield.
   static bool willHit(const MissileInfo& missile) {
     const auto& world = the<WorldManager>();
     const bool staysShielded =
-        baseShield() && std::ranges::none_of(world.marches.getTaskTroopList(), [](auto& each) {
-          return each.second.type == GameDef::TROOP_PLAYER && each.second.mapId == WorldMap;
+        baseShield() && std::ranges::none_of(world.marches.getTaskTroopList(), [&](auto& each) {
+          return each.second.type == GameDef::TROOP_PLAYER && each.second.mapId == WorldMap &&
+                 getTroopValue(each.second).left < double(missile.leftTime.left());
         });
     return missile.defId == Game::current().roleId() && !staysShielded &&
-           missile.pos == world.getSelfPos() &&
-           !the<TeamManager>().members.findMember(missile.atkId);
+           missile.pos == world.getSelfPos();
   }
 
   void showMissileAlarm() {
