@@ -91,7 +91,7 @@ TEST_F(MapClient, ShowsTheTimeOfAMarchByTheCorrectedClock) {
   EXPECT_NEAR(the<MainManager>().getQueues().at(marches).at(0).leftTime.left(), 40, 1);
 }
 
-TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {
+TEST_F(MapClient, AnnouncesEveryFinishedGathererOnceUnlessItFindsRoomForMore) {
   struct Listener : Processable {
     int count = 0;
     void registerAll() override {
@@ -105,6 +105,18 @@ TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {
   receive(TaskTroopNotify{{}, {{.id = 3, .type = TROOP_GATHER}}});
   play(12);
   EXPECT_EQ(listener.count, 3);
+  for (const std::int64_t load : {100, 200}) {  // a comrade has come; then the base was repaired
+    const auto soon = std::int64_t(getServerTime()) + 1;  // servers round up
+    receive(TaskTroopNotify{{},
+                            {{.id = 3,
+                              .type = TROOP_GATHER,
+                              .time = soon,
+                              .valueSpeed = 6000,
+                              .valueMax = load,
+                              .valueCur = 100}}});
+    play(12);
+    EXPECT_EQ(listener.count, load == 100 ? 3 : 4);
+  }
 }
 
 TEST_F(MapClient, KnowsAGarrisonInABaseByItsOwnerAndOneInACityByItsTroopToo) {

@@ -129,7 +129,7 @@ void checkTower(Player& p, MarchingTroop& march) {
   march.targetLv = row.lvl;
 }
 
-// Whoever came to defend a tower of the own corps attacks nobody if it is lost by then.
+// Whoever came to defend a tower of their own corps attacks nobody if it is lost by then.
 bool isGarrison(const World& world, const MarchingTroop& march) {
   return march.seenId == roleAt(world, march.roleId).junTuanId;
 }

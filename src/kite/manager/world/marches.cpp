@@ -149,7 +149,8 @@ void Marches::store(TaskTroopInfo& troop) {
   if (troop.isGarrison == 1) {
     *_garrison = troop;
   } else {
-    if (!isFinished(troop)) _session->announced.erase(troop.id);  // repairs can make room for more
+    // Repairs of the base can make room for more.
+    if (troop.valueCur < troop.valueMax && !isFinished(troop)) _session->announced.erase(troop.id);
     _session->troops[troop.id] = troop;
   }
 }
