@@ -157,15 +157,12 @@ const Feature chain([] {
     return TaskCheckCompleteRsp{contains(p.read<TaskChain>().claimed, m.id)};
   });
   doesChore(Chore::Tasks, [](Player& p) {
-    // Each can hand out one that is finished already.
-    const auto claimsNext = [&] {
+    // A claimed task can hand out another one that is finished already.
+    for (;;) {
       const auto tasks = openTasks(p);
       const auto next = std::ranges::find(tasks, TaskRecord::claimable, &TaskRecord::state);
-      if (next == tasks.end()) return false;
+      if (next == tasks.end()) return;
       p.push(claimTask(p, next->id));
-      return true;
-    };
-    while (claimsNext()) {
     }
   });
   // task2 [ID]: passes over the main tasks before that one, or over all, without their rewards.

@@ -27,7 +27,7 @@ struct RemodelSkillMod {
 };
 struct DiyMod {
   std::int32_t item = 0;    // the goods to begin with
-  std::int32_t itemId = 0;  // in their place a material, of which the player would make something
+  std::int32_t itemId = 0;  // or a material: the window begins with goods that are made of it
 };
 
 namespace EventName {

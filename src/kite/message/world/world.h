@@ -62,7 +62,7 @@ struct AlarmInfo {
   std::int32_t atkerHead = 0;
   std::int32_t startPos = 0;
   std::int32_t targetPos = 0;
-  Local<std::int32_t> mapId;  // as the list says that it came with
+  Local<std::int32_t> mapId;  // of the list or notice that brought this alarm
 };
 
 struct AtkAlarmReq {

@@ -288,7 +288,7 @@ class FightResultModule final : public UIModule {
     const auto& battle = the<FightManager>().getAnswered();
     const bool hadRoom = std::ssize(attacker.unitList) < troopPlaces;
     const bool leftMany = hadRoom && 4 * unitsLeftAtHome(fought, fight().data) > double(fought);
-    // A contest has no target. Those who are on the map or injured fight there as well.
+    // A contest has no target. Units that are on the map or injured fight there as well.
     const auto injured = battle ? injuredUnits() : 0;
     const bool repairsFirst = !leftMany && injured > fought;  // more of them than have fought
     if (repairsFirst) adviseRepair();

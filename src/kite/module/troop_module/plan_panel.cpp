@@ -74,7 +74,7 @@ class ArmyFangAnPanel final : public SidePage {
       _editor.saveFangAn(index, shownName(index));
     };
     if (isEmptyPlan(index)) return save();
-    // Each is silenced for itself: "Save" stands beside "Use".
+    // The question is silenced for each plan by itself, since "Save" stands beside "Use".
     ask({.name = "ArmyFangAnCell.onSaveBtnClick/" + std::to_string(index),
          .text = getLang("troop_1010", shownName(index)),
          .still = [this, life = life()] { return !life.expired() && isLoaded(); },

@@ -96,7 +96,7 @@ class MapHudModule final : public UIModule {
     refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify,
               TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
               TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
-              MissileTargetNotify>();
+              MissileTargetNotify, TaskTroopRsp, TaskTroopNotify>();
     on<LAUNCH_MISSILE>(tip("super_launched"));
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
     // What waits there is counted with messages of many names.

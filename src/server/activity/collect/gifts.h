@@ -37,8 +37,8 @@ struct GiftRecord {
 void addRecord(Run& run, GiftRecord record);
 void showRecords(Run& run);  // for ActivityRules::prepare
 
-// The number that counts what players receive from such a sender. Gifts of stand-ins are counted
-// apart, so that they take no friend's place.
+// The name of the receiver's number that counts gifts from this sender. Gifts of stand-ins are
+// counted apart, so that they take no friend's place.
 std::string receivedFrom(const Run& sender);
 
 // Refuses the second gift of a day from the same player to the same other one.
