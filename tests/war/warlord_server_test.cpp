@@ -15,6 +15,7 @@
 #include "server/troop/formations.h"
 #include "server/war/warlord.h"
 #include "server/world/map.h"
+#include "server/world/map_war.h"
 #include "server/world/marches.h"
 
 namespace server {
@@ -148,6 +149,16 @@ TEST_F(Warlords, AnAlarmCallsTheCorpsToTheWarBaseUntilThatIsProtectedOrKnockedOu
   });
   server.pass(0);
   EXPECT_EQ(alarms(), 0);
+}
+
+TEST_F(Warlords, AnAlarmGoesOutOnlyIfSomebodyCanCome) {
+  beginBattle();
+  const auto camp = posOf(anna);
+  server.change(anna.id, [](Player& p) { leaveMap(p, CrossServerMap); });
+  ASSERT_EQ(send(boris, clara), 0);
+  EXPECT_EQ(clara.ask(CorpsAlarmReq{}).refusal(), Code::NobodyCanCome);
+  server.change(anna.id, [=](Player& p) { placeBase(p, CrossServerMap, camp); });
+  clara.ask(CorpsAlarmReq{}).get<CorpsCallNotify>();  // there is no pause after a refusal
 }
 
 TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {

@@ -58,16 +58,21 @@ bool canSendTroop(const World& world, const State& member, std::int32_t mapId) {
   return mapId == WorldMap || (base && objectAt(world, mapId, *base)->outState != 1);
 }
 
-// Each member is called to the first of these maps on which they can send a troop.
-void call(Player& p, const std::string& words, const std::vector<std::int32_t>& maps = {WorldMap}) {
+// Each member is called to the first of these maps on which they can send a troop. False: nobody
+// else who is online can.
+bool call(Player& p, const std::string& words, const std::vector<std::int32_t>& maps = {WorldMap}) {
+  bool canAnybodyCome = false;
   for (const auto& seat : corpsOf(p).members) {
     const State& member = look(p.world, seat.roleId);
     const auto map =
         std::ranges::find_if(maps, [&](auto id) { return canSendTroop(p.world, member, id); });
-    if (map != maps.end() && !blocks(member, p.id))
+    if (map == maps.end()) continue;
+    canAnybodyCome |= seat.roleId != p.id && awaySeconds(p.world, seat.roleId) == 0;
+    if (!blocks(member, p.id))
       tell(p.world, seat.roleId,
            CorpsCallNotify{p.role.jueSeMing, words, basePos(p.state(), *map).value_or(0), *map});
   }
+  return canAnybodyCome;
 }
 
 const Feature news([] {
@@ -94,7 +99,7 @@ const Feature news([] {
     if (const double next = p.read<CorpsLife>().alarmAt + alarmPauseSeconds; p.world.now < next)
       return p.push(ErrCodeArgNotify{Code::Wait, std::to_string(std::int64_t(next))});
     p.get<CorpsLife>().alarmAt = p.world.now;
-    call(p, "", attackedMaps(p));
+    if (!call(p, "", attackedMaps(p))) refuse(Code::NobodyCanCome);
   });
   answer<CorpsBuyCallupReq>([](Player& p, auto& m) {
     if (m.context.empty()) refuse(Code::CorpsTextUnfit);

@@ -9,6 +9,7 @@ constexpr std::int32_t AlreadyAskedForHelp = 22429;
 constexpr std::int32_t NoCorpsLeader = 22430;
 constexpr std::int32_t BoardMessageGone = 22431;
 constexpr std::int32_t AlreadyAtLeader = 22449;
+constexpr std::int32_t NobodyCanCome = 22453;
 }  // namespace Code
 
 // A fight of a member.
