@@ -93,6 +93,18 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
   EXPECT_EQ(boris.ask(ArmyWarExitReq{}).refusal(), Code::SquadStageOver);
 }
 
+TEST_F(ArmyWar, AStandInWhomALeaderHasDeclinedLeavesRoomForOthers) {
+  server->change([](World& world) { populate(world); });
+  stage("2");
+  anna.ask(ArmyWarBackTeamReq{}).get<ArmyWarBackTeamRsp>();
+  const auto apply = [&] {
+    return anna.cheat("habit applyToSquad").get<ArmyWarApplyListRsp>().list.at(0).roleId;
+  };
+  const auto first = apply();
+  anna.ask(ArmyWarProcessApplyReq{first, RefuseSquadApplicant}).get<ArmyWarProcessApplyRsp>();
+  EXPECT_NE(apply(), first);
+}
+
 TEST_F(ArmyWar, ALeaderDecidesAboutNoOtherSquad) {
   Phone clara(server, "clara"), dora(server, "dora"), foreigner(server, "foreigner");
   server.change(clara.id, joinArena);

@@ -205,6 +205,7 @@ ArmyWarProcessApplyRsp process(Player& p, const ArmyWarProcessApplyReq& m) {
       enter(p.world, squad, id);
       sendMail(p.world, id, {Accepted, {squad.name}});
     } else if (!accepts) {
+      if (isStandIn(id)) squad.removed.push_back(id);  // so that another one applies next
       sendMail(p.world, id, {Declined, {squad.name}});
     }
     std::erase(squad.applicants, id);
