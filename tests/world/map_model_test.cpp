@@ -116,6 +116,9 @@ TEST_F(MapClient, AnnouncesEveryFinishedGathererOnceUnlessItFindsRoomForMore) {
                               .valueCur = 100}}});
     play(12);
     EXPECT_EQ(listener.count, load == 100 ? 3 : 4);
+    constexpr int marches = 9;
+    EXPECT_EQ(the<MainManager>().getQueues().at(marches).at(2).ready,
+              getLang("world_queue_loaded"));
   }
 }
 

@@ -36,7 +36,9 @@ int winSound(std::int32_t kind) {
 
 bool isFinished(const TaskTroopInfo& troop) {
   if (troop.type == TROOP_MANOR_KUANG_GATHER && troop.isGatherOver == 1) return true;
-  return isGathering(troop) && getTroopValue(troop).left <= 0;
+  // Servers round its time up, so what is full seems to gather for up to a second more.
+  const bool isFull = troop.valueCur >= troop.valueMax;
+  return isGathering(troop) && (isFull || getTroopValue(troop).left <= 0);
 }
 
 bool isGuard(const TaskTroopInfo& troop) {
@@ -149,8 +151,7 @@ void Marches::store(TaskTroopInfo& troop) {
   if (troop.isGarrison == 1) {
     *_garrison = troop;
   } else {
-    // Repairs of the base can make room for more.
-    if (troop.valueCur < troop.valueMax && !isFinished(troop)) _session->announced.erase(troop.id);
+    if (!isFinished(troop)) _session->announced.erase(troop.id);  // repairs can make room for more
     _session->troops[troop.id] = troop;
   }
 }
