@@ -44,6 +44,8 @@ void serverHabit(const std::string& name, double seconds,
                  std::function<void(World& world)> handler);
 // How long a stand-in takes to reply: standIn.later(replyDelay(), "corpsApplied", p.id).
 double replyDelay();
+// How long it leaves to the players what they may want to take themselves.
+constexpr double playersFirst = 60;
 
 // A stand-in's score in a race that has run for so many seconds; `race` is any number that tells
 // one race from another. The strongest gain about `perDay` in a day, and nobody gains more. Where

@@ -631,7 +631,7 @@ TEST_F(Marching, TheStrongestMateJoinsAnAttackAndTheNearestAMine) {
   }
 }
 
-TEST_F(Marching, NoStandInTakesTheLastPlaceInAMineFromWhoeverIsOnTheWayThere) {
+TEST_F(Marching, NoStandInTakesTheLastPlaceInAMineFromAnInvitedPlayer) {
   joinOneCorps();
   server->change([](World& world) { populateBy(world, 8); });
   const auto mine = sharedMine();
@@ -640,11 +640,13 @@ TEST_F(Marching, NoStandInTakesTheLastPlaceInAMineFromWhoeverIsOnTheWayThere) {
       p.role.junTuanId = 7;
       p.role.zuoBiao = freeTileNear(p.world, WorldMap, mine);
     });
-  for (auto* phone : {&anna, &boris}) {
-    ASSERT_EQ(send(*phone, TROOP_RES, mine, 50).refusal(), 0);
+  ASSERT_EQ(send(anna, TROOP_RES, mine, 50).refusal(), 0);
+  for (const double seconds : {12, 30}) {
     anna.ask(TeamInviteReq{{}, InviteToMine, mine});
-    server.pass(12);
+    server.pass(seconds);
   }
+  ASSERT_EQ(send(boris, TROOP_RES, mine, 50).refusal(), 0);
+  server.pass(60);
   std::set<RoleId> gatherers;
   for (const auto& march : server.world().all<MarchingTroop>()) gatherers.insert(march.roleId);
   EXPECT_EQ(gatherers.size(), 3) << "the players and one stand-in";

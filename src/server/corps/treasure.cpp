@@ -19,7 +19,6 @@ namespace {
 constexpr int offeredChests = 4;
 constexpr double refreshSeconds = 8 * 3600;
 constexpr double helpedShare = 0.3;  // of the whole time
-constexpr double standInWaits = 60;  // before one helps, which leaves the players time
 
 struct DugChest {
   std::int64_t uid = 0;
@@ -167,7 +166,7 @@ void askForHelp(Player& p, std::int64_t uid) {
   if (std::exchange(chestIn(treasureOf(p).own, p.id, uid).asked, true))
     refuse(Code::AlreadyAskedForHelp);
   tellHelpers(p);
-  if (isHuman(p.id)) p.later(standInWaits, "corpsChestHelper", uid);
+  if (isHuman(p.id)) p.later(playersFirst, "corpsChestHelper", uid);
 }
 
 void help(Player& p, RoleId ownerId, std::int64_t uid) {

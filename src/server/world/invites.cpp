@@ -153,7 +153,11 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   invite = std::move(wanted);
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
-  p.world.later(replyDelay(), comradeJoins, invite.id);
+  const bool isLastPlace = isToMine(invite) && troops.size() + 1 == mostGatherers;
+  const bool mayPlayerCome = std::ranges::any_of(
+      invite.invited, [&](RoleId id) { return isHuman(id) && isOnline(p.world, id); });
+  p.world.later(isLastPlace && mayPlayerCome ? playersFirst : replyDelay(), comradeJoins,
+                invite.id);
 }
 
 void endOutdated(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
