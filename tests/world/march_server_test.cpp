@@ -652,6 +652,22 @@ TEST_F(Marching, NoStandInTakesTheLastPlaceInAMineFromAnInvitedPlayer) {
   EXPECT_EQ(gatherers.size(), 3) << "the players and one stand-in";
 }
 
+TEST_F(Marching, ThePlaceThatAQuickPlayerLeavesInAMineIsForTheOtherInvitedPlayers) {
+  Phone clara(server, "clara");
+  server->change([](World& world) { populateBy(world, 8); });
+  const auto mine = sharedMine();
+  for (const RoleId id : {anna.id, boris.id, clara.id, RoleId(firstStandInId)})
+    server.change(id, [](Player& p) { p.role.junTuanId = 7; });
+  ASSERT_EQ(send(anna, TROOP_RES, mine, 50).refusal(), 0);
+  anna.ask(TeamInviteReq{{}, InviteToMine, mine});
+  ASSERT_EQ(send(boris, TROOP_RES, mine, 50).refusal(), 0);
+  const auto gatherers = [&] { return std::ranges::distance(server.world().all<MarchingTroop>()); };
+  server.pass(50);
+  EXPECT_EQ(gatherers(), 2);
+  server.pass(20);
+  EXPECT_EQ(gatherers(), 3) << "Clara had her time";
+}
+
 TEST_F(Marching, AComradeGuardsABaseWhoseTroopsLeaveWhileItIsAttacked) {
   joinOneCorps();
   server->change([](World& world) { populateBy(world, 8); });

@@ -29,6 +29,7 @@ struct JointInvite {
   std::string targetName;
   std::int32_t targetLv = 0;
   std::vector<RoleId> invited;
+  double sentAt = 0;  // for the last time
   // Who was there when the inviter's troop set out; nobody, if that was a comrade.
   std::int64_t seenId = 0;
 };
@@ -102,8 +103,16 @@ void joinInviter(World& world, std::int64_t inviteId) {
   const auto* invite = world.all<JointInvite>().find(inviteId);
   if (!invite) return;
   const auto troops = troopsOf(world, invite->corpsId, invite->pos);
-  // Whoever is on the way to a mine already keeps the last place there.
-  if (isToMine(*invite) && troops.size() >= mostGatherers) return;
+  if (isToMine(*invite)) {
+    // Whoever is on the way to a mine already keeps the last place there.
+    if (troops.size() >= mostGatherers) return;
+    // Players may have taken the others before any stand-in could reply.
+    const double wait = invite->sentAt + playersFirst - world.now;
+    const bool mayPlayerCome = std::ranges::any_of(
+        invite->invited, [&](RoleId id) { return isHuman(id) && isOnline(world, id); });
+    if (troops.size() + 1 == mostGatherers && mayPlayerCome && wait > 0)
+      return world.later(wait, comradeJoins, inviteId);
+  }
   const auto inviters = std::ranges::find(troops, invite->inviter, &MarchingTroop::roleId);
   const RoleId id = inviters == troops.end() ? 0 : helperFor(world, *invite, **inviters);
   if (id == 0) return;
@@ -134,6 +143,7 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
                      .targetId = target->playerId,
                      .targetName = target->playerName,
                      .targetLv = target->lv,
+                     .sentAt = p.world.now,
                      .seenId = (*own)->seenId == p.id ? 0 : (*own)->seenId};
   if (!isTargetThere(p.world, wanted)) refuse(Code::TargetGone);
   auto invited = matesOf(p, m.minePos);
@@ -153,11 +163,7 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   invite = std::move(wanted);
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
-  const bool isLastPlace = isToMine(invite) && troops.size() + 1 == mostGatherers;
-  const bool mayPlayerCome = std::ranges::any_of(
-      invite.invited, [&](RoleId id) { return isHuman(id) && isOnline(p.world, id); });
-  p.world.later(isLastPlace && mayPlayerCome ? playersFirst : replyDelay(), comradeJoins,
-                invite.id);
+  p.world.later(replyDelay(), comradeJoins, invite.id);
 }
 
 void endOutdated(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
