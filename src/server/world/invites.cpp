@@ -106,7 +106,7 @@ void joinInviter(World& world, std::int64_t inviteId) {
   if (isToMine(*invite)) {
     // Whoever is on the way to a mine already keeps the last place there.
     if (troops.size() >= mostGatherers) return;
-    // Players may have taken the others before any stand-in could reply.
+    // Invited players have the first chance at the last place, however soon the others were taken.
     const double wait = invite->sentAt + playersFirst - world.now;
     const bool mayPlayerCome = std::ranges::any_of(
         invite->invited, [&](RoleId id) { return isHuman(id) && isOnline(world, id); });
