@@ -503,6 +503,7 @@ TEST_F(Editor, AsksBeforeItReplacesAPlan) {
   for (const bool staysOpen : {false, true}) {
     press("commander_10214");
     press("troop_1007");  // that of the last plan
+    EXPECT_TRUE(says("troop_plan_empty_ask", "Loadout 5"));
     EXPECT_TRUE(sent<FormatWeaponReq>().empty());
     if (!staysOpen) closeModule<ArmyMod>();
     press("alert_yes");

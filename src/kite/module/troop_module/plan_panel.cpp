@@ -74,12 +74,14 @@ class ArmyFangAnPanel final : public SidePage {
       _editor.saveFangAn(index, shownName(index));
     };
     if (isEmptyPlan(index)) return save();
-    // The question is silenced for each plan by itself, since "Save" stands beside "Use".
+    // The question is silenced for each plan by itself, since "Save" stands beside "Use". The one
+    // about an empty troop always comes.
+    const bool isAnyPlaced = _editor.troop().canAttack();
     ask({.name = "ArmyFangAnCell.onSaveBtnClick/" + std::to_string(index),
-         .text = getLang("troop_1010", shownName(index)),
+         .text = getLang(isAnyPlaced ? "troop_1010" : "troop_plan_empty_ask", shownName(index)),
          .still = [this, life = life()] { return !life.expired() && isLoaded(); },
          .yes = save,
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = isAnyPlaced ? AlertNoShowTips::NO_TIP_TODAY : AlertNoShowTips::NONE});
   }
 
   std::map<std::int32_t, std::string> _renamed;
