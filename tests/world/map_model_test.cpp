@@ -132,6 +132,12 @@ TEST_F(MapClient, KnowsAGarrisonInABaseByItsOwnerAndOneInACityByItsTroopToo) {
   }
 }
 
+TEST_F(MapClient, WarnsOfTheNextAttackOnWhicheverMapItComes) {
+  receive(AtkAlarmRsp{WorldMap, {{.nameId = me, .troopId = 1, .timeLeft = {90}}}});
+  receive(AtkAlarmRsp{CrossServerMap, {{.nameId = me, .troopId = 2, .timeLeft = {30}}}});
+  EXPECT_EQ(world().garrisons.getPendingAlarms().front().troopId, 2);
+}
+
 TEST_F(MapClient, SortsInvitationsByTypeThenRoomOrDistance) {
   constexpr std::int64_t mine = 302001;
   receive(TeamInviteInfoRsp{

@@ -88,11 +88,13 @@ void Garrisons::addAlarm(std::int32_t mapId, AlarmInfo alarm) {
   _session->alarms[mapId != 0].push_back(std::move(alarm));
 }
 
-std::vector<AlarmInfo> Garrisons::getPendingAlarms(std::int32_t mapId) const {
+std::vector<AlarmInfo> Garrisons::getPendingAlarms() const {
   std::vector<AlarmInfo> newest;
-  for (const auto& alarm : getAlarmList(mapId)) {
-    eraseSameAttack(newest, alarm);
-    newest.push_back(alarm);
+  for (const auto& alarms : _session->alarms) {
+    for (const auto& alarm : alarms) {
+      eraseSameAttack(newest, alarm);
+      newest.push_back(alarm);
+    }
   }
   std::ranges::stable_sort(newest, {}, [](auto& alarm) {
     return std::pair(alarm.nameId != Game::current().roleId(),

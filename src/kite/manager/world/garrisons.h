@@ -32,8 +32,9 @@ class Garrisons final : public BaseManager {
   const std::vector<AlarmInfo>& getAlarmList(std::int32_t mapId = 0) const {
     return _session->alarms[mapId != 0];
   }
-  // The newest word on each attack: first those on what is the player's own, then by arrival.
-  std::vector<AlarmInfo> getPendingAlarms(std::int32_t mapId = 0) const;
+  // The newest word on each attack, on all maps: first those on what is the player's own, then by
+  // arrival.
+  std::vector<AlarmInfo> getPendingAlarms() const;
   std::int32_t getCurAlarmMapId() const { return *_alarmMapId; }
   void reqAlarmInfo(std::int32_t mapId = 0) { request(AtkAlarmReq{mapId}); }
 

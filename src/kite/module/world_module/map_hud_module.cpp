@@ -154,10 +154,8 @@ class MapHudModule final : public UIModule {
 
   void doRefresh() override {
     const auto& world = the<WorldManager>();
-    auto alarms = world.garrisons.getPendingAlarms(WorldMap);
-    std::ranges::copy(world.garrisons.getPendingAlarms(CrossServerMap), std::back_inserter(alarms));
-    const auto own = std::ranges::find(alarms, Game::current().roleId(), &AlarmInfo::nameId);
-    showAlarm(alarms.empty() ? nullptr : own != alarms.end() ? &*own : &alarms.front());
+    const auto alarms = world.garrisons.getPendingAlarms();
+    showAlarm(alarms.empty() ? nullptr : &alarms.front());
     showMissileAlarm();
     _tools->setVisible(shownScene() != BASE_SCENE);
     if (shownScene() == BASE_SCENE) return;

@@ -16,22 +16,14 @@ using namespace engine;
 
 WorldManager& world() { return the<WorldManager>(); }
 
-struct MapAlarm {
-  AlarmInfo alarm;
-  int sceneId;
-};
+std::vector<AlarmInfo> alarms() { return world().garrisons.getPendingAlarms(); }
 
-std::vector<MapAlarm> alarms() {
-  std::vector<MapAlarm> all;
-  for (const auto mapId : {WorldMap, CrossServerMap})  // which also stands for the Peak War
-    for (const auto& alarm : world().garrisons.getPendingAlarms(mapId))
-      all.push_back(
-          {alarm, alarm.type == GameDef::TROOP_JUDIAN ? DFDJ_SCENE : toClientSceneId(mapId)});
-  return all;
+// Alarms of the Peak War come with those of the cross-server map.
+int sceneOf(const AlarmInfo& alarm) {
+  return alarm.type == GameDef::TROOP_JUDIAN ? DFDJ_SCENE : toClientSceneId(alarm.mapId);
 }
 
-NodeRef alarmRow(const MapAlarm& each) {
-  const auto& alarm = each.alarm;
+NodeRef alarmRow(const AlarmInfo& alarm) {
   auto time = countdownLabel(alarm.timeLeft);
   time->setStyle(look::bodyText(22, COLOR_6));
   const bool isOwn = alarm.nameId == Game::current().roleId();
@@ -49,16 +41,16 @@ NodeRef alarmRow(const MapAlarm& each) {
                     alarm.atkerLv,
                     0,
                     getLang("world_alarm_target", target, tileText(alarm.targetPos))},
-                   {time, goButton(goal, each.sceneId)});
+                   {time, goButton(goal, sceneOf(alarm))});
 }
 
 NodeRef alarmsHeader() {
   const auto all = alarms();
-  const int sceneId = all.empty() ? WORLD_SCENE : all.front().sceneId;
+  const int sceneId = all.empty() ? WORLD_SCENE : sceneOf(all.front());
   std::vector<LandMark> attackers;
   std::vector<LandRoute> routes;
-  for (const auto& [alarm, scene] : all) {
-    if (scene != sceneId) continue;
+  for (const auto& alarm : all) {
+    if (sceneOf(alarm) != sceneId) continue;
     attackers.push_back({alarm.startPos, "crossed-swords", look::palette::red});
     routes.push_back({alarm.startPos, alarm.targetPos});
   }
