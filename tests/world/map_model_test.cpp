@@ -154,6 +154,18 @@ TEST_F(MapClient, SortsInvitationsByTypeThenRoomOrDistance) {
   EXPECT_EQ(order, (std::vector{4, 3, 2, 1, 51051, 90090, ironMine}));
 }
 
+TEST_F(MapClient, AnInvitationLeadsToAMineOnlyWhileItHasRoom) {
+  receive(TeamInviteInfoRsp{{{.minePos = ironMine, .inviteType = InviteToMine, .num = 1}}});
+  for (const int troops : {3, 2}) {
+    open(MapRadarMod{3});
+    play(0.5);
+    tap(getLang("world_join"));
+    receive(TeamInviteLookRsp{.minePos = ironMine, .num = troops});
+    play(0.5);
+    EXPECT_EQ(isOpen<MapRadarMod>(), troops == 3);
+  }
+}
+
 TEST_F(MapClient, ShowsTheOwnMarchOnTheBossBesideTheThirtyNearest) {
   std::vector<XingJunInfo> marches;
   for (int i = 1; i <= 41; ++i)

@@ -7,6 +7,7 @@
 #include "kite/module/world_module/land_view.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/world/raid.h"
 
 // The window of alarms, garrisons and invitations to joint attacks.
 namespace kite {
@@ -157,13 +158,14 @@ class MapRadarModule final : public TabUIModule {
     refreshOn<AtkAlarmRsp, AtkAlarmNotify, GarrisonListRsp, GarrisonStateNotify, TeamInviteNotify,
               TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp>();
     on<TeamInviteLookRsp>(ifAskedHere([this](auto& answer) {
-      if (answer.status != 0) {
-        showTip("world_invite_over");
+      const auto* mine = tileMap().mineAt(answer.minePos);
+      const bool isFull = mine && answer.num >= int(mostGatherers);  // or will be soon
+      if (answer.status != 0 || isFull) {
+        showTip(isFull ? "error_22214" : "world_invite_over");
         return refresh();
       }
       visitTile(answer.minePos);
       // The map may not know enough yet of other targets, such as the mine of a territory.
-      const auto* mine = tileMap().mineAt(answer.minePos);
       if (mine && mine->wzzd != ManorZone)
         dispatchEvent(EventName::OPEN_CIRCLE_MOD{answer.minePos});
     }));
