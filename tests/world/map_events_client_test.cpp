@@ -102,13 +102,20 @@ TEST_F(MapEventsClient, AnEliteMapIsUsedInVainOnlyAfterAQuestion) {
 }
 
 TEST_F(MapEventsClient, AHuntThatPaysNothingMoreTodayGoesOnOnlyAfterAQuestion) {
-  constexpr std::pair<std::int32_t, std::int64_t> hunts[] = {
-      {12087, 500102}, {12090, 500401}, {12093, 603101}, {12150, 500501}};  // and a monster of it
-  for (const auto& [hunt, monster] : hunts) {
+  constexpr struct {
+    std::int32_t hunt;
+    std::int64_t monster;  // one of that hunt
+    int coming;            // troops that are on their way to others
+  } hunts[] = {{12087, 500102, 0}, {12090, 500401, 1}, {12093, 603101, 2}, {12150, 500501, 0}};
+  for (const auto& [hunt, monster, coming] : hunts) {
     receive(ActStateListRsp{{{.id = hunt, .status = 1}}});
+    TaskTroopRsp troops;
+    for (int id = 1; id <= coming; ++id)
+      troops.troopList.push_back({.id = id, .type = GameDef::TROOP_MONSTER, .targetId = monster});
+    receive(troops);
     dispatchEvent(EventName::MAP_RING_OPENED{GameDef::TROOP_MONSTER, monster});
     EXPECT_EQ(sent<ActInfoReq>().size(), 1) << hunt;
-    receive(ActInfoRsp{.id = hunt, .param1 = 0});
+    receive(ActInfoRsp{.id = hunt, .param1 = coming});
     runMapAction(OperateAttack, {.info = MapObject{.type = GameDef::TROOP_MONSTER, .id = monster}});
     play(0.5);
     EXPECT_TRUE(showing(getLang("activity_1377"))) << hunt;

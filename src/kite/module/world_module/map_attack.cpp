@@ -79,6 +79,15 @@ void toAttack(const MapCircleMod& ring) {
   askOnce("BuildCircleModule.onAttackClick10", getLang("world_troop_1"), [march] { open(march); });
 }
 
+// How many of the player's troops are on their way to such monsters. Each may earn one of the
+// rewards that are left today.
+std::int64_t troopsTo(const std::function<bool(std::int64_t monster)>& isMeant) {
+  return std::ranges::count_if(
+      the<WorldManager>().marches.getTaskTroopList(), [&](const auto& each) {
+        return each.second.type == TROOP_MONSTER && isMeant(each.second.targetId);
+      });
+}
+
 void attackMonster(const MapCircleMod& ring) {
   const MapObject& target = *ring.info;
   if (!checkZone(target.wzzd, ZoneVisit::Attacking)) return;
@@ -94,8 +103,12 @@ void attackMonster(const MapCircleMod& ring) {
     const bool isHigh = row->isHighLevel == 1;
     if (row->monstertype == row->Hunter) {
       const auto count = isHigh ? hunts.highHunters : hunts.hunters;
-      return count.left > 0 ? attack()
-                            : askAnyway(isHigh ? "treasureMap_19" : "treasureMap_15", count);
+      const auto coming = troopsTo([row](std::int64_t monster) {
+        const auto* other = config<HunterCfg>().find(std::int32_t(monster));
+        return other && other->monstertype == row->Hunter && other->isHighLevel == row->isHighLevel;
+      });
+      return count.left > coming ? attack()
+                                 : askAnyway(isHigh ? "treasureMap_19" : "treasureMap_15", count);
     }
     if (row->monstertype == row->TreasureGuard) {
       if (the<TreasureMapManager>().getTarget().pos != target.pos) return showTip("error_22229");
@@ -148,7 +161,9 @@ void onAttackHandler(const MapCircleMod& ring) {
   if (ring.pt) return raidConvoy(ring.info->convoy);
   if (!checkWarlordOperate({.hasStarted = true, .other = &*ring.info})) return;
   const auto facts = answerTo(HUNT_FACTS{.monster = ring.info->id});
-  if (ring.info->type == TROOP_MONSTER && facts.rewardsLeft.value_or(1) <= 0) {
+  const auto coming = troopsTo(
+      [&](auto monster) { return answerTo(HUNT_FACTS{.monster = monster}).hunt == facts.hunt; });
+  if (ring.info->type == TROOP_MONSTER && facts.rewardsLeft && *facts.rewardsLeft <= coming) {
     return askOnce("BuildCircleModule.toAttackGuoQing/" + std::to_string(facts.hunt),
                    getLang("activity_1377"), [ring] { onAttack(ring); });
   }
