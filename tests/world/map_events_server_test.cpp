@@ -509,28 +509,33 @@ TEST_F(MapEvents, AMineOfATerritorySharesOutWhatItHasForTheDayAmongItsHolders) {
   EXPECT_EQ(back.ask(TaskTroopReq{}).get<TaskTroopRsp>().troopList.at(0).isGatherOver, 0);
 }
 
-TEST_F(MapEvents, AGarrisonAttacksNobodyInATowerThatWasLostOnItsWay) {
+TEST_F(MapEvents, ATroopAttacksNobodyWhoHasTakenATowerOnItsWay) {
   for (Phone* phone : {&anna, &boris})
     server.change(phone->id, [](Player& p) { foundCorps(p, p.role.jueSeMing); });
   cheat(anna, "stage 12145");
   const auto tower = tileOf(420001);
-  const auto passTo = [&](const Phone& holder) {
-    server.change(holder.id, [=](Player& p) {
-      changeSite(p.world, WorldMap, tower).holder = p.role.junTuanId;
-      renewAlarmsAt(p.world, WorldMap, tower);
+  const auto corpsIdOf = [&](const Phone& phone) { return stateOf(phone).get<Role>().junTuanId; };
+  const auto passTo = [&](std::int64_t corpsId) {
+    server->change([=](World& world) {
+      changeSite(world, WorldMap, tower).holder = corpsId;
+      renewAlarmsAt(world, WorldMap, tower);
     });
   };
-  passTo(boris);
+  passTo(corpsIdOf(boris));
   ASSERT_EQ(send(boris, TROOP_MANOR, tower).refusal(), 0);
   finishLeg(boris);
-  passTo(anna);
-  ASSERT_EQ(send(anna, TROOP_MANOR, tower, 1).refusal(), 0);
-  passTo(boris);
-  EXPECT_TRUE(boris.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.empty());
-  finishLeg(anna);
-  ASSERT_TRUE(troopOf(anna));
-  EXPECT_TRUE(troopOf(anna)->isHomeward);
-  EXPECT_TRUE(boris.heard().all<ReportBriefNotify>().empty());
+  constexpr std::int64_t nobody = 0;
+  for (const auto former : {corpsIdOf(anna), nobody}) {
+    passTo(former);
+    ASSERT_EQ(send(anna, TROOP_MANOR, tower, 1).refusal(), 0);
+    passTo(corpsIdOf(boris));
+    EXPECT_TRUE(boris.ask(AtkAlarmReq{}).get<AtkAlarmRsp>().alarmList.empty()) << former;
+    finishLeg(anna);
+    ASSERT_TRUE(troopOf(anna));
+    EXPECT_TRUE(troopOf(anna)->isHomeward) << former;
+    EXPECT_TRUE(boris.heard().all<ReportBriefNotify>().empty()) << former;
+    finishLeg(anna);
+  }
 }
 
 TEST_F(MapEvents, AFullTroopInAMineOfATerritoryGathersOnAfterRepairsOfItsBase) {

@@ -129,15 +129,18 @@ void checkTower(Player& p, MarchingTroop& march) {
   march.targetLv = row.lvl;
 }
 
-// Whoever came to defend a tower of their own corps attacks nobody if it is lost by then.
-bool isGarrison(const World& world, const MarchingTroop& march) {
-  return march.seenId == roleAt(world, march.roleId).junTuanId;
+// A troop attacks the corps that held the tower when it set out, or the guards alone, but nobody
+// who has taken it meanwhile. One that came to join comrades there attacks nobody.
+bool isTargetThere(const World& world, const MarchingTroop& march) {
+  const auto holder = holderOf(world, march.target).corpsId;
+  return march.seenId != roleAt(world, march.roleId).junTuanId &&
+         (holder == 0 || holder == march.seenId);
 }
 
 void arriveAtTower(Player& p, MarchingTroop& march) {
   checkTower(p, march);
   if (!holdsTower(p, march.target)) {
-    if (isGarrison(p.world, march)) refuse(Code::TargetGone);
+    if (!isTargetThere(p.world, march)) refuse(Code::TargetGone);
     if (!beatDefenders(p, march)) return;
     const auto fought = clash(p, march, guardsOfTower(towerAt(march.target)));
     conclude(p, fought);
@@ -228,8 +231,8 @@ const Feature territories([] {
                           .arrive = arriveAtTower,
                           .threatens =
                               [](const World& world, const MarchingTroop& march) {
-                                return isGarrison(world, march) ? std::vector<RoleId>()
-                                                                : enemiesAt(world, march);
+                                return isTargetThere(world, march) ? enemiesAt(world, march)
+                                                                   : std::vector<RoleId>();
                               }});
   mapObjectKind(TROOP_MANOR, {.scout = [](Player& p, ScoutReportDetail& report) {
                   describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
