@@ -336,14 +336,15 @@ void tellCalledOff(Player& p, const MarchingTroop& march) {
   const bool isForBase = march.kind == TROOP_PLAYER || march.kind == TROOP_RESCUE ||
                          march.kind == TROOP_GUARD || march.kind == TROOP_GUARDING;
   const State* host = isForBase ? findRole(p.world, march.targetId) : nullptr;
+  const auto there = objectAt(p.world, march.mapId, march.target);
   std::int32_t mail = calledOffMail;
   if (host && basePos(*host, march.mapId) != march.target)
     mail = movedAwayMail;
-  else if (host && objectAt(p.world, march.mapId, march.target)->outState == 1)
+  else if (host && there->outState == 1)
     mail = knockedOutMail;
   else if (march.kind == TROOP_GUARDING)
     mail = host ? garrisonBackMail : cityLostMail;
-  else if (host && march.kind == TROOP_PLAYER && isShielded(*host, march.mapId))
+  else if (host && march.kind == TROOP_PLAYER && there->isProtected == 1)
     mail = shieldedMail;
   sendMail(p, {.cfgId = mail,
                .args = {march.targetId >= firstHumanId
