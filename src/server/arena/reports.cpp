@@ -121,8 +121,9 @@ ArenaReadReportRsp read(Player& p, const ArenaReadReportReq& request) {
   auto own = ownCopyOf(detail, detail.atkerId == p.id);
   // The player's officers and carriers take no part in fair play, so they are no reason.
   if (readType == FairPlayReport && own.loseReason != TooFewUnits) own.loseReason = 0;
-  // In the arena the injured fight as well, so repairs are no remedy there.
-  if (readType == ArenaReport && own.loseReason == TooFewUnits) own.loseReason = TooFewInArena;
+  // In the arena the injured fight as well, and in fair play they defend, so repairs are no remedy.
+  if (own.loseReason == TooFewUnits && (readType == ArenaReport || detail.defId == p.id))
+    own.loseReason = TooFewInArena;
   return {readType, id, {std::move(own)}};
 }
 
