@@ -56,7 +56,7 @@ MainQueue queueOf(const TaskTroopInfo& troop) {
                   .color = look::BarKind::Green,
                   .tapped = [] { open(ArmyMod{.tabId = marchesTab}); }};
   if (isFinished(troop)) {
-    queue.ready = getLang("world_queue_loaded");
+    queue.ready = getLang(troop.isGatherOver == 1 ? "world_queue_exhausted" : "world_queue_loaded");
   } else if (total == 1 && left == 0) {
     queue.ready = getLang("world_queue_stationed");
   }
