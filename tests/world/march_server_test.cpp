@@ -137,6 +137,17 @@ TEST_F(Marching, WhoeverComesBackReadsThatALoadIsFull) {
   EXPECT_EQ(back.ask(OfflineStatDataReq{}).get<OfflineStatDataRsp>().fullMinedNum, 1);
 }
 
+TEST_F(Marching, WhoeverComesBackReadsOfUnitsThatWereLostInAMine) {
+  send(boris, TROOP_RES, ironMine, 30);
+  server.pass(wholeWay);
+  send(anna, TROOP_RES, ironMine);
+  server.restart(wholeWay);
+  Phone back(server, "boris");
+  const auto away = back.ask(OfflineStatDataReq{}).get<OfflineStatDataRsp>();
+  EXPECT_EQ(away.enemys, std::vector<std::string>{"Anna"});
+  EXPECT_EQ(away.wpLostList.size(), 1);
+}
+
 TEST_F(Marching, NothingLeavesTwiceOrOnAMarchThatIsRefused) {
   const struct {
     std::int32_t kind, target;

@@ -2,6 +2,7 @@
 
 #include "kite/message/main/notices.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/world/tile_map.h"
 #include "server/answer.h"
 #include "server/world/mines.h"
 #include "server/world/site.h"
@@ -21,7 +22,7 @@ using namespace GameDef;
 constexpr double shortestReported = 1800;
 constexpr std::size_t mostEnemies = 10;
 
-bool isAway(Player& p) { return isHuman(p.id) && !isOnline(p.world, p.id); }
+bool isAway(const World& world, RoleId id) { return isHuman(id) && !isOnline(world, id); }
 
 std::vector<KeyInt64> amounts(const std::map<std::int32_t, std::int64_t>& counts) {
   std::vector<KeyInt64> list;
@@ -30,14 +31,17 @@ std::vector<KeyInt64> amounts(const std::map<std::int32_t, std::int64_t>& counts
   return list;
 }
 
-void noteRaid(Player& attacker, Player& victim, MarchingTroop&, Clash& fought) {
-  if (!isAway(victim)) return;
-  auto& absence = victim.get<Absence>();
-  const auto& name = attacker.role.jueSeMing;
-  if (std::ranges::count(absence.enemies, name) == 0 && absence.enemies.size() < mostEnemies)
-    absence.enemies.push_back(name);
+// At home or elsewhere: a garrison and a gatherer are attacked as well.
+void noteAttack(World& world, const Clash& fought) {
   const auto& report = fought.report;
+  if (!isAway(world, report.defId)) return;
+  Player victim(world, report.defId);
+  auto& absence = victim.get<Absence>();
+  if (std::ranges::count(absence.enemies, report.atkName) == 0 &&
+      absence.enemies.size() < mostEnemies)
+    absence.enemies.push_back(report.atkName);
   for (const auto& loss : report.fight.defLoseList) absence.lostUnits[loss.id] += loss.num;
+  if (report.mapId != WorldMap) return;  // what a war has lent a base is not the player's own
   for (const auto& [id, count] : {ItemCount{ITEM_GEM, report.baoshi},
                                   {ITEM_IRON, report.tie},
                                   {ITEM_PETROLEUM, report.you},
@@ -47,7 +51,7 @@ void noteRaid(Player& attacker, Player& victim, MarchingTroop&, Clash& fought) {
 }
 
 const Feature offlineReport([] {
-  raidWatchers().push_back(noteRaid);
+  fightWatchers().push_back(noteAttack);
   answer<OfflineStatDataReq>([](Player& p, auto&) {
     auto away = std::exchange(p.get<Absence>(), {});
     // Mines that have yielded nothing in that time stood still, which is news as well.
@@ -61,11 +65,11 @@ const Feature offlineReport([] {
 }  // namespace
 
 void noteMining(Player& p, double seconds) {
-  if (isAway(p)) p.get<Absence>().seconds += seconds;
+  if (isAway(p.world, p.id)) p.get<Absence>().seconds += seconds;
 }
 
 void noteMined(Player& p, std::int32_t resource, std::int64_t amount) {
-  if (isAway(p)) p.get<Absence>().mined[resource] += amount;
+  if (isAway(p.world, p.id)) p.get<Absence>().mined[resource] += amount;
 }
 
 }  // namespace server

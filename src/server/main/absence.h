@@ -1,7 +1,8 @@
 #pragma once
 #include "server/player.h"
 
-// What happens to a base while its player is away goes into the report at the next login.
+// What happens to a base and its troops while their player is away goes into the report at the next
+// login.
 namespace server {
 
 void noteMining(Player& p, double seconds);  // the mines have worked for so long
