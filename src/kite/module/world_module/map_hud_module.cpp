@@ -125,7 +125,7 @@ class MapHudModule final : public UIModule {
     _reports = tool("envelope", "reports", [] { open(MailMod{}); });
     _operations = tool("flying-flag", "operations", [] { open(MapOperationsMod{}); });
     _tools = column(
-        {.gap = 8, .padding = {0, 106, 8, 0}, .across = Align::End},
+        {.gap = 6, .padding = {0, 106, 8, 0}, .across = Align::End},
         {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place, _shield,
          buttonOverMap(_operations, "map_operations"), buttonOverMap(_radar, "world_radar"),
          buttonOverMap(_reports, "mail_reports"),
