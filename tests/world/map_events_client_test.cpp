@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/main/main.h"
 #include "kite/event/world/map.h"
 #include "kite/event/world/map_events.h"
 #include "kite/event/world/trade.h"
@@ -12,6 +13,7 @@
 #include "kite/manager/world/prisoner_camp_manager.h"
 #include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_boss_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/message/activity/activity.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/world/treasure_map.h"
@@ -122,6 +124,17 @@ TEST_F(MapEventsClient, AHuntThatPaysNothingMoreTodayGoesOnOnlyAfterAQuestion) {
     tap("Don't ask again today");  // which silences only this hunt
     tap("Confirm");
     play(0.5);
+  }
+}
+
+TEST_F(MapEventsClient, NobodyIsAskedToMoveABaseThatTheyDontHaveOnThatMap) {
+  open(World{});
+  for (const int scene : {KUAF_SCENE, DFDJ_SCENE}) {
+    the<WorldManager>().changeScene(scene);
+    runMapAction(OperateCrossRelocate, {.pos = 12012});
+    play(0.5);
+    EXPECT_TRUE(showing(getLang("kf_warlord_83"))) << scene;
+    EXPECT_FALSE(showing("Confirm")) << scene;
   }
 }
 

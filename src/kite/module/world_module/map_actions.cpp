@@ -40,7 +40,6 @@ void relocateAtHome(const MapCircleMod& ring) {
 }
 
 void relocateInWarlordWar(std::int32_t pos, const WARLORD_FACTS& war) {
-  if (!the<WorldManager>().hasBaseOn(KUAF_SCENE)) return showTip("kf_warlord_83");
   if (war.movesMade < 0 || war.movesMade >= std::ssize(war.movePrices))
     return showTip("kf_warlord_68");
   const auto price = war.movePrices[std::size_t(war.movesMade)];
@@ -61,7 +60,9 @@ void relocateInPeakWar(std::int32_t pos, const PEAK_WAR_FACTS& war) {
 
 void relocateAbroad(const MapCircleMod& ring) {
   constexpr std::int32_t over = 5;
-  if (the<SceneManager>().getSceneId() == KUAF_SCENE) {
+  const int sceneId = the<SceneManager>().getSceneId();
+  if (!the<WorldManager>().hasBaseOn(sceneId)) return showTip("kf_warlord_83");
+  if (sceneId == KUAF_SCENE) {
     const auto war = answerTo<WARLORD_FACTS>();
     if (war.state != 0 && war.state != over) return relocateInWarlordWar(ring.pos, war);
   } else if (const auto war = answerTo<PEAK_WAR_FACTS>(); war.isOpen()) {
