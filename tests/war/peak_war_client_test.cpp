@@ -2,9 +2,11 @@
 
 #include "client.h"
 #include "kite/event/chat/chat.h"
+#include "kite/event/main/main.h"
 #include "kite/event/world/scene.h"
 #include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/world/map.h"
 
 namespace kite {
 namespace {
@@ -24,6 +26,18 @@ TEST_F(PeakWarClient, ShowsTheOwnBattleUntilThePlayerWatchesAnotherOne) {
   EXPECT_EQ(std::pair(topWar().getMyBtlId(), topWar().getBattleId()), std::pair(12, 11));
   battle(0);
   EXPECT_EQ(std::pair(topWar().getMyBtlId(), topWar().getBattleId()), std::pair(0, 0));
+}
+
+TEST_F(PeakWarClient, EachBattleThatIsWatchedShowsItsOwnMap) {
+  open(World{});
+  battle(0);
+  for (const std::int32_t id : {11, 12}) {
+    receive(PeakWarSceneEnterRsp{11012, id});
+    const auto views = sent<MapViewPlayerReq>();
+    ASSERT_FALSE(views.empty()) << id;
+    EXPECT_EQ(views.back().mapId, id);
+    EXPECT_EQ(sent<PeakWarScoreReq>().size(), 1) << id;
+  }
 }
 
 TEST_F(PeakWarClient, ANewWarForgetsTheLastOne) {

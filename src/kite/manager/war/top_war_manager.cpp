@@ -110,7 +110,7 @@ void TopWarManager::registerAll() {
   });
   on<EventName::REQUEST_REFUSED>([this] { _goTo->reset(); });  // that battle may be over
   on<EventName::SCENE_MOVE_COMPLETE>([] {
-    the<SceneManager>().getSceneId() == DFDJ_SCENE ? open(TopWarHudMod{})
+    the<SceneManager>().getSceneId() == DFDJ_SCENE ? open(TopWarHudMod{}, Reopen::Yes)
                                                    : closeModule<TopWarHudMod>();
   });
   askAt(When::Entry, PeakWarRewardsInfoReq{});
@@ -141,7 +141,9 @@ void TopWarManager::enter(PeakWarSceneEnterRsp& entered) {
   _session->shownBattle = entered.mapId;
   const auto tile =
       std::exchange(*_goTo, std::nullopt).value_or(WorldUtil::numToTile(entered.viewPos));
-  the<WorldManager>().showTile(DFDJ_SCENE, WorldUtil::tileToNum(tile.x, tile.y));
+  // The map on the screen may be that of another battle, so the view does not just move there.
+  dispatchEvent(EventName::CHANGE_SCENE{DFDJ_SCENE, engine::Point{float(tile.x), float(tile.y)}});
+  dispatchEvent(EventName::SCENE_MOVE_COMPLETE{});
   reqPeakWarBattleFieldPosReq(entered.mapId);  // who only watches has no base there
 }
 

@@ -145,7 +145,7 @@ void WorldModule::changeScene(int id, std::optional<engine::Point> place) {
   }
   refresh();
   if (place) next->goTo(*place, 0);
-  if (next != before) shownMap(&MapScene::enter);
+  shownMap(&MapScene::enter);
 }
 
 std::shared_ptr<Scene> WorldModule::make(int id) {
