@@ -7,6 +7,7 @@
 #include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/world/map.h"
+#include "kite/module/world_module/map_rows.h"
 
 namespace kite {
 namespace {
@@ -38,6 +39,15 @@ TEST_F(PeakWarClient, EachBattleThatIsWatchedShowsItsOwnMap) {
     EXPECT_EQ(views.back().mapId, id);
     EXPECT_EQ(sent<PeakWarScoreReq>().size(), 1) << id;
   }
+}
+
+TEST_F(PeakWarClient, TheWayToAnOwnTroopLeavesTheBattleThatIsWatched) {
+  battle(12);
+  receive(PeakWarSceneEnterRsp{11012, 11});
+  visitOwnTile(5005, DFDJ_SCENE);
+  const auto entries = sent<PeakWarSceneEnterReq>();
+  ASSERT_EQ(entries.size(), 1);
+  EXPECT_EQ(entries[0].mapId, 12);
 }
 
 TEST_F(PeakWarClient, ANewWarForgetsTheLastOne) {

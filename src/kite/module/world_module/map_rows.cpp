@@ -4,6 +4,7 @@
 
 #include "engine/sprite.h"
 #include "kite/kit/screen/jump.h"
+#include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_kinds.h"
@@ -31,8 +32,14 @@ void visitTile(std::int32_t pos, int sceneId) {
   if (auto* object = the<SceneManager>().getObj(pos)) showFlashEffect(*object);
 }
 
+void visitOwnTile(std::int32_t pos, int sceneId) {
+  const auto own = topWar().getMyBtlId();
+  if (sceneId != DFDJ_SCENE || own == topWar().getBattleId()) return visitTile(pos, sceneId);
+  topWar().visit(own, WorldUtil::numToTile(pos));
+}
+
 engine::NodeRef goButton(std::int32_t pos, int sceneId) {
-  return look::button(getLang("kit_go"), [=] { visitTile(pos, sceneId); },
+  return look::button(getLang("kit_go"), [=] { visitOwnTile(pos, sceneId); },
                       {.kind = look::ButtonKind::Blue, .width = 110});
 }
 

@@ -11,6 +11,9 @@ engine::NodeRef placePicture(const MapObject& place, engine::Size room);
 std::string whereText(std::int32_t pos, int sceneId = WORLD_SCENE);  // and how far from home
 // Closes all windows and shows the tile.
 void visitTile(std::int32_t pos, int sceneId = WORLD_SCENE);
+// The same for where the player's own troops are: in the Peak War they may be watching another
+// battle than their own.
+void visitOwnTile(std::int32_t pos, int sceneId);
 engine::NodeRef goButton(std::int32_t pos, int sceneId = WORLD_SCENE);
 
 }  // namespace kite

@@ -88,7 +88,7 @@ NodeRef iconOf(const TaskTroopInfo& troop) {
   onTap(*frame,
         [pos = troop.targetPos, scene = isPeakWar ? DFDJ_SCENE : toClientSceneId(troop.mapId)] {
           the<SceneManager>().stopScroll();
-          visitTile(pos, scene);
+          visitOwnTile(pos, scene);
         });
   frame->setName("target");
   return frame;
