@@ -70,6 +70,7 @@ class CrystalCompoundPage final : public BasePage {
       button->setDetail(getLang("crystal_chance", double(rate) / 100));
       button->setGrayLook(Crystals::getYuanJingItemCount(_chosen) < row.id);
       buttons.push_back(grow(button));
+      if (rate == 10000) break;  // more would be spent in vain
     }
     return column({.gap = 8, .across = Align::Fill},
                   {note(getLang("crystal_compound_hint")), row({.gap = 10}, std::move(buttons))});
