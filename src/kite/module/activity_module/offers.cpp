@@ -102,11 +102,11 @@ class BatchBuyItemsModule final : public DialogModule {
     setTitle(getLang("activity_batch_title"));
     auto button = wideButton("common_10011", [this] { send(); });
     button->setName("buyBatch");
-    const auto icon = itemThing(pack.currency != 0 ? pack.currency : GameDef::ITEM_GOLD).icon;
+    const auto currency = pack.currency != 0 ? pack.currency : GameDef::ITEM_GOLD;
     auto split = make<Label>("", look::quietText(18));
-    const auto write = [&button = *button, split, pack, icon](int amount) {
+    const auto write = [&button = *button, split, pack, currency](int amount) {
       const auto vouchers = vouchersFor(pack.price, pack.maxDaiBiUse, pack.daiBi, amount);
-      button.setDetail(grouped(pack.price * amount - vouchers), icon);
+      setPrice(button, {currency, pack.price * amount - vouchers});
       split->setText(getLang("activity_vouchers_used", vouchers, pack.daiBi));
     };
     _picker =
