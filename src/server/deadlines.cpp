@@ -52,8 +52,10 @@ std::optional<double> Deadlines::when(std::int64_t roleId, const std::string& na
   return found == _times.end() ? std::nullopt : std::optional(found->second.first);
 }
 
-double Deadlines::next() const {
-  return _order.empty() ? std::numeric_limits<double>::infinity() : _order.begin()->first.first;
+double Deadlines::next(std::string_view besides) const {
+  const auto found = std::ranges::find_if(
+      _order, [&](auto& due) { return std::get<std::string>(due.second) != besides; });
+  return found == _order.end() ? std::numeric_limits<double>::infinity() : found->first.first;
 }
 
 std::optional<Deadline> Deadlines::takeDue(double now) {

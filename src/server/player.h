@@ -40,8 +40,9 @@ class Player {
   // the next start makes up for it: `world.now` is the time at which it was due, and everything
   // happens in its order. The same name and subject again move the deadline.
   void later(double seconds, const std::string& name, std::int64_t subject = 0);
-  // For what happens again and again, such as the deliveries of mines: the turns that were missed
-  // while the server was stopped become a single one, at the present time.
+  // For what happens again and again and may wait for the player, such as the notice of each hour:
+  // the turns that were missed while the server was stopped become a single one, at the present
+  // time.
   void again(double seconds, const std::string& name, std::int64_t subject = 0);
   void cancel(const std::string& name, std::int64_t subject = 0);
 };

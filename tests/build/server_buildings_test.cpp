@@ -9,9 +9,11 @@
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/task.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/centre_reward.h"
 #include "kite/rule/role/edition.h"
+#include "server/bag/bag.h"
 #include "server/build/base.h"
 #include "server/phone.h"
 
@@ -20,6 +22,10 @@ namespace {
 
 constexpr std::int32_t tanks = 102, mine = 208;
 constexpr std::int32_t mostProsperity = 16, gold = 93, vip = 102;  // attributes
+
+const Feature convoy([] {
+  due("convoy", [](Player& p, auto) { give(p, GameDef::ITEM_IRON, 300000); });
+});
 
 struct BuildingsTest : testing::Test {
   LocalServer server;
@@ -199,13 +205,19 @@ TEST_F(BuildingsTest, MinesFillTheStoresAndNoMore) {
   }
 }
 
-TEST_F(BuildingsTest, MinesFillMoreUnderTheStorageBoost) {
-  constexpr std::int32_t iron = 26;
+TEST_F(BuildingsTest, MinesFillMoreUnderTheStorageBoostAlsoIfItEndsWhileTheServerIsStopped) {
   cheat({"setBuildLevel 208 80"});
   const auto boost = anna.ask(CheatReq{"addItem 70200001 1"}).get<BagChangeNotify>().baseBagList;
   anna.ask(BagUseItemReq{.pos = boost.at(0).pos});
-  server.pass(7200);
-  EXPECT_EQ(anna.heard().attribute(iron), 750000);
+  server.restart(25 * 3600);
+  EXPECT_EQ(roleAt(server.world(), anna.id).tie, 750000);
+}
+
+TEST_F(BuildingsTest, WhatComesHomeWhileTheServerIsStoppedFindsTheStoreFull) {
+  cheat({"setBuildLevel 208 80"});
+  server.change(anna.id, [](Player& p) { p.later(3 * secondsOfHour, "convoy"); });
+  server.restart(8 * secondsOfHour);
+  EXPECT_EQ(roleAt(server.world(), anna.id).tie, 500000 + 300000);
 }
 
 TEST_F(BuildingsTest, DaysAwayAreCompensatedOnce) {

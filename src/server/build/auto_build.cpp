@@ -72,7 +72,7 @@ Rsp stateOf(Player& p) {
 // While it builds, each look at the base costs the time until the next one, also the first.
 void work(Player& p) {
   const bool isLate = makesUpForStop(p);
-  if (isLate) deliverMined(p);  // the mines themselves wait for the present
+  if (isLate) deliverMined(p);  // saves the mines a turn of their own
   while (hasFreeBuilder(p)) {
     const auto building = nextToRaise(p);
     if (!building) break;

@@ -118,7 +118,12 @@ void deliverMined(Player& p) {
     }
     if (const auto lost = yieldOf(missed / 2); lost > 0) oweForAbsence(p, row->mined, lost);
   }
-  p.again(pause, "mines");
+  // After a stop, they still deliver minute by minute for that day, since troops come home and
+  // boosts end meanwhile. Minutes in which nothing else was due are taken together.
+  const double left = longest - base.minedInStop;
+  const double next = std::min(p.world.deadlines.next("mines"), p.world.present);
+  const double quiet = std::ceil((next - p.world.now) / pause - 1) * pause;
+  left > 0 ? p.later(std::max(pause, std::min(quiet, left)), "mines") : p.again(pause, "mines");
 }
 
 std::map<std::int32_t, BuildingRecord> Base::first() {
