@@ -13,6 +13,7 @@
 #include "server/armory/armory.h"
 #include "server/attempts.h"
 #include "server/bag/bag.h"
+#include "server/commander/commander.h"
 #include "server/corps/drill.h"
 #include "server/corps/war/war.h"
 #include "server/phone.h"
@@ -269,6 +270,27 @@ TEST_F(WarringCorps, TheStrongerTroopWinsAndItsRewardIsPaidOnce) {
   EXPECT_EQ(goldOf(winner), gold + prize.items.at(0).count);
   EXPECT_EQ(idler.ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarNoReward);
   EXPECT_FALSE(server.world().all<Corps>().at(2).warGifts.empty());
+}
+
+TEST_F(WarringCorps, ARegisteredTroopIsAsStrongAsItsOwnerIsByNow) {
+  constexpr std::int32_t attackBuff = 20205;
+  const auto power = [&] {
+    const auto& corps = server.world().all<Corps>().at(roleAt(server.world(), anna.id).junTuanId);
+    return fieldedTroops(server.world(), LocalWar, corps).at(0).power();
+  };
+  open(LocalWar);
+  server.change(anna.id, [](Player& p) {
+    constexpr std::int32_t shells = 26000101;
+    addBuff(p, attackBuff);
+    p.get<Ammunition>().pieces[1] = {1, shells, 1};
+    signUp(p, LocalWar);
+    setWarTroop(p, LocalWar, 1, {.unitList = {{1, tank, 1000}}, .ammoInfo = {shells, 1}});
+  });
+  const auto strengthened = power();
+  server.change(anna.id, [](Player& p) { p.get<Ammunition>().pieces = {}; });
+  EXPECT_EQ(power(), strengthened) << "used up since";
+  server.pass(600);
+  EXPECT_LT(power(), strengthened);
 }
 
 TEST_F(WarringCorps, WhoeverLeavesTheCorpsGetsAnUnclaimedRewardByMail) {

@@ -24,7 +24,6 @@ struct WarEntries {
 struct WarTroops {
   std::int64_t corpsId = 0;
   std::map<std::int32_t, CorpsWarTroop> set;
-  std::map<std::int32_t, Troop> snapshots;
 };
 
 const WarTroops& troopsOf(const World& world, CorpsWarKind war, RoleId id) {
@@ -104,6 +103,18 @@ const Feature entryFees([] {
     }
   });
 });
+
+// The troops as strong as they are by now, with all registered units, wherever these are, and the
+// registered ammunition, even if it has been used up since.
+std::map<std::int32_t, Troop> registeredTroops(State role, const WarTroops& own) {
+  std::map<std::int32_t, Troop> troops;
+  for (const auto& [index, troop] : own.set) {
+    const auto& [ammo, piece] = troop.ammoInfo;
+    role.get<Ammunition>().pieces[std::int32_t(piece)].id = ammo;
+    troops[index] = troopOf(role, formationOf(troop));
+  }
+  return troops;
+}
 
 // A stand-in divides its strongest line-up evenly.
 std::map<std::int32_t, Troop> standInTroops(const State& role, int count) {
@@ -201,14 +212,12 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
   checkLineUp(p.state(), lineUp, warTroopOf(p, war, index).unitList, others);
   if (troop.unitList.empty()) {
     troops.set.erase(index);
-    troops.snapshots.erase(index);
     return {};
   }
   checkTactic(troop.tactId, index, troops);
   if (troop.ammoInfo.key != 0)
     troop.ammoNjd =
         required(p.read<Ammunition>().pieces, std::int32_t(troop.ammoInfo.value)).value1;
-  troops.snapshots[index] = troopOf(p.state(), lineUp);
   if (war == LocalWar) {
     // The units that the last troop cost come back first.
     auto& stock = p.get<Armory>().stock;
@@ -256,10 +265,11 @@ std::vector<Troop> fieldedTroops(const World& world, CorpsWarKind war, const Cor
   const auto techs = warTechsOf(world, war, corps.id);
   std::vector<Troop> fielded;
   for (const auto id : warriorsOf(world, war, corps)) {
+    const State& role = look(world, id);
     const auto& own = troopsOf(world, war, id);
-    auto troops = isStandIn(id) ? standInTroops(look(world, id), warTroopsOf(war)) : own.snapshots;
+    auto troops =
+        isStandIn(id) ? standInTroops(role, warTroopsOf(war)) : registeredTroops(role, own);
     for (auto& [index, troop] : troops) {
-      troop.name = roleAt(world, id).jueSeMing;  // the player may have signed up under another
       for (const auto key : techs) strengthen(troop, warTech(war, key));
       if (index <= std::ssize(landforms))
         strengthen(troop, config<ContestLandformCfg>().find(landforms[std::size_t(index - 1)]));
