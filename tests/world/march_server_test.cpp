@@ -130,6 +130,18 @@ TEST_F(Marching, RepairsOfTheBaseHelpATroopThatIsAwayAndFurtherAttacksDoNotHarmI
   EXPECT_EQ(loadAt(0), whole);
 }
 
+TEST_F(Marching, ATroopKeepsItsLoadWhenItsOwnerLeavesTheCorps) {
+  server.change(anna.id, [](Player& p) {
+    foundCorps(p, "Corps");
+    p.get<CorpsLife>().techs[TechLoad] = {TechLoad, 10};
+  });
+  send(anna, TROOP_RES, ironMine);
+  server.pass(wholeWay);
+  const auto load = troopOf(anna).valueMax;
+  server.change(anna.id, leaveCorps);
+  EXPECT_EQ(troopOf(anna).valueMax, load);
+}
+
 TEST_F(Marching, WhoeverComesBackReadsThatALoadIsFull) {
   send(anna, TROOP_RES, ironMine);
   server.restart(86400);

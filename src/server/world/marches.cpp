@@ -210,6 +210,7 @@ void start(Player& p, const AddTaskTroopReq& m) {
                        .since = p.world.now,
                        .tradeId = m.tradeId,
                        .tradeAmount = m.tradeAmount};
+  wanted.loadRate = figuresOf(p.state(), wanted.troop).second.rate;
   auto pace = paceOf(p.state(), wanted);
   pace.to = rules.pace;
   if (const auto& hasten = mapWarOn(m.mapId).hasten) hasten(p.world, pace);
@@ -396,6 +397,7 @@ March paceOf(const State& role, const MarchingTroop& march) {
 
 std::int64_t loadOf(const World& world, const MarchingTroop& march) {
   auto cargo = figuresOf(look(world, march.roleId), march.troop).second;
+  cargo.rate = std::max(cargo.rate, march.loadRate);
   if (march.fanRongMax > 0) {  // none in older saved games
     cargo.fanRong = march.fanRong;
     cargo.fanRongMax = march.fanRongMax;

@@ -35,6 +35,7 @@ struct MarchingTroop {
   double travel = 0;  // seconds, one way
   // Its owner's best prosperity since it set out, which decides how much it carries.
   std::int64_t fanRong = 0, fanRongMax = 0;
+  double loadRate = 0;          // what its owner added to the load when it set out
   double since = 0, until = 0;  // of what it does now; until 0: until it is recalled
   std::vector<RoleId> warned;   // who has an alarm for it
 
