@@ -6,6 +6,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/vip.h"
+#include "kite/message/ship/ship.h"
 #include "kite/message/world/map.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
@@ -109,8 +110,10 @@ TEST(Bag, GivesWhatItemsHoldOrKeepsThem) {
       {"two moves at once", 24000016, 2, 0, Code::Impossible},
       {"a week card as if it were a box", 24000142, 1, 0, Code::Impossible},
       {"what cannot be used", 24000023, 1, 0, Code::Impossible},
+      {"a permit for what an event gives", 70200002, 1, 0, Code::PermitInVain},
   };
   Owner anna;
+  anna.ask(CheatReq{"stage 12181"});
   for (const auto& [what, itemId, count, choice, refusal, got] : cases) {
     SCOPED_TRACE(what);
     anna.ask(CheatReq{"addItem " + std::to_string(itemId) + " 5"});

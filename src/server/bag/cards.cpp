@@ -1,10 +1,13 @@
 #include "server/bag/cards.h"
 
 #include "kite/core/clashes.h"
+#include "kite/message/ship/ship.h"
+#include "kite/rule/activity/special/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/pictures.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/calendar.h"
 #include "server/commander/commander.h"
 #include "server/pay.h"
 #include "server/role/settings.h"
@@ -17,6 +20,7 @@ namespace {
 
 using namespace GameDef;
 
+constexpr std::int32_t permitBuff = 20601;
 constexpr auto weekCard = "weekCard";
 constexpr double day = 86400;
 
@@ -98,6 +102,8 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
     beginVipTrial(p);
   } else if (item.itemType == ITEM_TYPE_BOOST) {
     if (item.specialType == shieldBuff) checkOwnAttacks(p, WorldMap);
+    if (item.specialType == permitBuff && isRunning(p.world, YYHD_ACT_12181_ID))
+      refuse(Code::PermitInVain);
     addBuff(p, item.specialType);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
     const auto& picture = portraitIn(item);

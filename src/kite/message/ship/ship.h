@@ -11,6 +11,7 @@ namespace Code {
 constexpr std::int32_t NoRoomForShip = 21901;
 constexpr std::int32_t LastShip = 21902;
 constexpr std::int32_t ShipNameUnfit = 21903;
+constexpr std::int32_t PermitInVain = 21904;  // an event gives the same
 }  // namespace Code
 
 struct ShipQuality {
