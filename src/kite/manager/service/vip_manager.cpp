@@ -66,6 +66,17 @@ const vipDengjiCfg* VipManager::getVipCfg(std::int64_t level) {
   return config<vipDengjiCfg>().find(std::int32_t(level));
 }
 
+const vipDengjiCfg* VipManager::getVipGoal() {
+  return getVipCfg(std::max(earnedVipLevel(role().vipExp) + 1, role().vip));
+}
+
+std::string VipManager::vipGoalText() {
+  const auto* goal = getVipGoal();
+  if (!goal) return getLang("recharge_topVip");
+  return getLang(goal->id > role().vip ? "recharge_nextVip" : "recharge_keepVip",
+                 goal->vipExp - role().vipExp, goal->id);
+}
+
 std::int32_t VipManager::getNextVipOpen(int function) {
   const auto vip = role().vip;
   for (const auto& row : config<vipDengjiCfg>())

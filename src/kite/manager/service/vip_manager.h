@@ -19,6 +19,9 @@ class VipManager final : public BaseManager {
   static const vipDengjiCfg* getVipCfg(std::int64_t level);
   static std::int32_t getMaxLv();
   static bool isMyVipMax();
+  // The level that the player has yet to earn, which may be on trial; null: none is left.
+  static const vipDengjiCfg* getVipGoal();
+  static std::string vipGoalText();
   // The first level above the player's at which a function gives more; 0: none.
   static std::int32_t getNextVipOpen(int function);
 

@@ -25,10 +25,10 @@ LimitTimeGiftManager& gifts() { return the<LimitTimeGiftManager>(); }
 
 // What the player has, and how far it is to the next VIP level.
 NodeRef header() {
-  const auto* next = VipManager::getVipCfg(role().vip + 1);
-  InfoRow vip{.left = look::item(5, "crown"), .title = getLang("common_Vip_level", role().vip)};
-  vip.text = next ? getLang("recharge_nextVip", next->vipExp - role().vipExp, next->id)
-                  : getLang("recharge_topVip");
+  const auto* next = VipManager::getVipGoal();
+  InfoRow vip{.left = look::item(5, "crown"),
+              .title = getLang("common_Vip_level", role().vip),
+              .text = VipManager::vipGoalText()};
   if (next)
     vip.under =
         look::bar({.kind = look::BarKind::Yellow}, double(role().vipExp), double(next->vipExp));

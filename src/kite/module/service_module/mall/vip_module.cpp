@@ -142,17 +142,15 @@ const auto limitWindow =
                                    .opened = [](auto&) { vip().vipRechargeLimitReq(0); }});
 
 NodeRef banner() {
-  const auto* next = VipManager::getVipCfg(role().vip + 1);
+  const auto* next = VipManager::getVipGoal();
   const auto experience = double(role().vipExp), goal = next ? double(next->vipExp) : experience;
-  const auto text = next ? getLang("recharge_nextVip", next->vipExp - role().vipExp, next->id)
-                         : getLang("recharge_topVip");
   return stack({make<Sprite>(look::spotlight(5, {640, 280})),
                 column({.gap = 6},
                        {brassIcon("crown", 116),
                         make<Label>(getLang("common_Vip_level", role().vip), look::titleText(40)),
                         look::bar({look::BarKind::Yellow, 440}, experience, goal,
                                   formatNumber(experience) + " / " + formatNumber(goal)),
-                        richText(text, look::outlinedText(18))})});
+                        richText(VipManager::vipGoalText(), look::outlinedText(18))})});
 }
 
 NodeRef actions() {
