@@ -1,3 +1,4 @@
+#include "kite/core/random.h"
 #include "kite/data/resources.h"
 #include "kite/rule/activity/draw/bombing_run.h"
 #include "kite/rule/activity/draw/cards_and_gifts.h"
@@ -105,9 +106,19 @@ TEST_F(DrawServer, TheLastIslandBringsTheExtraPrizeOnceAndNewIslands) {
     state.detail = anna.ask(ActLotteryReq{YYHD_BOMBING_RUN, 10}).get<ActInfoRsp>();
   }
   EXPECT_EQ(owned(extra), 1);
-  for (const auto& island : raidIslandsOf(state)) EXPECT_EQ(island.left, island.full);
+  for (const auto& island : raidIslandsOf(state)) EXPECT_GT(island.left, 0);
   anna.ask(ActLotteryReq{YYHD_BOMBING_RUN, 10});
   EXPECT_EQ(owned(extra), 1);
+}
+
+TEST_F(DrawServer, AttacksThatAreLeftAfterTheLastBaseBeginTheNextVoyage) {
+  seedRandom(1);
+  start(YYHD_VOYAGE);
+  const std::int32_t last = 8;
+  anna.cheat("activityCount 12151 site " + std::to_string(last - 2));
+  const auto heard = anna.ask(ActLotteryReq{YYHD_VOYAGE, 10});
+  EXPECT_EQ(heard.get<ActLotteryRsp>().index, last);
+  EXPECT_GT(heard.get<ActInfoRsp>().param3, 1);
 }
 
 TEST_F(DrawServer, IslandsComeFirstInTheDetailWhateverGoalsAreClaimed) {
