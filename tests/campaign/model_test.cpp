@@ -39,12 +39,12 @@ TEST_F(Model, OpensABranchOnceItsBattleIsPassed) {
   EXPECT_EQ(chapters.getBattleList(1).size(), 10);
 }
 
-TEST_F(Model, KeepsTheBestStarsOnlyOnTheMainLine) {
+TEST_F(Model, KeepsTheBestStarsOutsideTheFog) {
   const struct {
     FightTarget target;
     std::int32_t left;
   } cases[] = {{{.id = 1301, .chapterId = 1}, 3},
-               {{.id = 1311, .chapterId = 1}, 2},
+               {{.id = 1311, .chapterId = 1}, 3},
                {{.id = 91011, .chapterId = fog, .zyId = 9101}, 1}};
   for (const auto& [target, left] : cases) {
     win(target, 3, 3);
@@ -53,7 +53,7 @@ TEST_F(Model, KeepsTheBestStarsOnlyOnTheMainLine) {
     EXPECT_EQ(battle.battleStar, left) << target.id;
     EXPECT_TRUE(battle.isPass);
   }
-  EXPECT_EQ(chapters.getGainTotalStar(1), 5);
+  EXPECT_EQ(chapters.getGainTotalStar(1), 6);
 }
 
 TEST_F(Model, TakesInOnlyVictoriesOverChapterBattles) {

@@ -136,7 +136,7 @@ void recordWin(ChapterInfo& chapter, std::int32_t battleId, std::int32_t stars) 
   auto* battle = reported(chapter, battleId);
   if (!battle) battle = &chapter.battleList.emplace_back(BattleInfo{battleId});
   const bool foggy = kindOf(chapter.chapterId) == ChapterKind::Foggy;
-  battle->battleStar = foggy || isBranch(battleId) ? stars : std::max(battle->battleStar, stars);
+  battle->battleStar = foggy ? stars : std::max(battle->battleStar, stars);
   if (!foggy || stars >= mostStars) battle->isPass = 1;
 }
 
