@@ -576,7 +576,7 @@ TEST_F(OneMoreMode, CanOnlyBeLookedAtWhileItIsLocked) {
     EXPECT_FALSE(says(key)) << key;
   set("daiBing", 10);
   drag({centreOf("slot1"), centreOf("slot6")});
-  EXPECT_EQ(editor.troop().getWeaponInfoByLoc(6).num, 50) << "it stays as it was set";
+  EXPECT_EQ(editor.troop().getWeaponInfoByLoc(1).num, 50) << "it stays as it was set";
   set("daiBing", 100);
 
   editor.modify();

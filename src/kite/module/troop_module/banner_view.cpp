@@ -79,8 +79,7 @@ void BannerView::show(std::string title, const WeaponFormation& stored, const ch
                         : look::ButtonKind::Yellow);
   _title->setText(std::move(title));
   _power->setText(powerText(_editor.getPower()));
-  // Units that are dragged in a locked troop change nothing that is stored. One that grows may have
-  // nobody at home now.
+  // A locked troop is stored, whatever it has lost since. One that grows may have nobody at home.
   const bool isAny =
       !now.unitList.empty() || !stored.unitList.empty() || stored.growth == GrowsWithArmy;
   _state->setVisible(isAny && (isSaved || !_editor.isLocked()));

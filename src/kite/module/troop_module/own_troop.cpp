@@ -73,7 +73,8 @@ NodeRef OwnTroop::arrange(Places& places, const std::string& name, int across, H
     return 1 + int(std::ranges::find(places, &cell, &Ref<Spot>::get) - places.begin());
   };
   auto drag = make<DragLayer>(
-      [=](Node& cell) {
+      [=, this](Node& cell) {
+        if (_editor.isLocked()) return NodeRef();
         auto carried = handling.carried(locOf(cell));
         if (carried) cell.setOpacity(faint);
         return carried;
