@@ -126,6 +126,16 @@ TEST_F(DeviceClient, ShowsAForgedChatLinkWithinTheLimitsOfTheTables) {
   EXPECT_TRUE(showing("Level 30 Track Booster"));
 }
 
+TEST_F(DeviceClient, AFragmentInTheBagLeadsToItsDeviceEvenIfThatIsActivated) {
+  constexpr std::int32_t turbine = 301, itsFragment = 70900131;
+  for (const auto& owned : {PodInfoRsp{}, PodInfoRsp{{{turbine}}}}) {
+    receive(owned);
+    open(ArmsDeviceMod{.index = 2, .itemId = itsFragment});
+    EXPECT_TRUE(showing("Rotor Turbine"));
+    closeModule<ArmsDeviceMod>();
+  }
+}
+
 TEST_F(DeviceClient, LeadsToTheSourcesOfAShortItem) {
   doNotEnoughItem(ItemCount{core, 3});
   EXPECT_TRUE(isOpen<DeviceHelperMod>());

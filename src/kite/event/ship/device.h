@@ -7,7 +7,8 @@
 namespace kite {
 
 struct ArmsDeviceMod {
-  std::int32_t index = 1;  // 1 devices, 2 fragments
+  std::int32_t index = 1;   // 1 devices, 2 fragments
+  std::int32_t itemId = 0;  // what the player came from in the bag
 };
 
 // Each `id` below is a device, unless it says otherwise.

@@ -215,10 +215,21 @@ class ArmsDeviceModule final : public TabUIModule {
              .badge = [] { return devices().checkFragmentEnough(); }}};
   }
 
-  int firstTab() const override { return loadData<ArmsDeviceMod>().index; }
+  // The device whose fragment the player came from in the bag.
+  const DeviceCfg* wanted() const {
+    for (const auto& row : config<DeviceCfg>())
+      if (row.suiPian.id == loadData<ArmsDeviceMod>().itemId) return &row;
+    return nullptr;
+  }
+
+  int firstTab() const override {
+    const bool isActivated = wanted() && devices().getDeviceInfo(wanted()->id);
+    return isActivated ? DevicesTab : loadData<ArmsDeviceMod>().index;
+  }
 
   void doLoad() override {
     constexpr int deviceGuide = 59001;
+    if (const auto* device = wanted()) _wpIndex = device->type;
     TabUIModule::doLoad();
     dispatchEvent(EventName::ADD_GUIDE{.id = deviceGuide, .checkComplete = true});
   }
