@@ -122,6 +122,9 @@ TEST_F(Gifts, AFestiveHatIsWornAboveTheSamePortrait) {
   EXPECT_EQ(anna.ask(BagUseItemReq{.pos = item->first}).refusal(), 0);
   EXPECT_EQ(roleAt(server.world(), anna.id).maoZi, hatPicture);
   EXPECT_EQ(roleAt(server.world(), anna.id).touXiang, head);
+  anna.cheat("stage 12182");
+  EXPECT_EQ(anna.ask(ActRewardDrawReq{12182, hatRow}).refusal(), Code::ActivityClaimed)
+      << "nobody needs a second one";
 }
 
 TEST_F(Gifts, TheCampCooksThreeMealsAtATimeUntilTheyAreDone) {

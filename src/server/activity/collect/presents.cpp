@@ -5,6 +5,8 @@
 #include "server/activity/draws.h"
 #include "server/activity/tokens.h"
 #include "server/answer.h"
+#include "server/role/settings.h"
+#include "server/rows.h"
 #include "server/service/mail.h"
 
 // Festive gifts and paper cranes.
@@ -24,9 +26,15 @@ std::int64_t hatsLeft(const Run& run) {
   return std::max<std::int64_t>(run.state.cell("limit").number() - run.numberToday(sentHats), 0);
 }
 
+// The hat of an earlier run can still be worn, so its owner gets no other.
+bool hasHat(const Run& run) {
+  const auto& hat = requiredRow<DaoJlibaoCfg>(run.state.cell("shengDanMao").id());
+  return run.number(hatClaimed) > 0 || ownsPicture(run.p, hat.item_list[0].id);
+}
+
 bool claimHat(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answer) {
   if (request.index != hatRow) return false;
-  if (run.number(hatClaimed) > 0) refuse(Code::ActivityClaimed);
+  if (hasHat(run)) refuse(Code::ActivityClaimed);
   run.set(hatClaimed, 1);
   run.give({{run.state.cell("shengDanMao").id(), 1}});
   answer.info = {.index = hatRow, .status = ActClaimed};
@@ -50,7 +58,7 @@ void deliverHat(Run& from, Run& to, const ActSendCardsReq& gift) {
 
 const RulesRow festiveGifts(YYHD_ACT_12182_ID, {.prepare =
                                                     [](Run& run) {
-                                                      run.state.setParam(1, run.number(hatClaimed));
+                                                      run.state.setParam(1, hasHat(run));
                                                       run.state.setParam(2, hatsLeft(run));
                                                       showRecords(run);
                                                     },
@@ -58,7 +66,7 @@ const RulesRow festiveGifts(YYHD_ACT_12182_ID, {.prepare =
                                                     [](Run& run) {
                                                       run.state.icon.num +=
                                                           int(hatsLeft(run)) +
-                                                          (run.number(hatClaimed) == 0);
+                                                          (run.state.param(1) == 0);
                                                     },
                                                 .claim = claimHat,
                                                 .ends = byClaims({{hatRow, 0}})});
