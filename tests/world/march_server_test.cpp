@@ -483,7 +483,7 @@ TEST_F(Marching, WhoHasLeftTheCorpsOnTheWayToAComradeInAMineAttacksNobody) {
   EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1) << "why her troop comes home";
 }
 
-TEST_F(Marching, WhoeverCameForGatherersWhoHaveLeftMeetsNoStrongerGuards) {
+TEST_F(Marching, WhoeverCameForGatherersWhoHaveLeftMeetsNoStrongerGuardsAndMayUseAShield) {
   for (const bool areAllies : {false, true}) {
     if (areAllies) joinOneCorps();
     for (const std::int64_t tanks : {1, 100}) {
@@ -491,9 +491,10 @@ TEST_F(Marching, WhoeverCameForGatherersWhoHaveLeftMeetsNoStrongerGuards) {
       server.pass(wholeWay);
       ASSERT_EQ(send(anna, TROOP_RES, sharedMine(), tanks).refusal(), 0);
       boris.ask(TaskTroopReturnReq{troopOf(boris).id});
-      anna.heard();
+      EXPECT_EQ(anna.ask(MallBuyItemReq{71200003, 1, 1}).refusal(), 0);
       server.pass(wholeWay);
       EXPECT_EQ(anna.heard().all<ReportBriefNotify>().size(), tanks == 100) << areAllies;
+      EXPECT_TRUE(isShielded(stateOf(anna), WorldMap));
       anna.ask(TaskTroopReturnReq{troopOf(anna).id});
       server.pass(wholeWay);
     }

@@ -326,9 +326,9 @@ double nextOwnAttack(const World& world, RoleId id, std::int32_t mapId) {
   double next = mapId == WorldMap ? nextMissile(world, id, &MissileInfo::atkId)
                                   : std::numeric_limits<double>::infinity();
   for (const auto& march : world.all<MarchingTroop>()) {
-    // An attack on a base that would turn back there warns nobody.
+    // An attack that will meet no player warns nobody. One on a city ends the shield in any case.
     if (march.roleId == id && march.mapId == mapId && march.isMoving && !march.isHomeward &&
-        march.endsShield && (march.kind != TROOP_PLAYER || !march.warned.empty()))
+        march.endsShield && (march.kind == TROOP_CITY || !march.warned.empty()))
       next = std::min(next, march.until);
   }
   return next;

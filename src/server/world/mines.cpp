@@ -166,6 +166,7 @@ void arriveAtMine(Player& p, MarchingTroop& march) {
   if (welcome == Welcome::Empty && march.seenId != 0 &&
       guardsAt(mineOf(march)).power() > march.troop.power())
     refuse(Code::TargetGone);
+  if (welcome == Welcome::Empty) march.endsShield = false;  // it meets no player
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
       (welcome == Welcome::Enemies && beatDefenders(p, march))) {
     const bool isInTerritory = march.kind == TROOP_MANOR_KUANG;
