@@ -688,6 +688,7 @@ TEST_F(Marching, ThePlaceThatAQuickPlayerLeavesInAMineIsForTheOtherInvitedPlayer
   const auto gatherers = [&] { return std::ranges::distance(server.world().all<MarchingTroop>()); };
   server.pass(50);
   EXPECT_EQ(gatherers(), 2);
+  anna.ask(TeamInviteReq{{}, InviteToMine, mine});  // which only reminds Clara
   server.pass(20);
   EXPECT_EQ(gatherers(), 3) << "Clara had her time";
 }

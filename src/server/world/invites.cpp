@@ -29,7 +29,7 @@ struct JointInvite {
   std::string targetName;
   std::int32_t targetLv = 0;
   std::vector<RoleId> invited;
-  double sentAt = 0;  // for the last time
+  double sentAt = 0;  // when the players' minute began
   // Who was there when the inviter's troop set out; nobody, if that was a comrade.
   std::int64_t seenId = 0;
 };
@@ -155,6 +155,12 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   const auto* former = findInvite(p.world, p.role.junTuanId, m.minePos);
   auto all = p.world.all<JointInvite>();
   auto& invite = former ? all.change(former->id) : all.add();
+  // A reminder within the players' minute doesn't begin it anew.
+  const auto isNew = [&](RoleId id) {
+    return isHuman(id) && std::ranges::count(invite.invited, id) == 0;
+  };
+  if (p.world.now < invite.sentAt + playersFirst && std::ranges::none_of(invited, isNew))
+    wanted.sentAt = invite.sentAt;
   // Everybody who was invited before still is.
   wanted.invited = invited;
   for (const RoleId id : invite.invited)
