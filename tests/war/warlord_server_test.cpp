@@ -135,6 +135,9 @@ TEST_F(Warlords, AnAlarmCallsTheCorpsToTheWarBaseUntilThatIsProtectedOrKnockedOu
   EXPECT_TRUE(onlooker.heard().all<CorpsCallNotify>().empty()) << "she can send no troop there";
   const auto call = anna.heard().get<CorpsCallNotify>();
   EXPECT_EQ(std::pair(call.mapId, call.pos), std::pair(std::int32_t(CrossServerMap), posOf(clara)));
+  clara.ask(CorpsBuyCallupReq{"To arms"});
+  EXPECT_EQ(anna.heard().get<CorpsCallNotify>().mapId, CrossServerMap);
+  EXPECT_EQ(onlooker.heard().get<CorpsCallNotify>().mapId, WorldMap) << "it is for all to read";
   const auto alarms = [&] {
     return clara.ask(AtkAlarmReq{CrossServerMap}).get<AtkAlarmRsp>().alarmList.size();
   };

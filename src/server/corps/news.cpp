@@ -60,7 +60,7 @@ bool canSendTroop(const World& world, const State& member, std::int32_t mapId) {
 
 // Each member is called to the first of these maps on which they can send a troop. False: nobody
 // else who is online can.
-bool call(Player& p, const std::string& words, const std::vector<std::int32_t>& maps = {WorldMap}) {
+bool call(Player& p, const std::string& words, const std::vector<std::int32_t>& maps) {
   bool canAnybodyCome = false;
   for (const auto& seat : corpsOf(p).members) {
     const State& member = look(p.world, seat.roleId);
@@ -105,7 +105,9 @@ const Feature news([] {
     if (m.context.empty()) refuse(Code::CorpsTextUnfit);
     checkCorpsText(m.context);
     take(p, ITEM_GOLD, commonCfg("corpsCallGold"));
-    call(p, m.context);
+    auto maps = attackedMaps(p);
+    maps.push_back(WorldMap);  // so that everybody reads it
+    call(p, m.context, maps);
   });
   answer<CorpsSendEMailReq>([](Player& p, auto& m) {
     if (m.content.empty()) refuse(Code::CorpsTextUnfit);
