@@ -50,15 +50,15 @@ struct CapitalWar : testing::Test {
     server.change(anna.id,
                   [&](Player& p) { runCommand(p, "stage capitalWar " + std::to_string(state)); });
   }
-  std::int32_t setOut(Phone& phone) {
+  std::int32_t setOut(Phone& phone, std::int32_t kind = TROOP_CITY) {
     phone.heard();
     return phone
-        .ask(marchRequest(TROOP_CITY, tileOf(*config<ChengShiCfg>().find(CITY_CAPITAL_ID)),
+        .ask(marchRequest(kind, tileOf(*config<ChengShiCfg>().find(CITY_CAPITAL_ID)),
                           strongestLineUp(look(server.world(), phone.id))))
         .refusal();
   }
-  std::int32_t march(Phone& phone) {
-    const auto refusal = setOut(phone);
+  std::int32_t march(Phone& phone, std::int32_t kind = TROOP_CITY) {
+    const auto refusal = setOut(phone, kind);
     server.pass(wholeWay);
     return refusal;
   }
@@ -177,6 +177,21 @@ TEST_F(CapitalWar, AGarrisonWithoutABattleHasItsShareUnlessItJoinedDuringTheSieg
   const auto held = boris.heard().get<CityCapitalSettlementRsp>();
   EXPECT_EQ(std::tuple(held.camp, held.result, held.gj), std::tuple(DefenceSide, 1, 0));
   EXPECT_FALSE(held.gxWpList.empty());
+}
+
+TEST_F(CapitalWar, AGarrisonStaysAfterASiegeAndHasOneShareWithoutABattle) {
+  march(anna);
+  stage(0);
+  server.pass(wholeWay);
+  ASSERT_EQ(march(anna, TROOP_GUARD), 0);
+  for (const std::size_t shares : {1, 0}) {
+    anna.heard();
+    stage(1);
+    stage(0);
+    EXPECT_EQ(anna.heard().all<CityCapitalSettlementRsp>().size(), shares);
+    server.pass(wholeWay);
+    EXPECT_EQ(unitsOf(anna), 0);
+  }
 }
 
 TEST_F(CapitalWar, AGarrisonOfTheAttackersSharesInTheirVictory) {

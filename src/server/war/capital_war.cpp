@@ -309,9 +309,10 @@ void end(World& world) {
     auto& march = world.all<MarchingTroop>().change(id);
     Player owner(world, march.roleId);
     // Whoever guards it has taken part, also without a fight. Those who joined the corps during the
-    // siege must have fought.
-    if (sharesIn(owner, siege(world).begun)) score(owner, 0, 0);
-    sendHome(world, march);
+    // siege must have fought, and so must a garrison that has had its share of an earlier one.
+    if (sharesIn(owner, siege(world).begun) && std::exchange(march.counted, 1) == 0)
+      score(owner, 0, 0);
+    if (march.kind == TROOP_FIGHT_CITY) sendHome(world, march);
   }
   if (isTaken) {
     for (const auto& [id, score, rank] : corpsBoard(world).entries) {
