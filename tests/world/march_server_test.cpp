@@ -194,6 +194,22 @@ TEST_F(Marching, ASpeedUpThatComesAfterTheArrivalDoesNotPayForTheWayHome) {
   EXPECT_EQ(roleOf(anna).jinBi, gold);
 }
 
+TEST_F(Marching, TheWayHomeIsAsLongAsItIsByNow) {
+  const auto recallTo = [&](const char* base) {
+    send(anna, TROOP_RES, ironMine);
+    server.pass(wholeWay);
+    anna.cheat(base);
+    anna.ask(TaskTroopReturnReq{troopOf(anna).id});
+    const auto& march = *server.world().all<MarchingTroop>().begin();
+    const auto left = march.until - server.world().now;
+    server.pass(wholeWay);
+    expectAllAtHome(anna);
+    return left;
+  };
+  const auto far = recallTo("moveBase 60 60"), near = recallTo("moveBase 50 50");
+  EXPECT_GT(far, 2 * near);
+}
+
 TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
   const std::function<void(Player&)> escapes[] = {
       [](Player& p) { p.role.zuoBiao = freeTileNear(p.world, WorldMap, 56056); },

@@ -327,7 +327,11 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
   endLeg(world, march);
   march.since = endOfLeg(world, march) - ahead;
   march.isMoving = march.isHomeward = true;
-  march.home = basePos(look(world, march.roleId), march.mapId).value_or(march.home);
+  // From the target, the way home is as long as it is by now: the base may have moved.
+  const State& owner = look(world, march.roleId);
+  const double former = marchTime(paceOf(owner, march));
+  march.home = basePos(owner, march.mapId).value_or(march.home);
+  if (ahead == 0) march.travel *= marchTime(paceOf(owner, march)) / former;
   beginLeg(world, march, kind, march.travel);
 }
 
