@@ -13,6 +13,7 @@
 #include "server/commander/energy.h"
 #include "server/deeds.h"
 #include "server/main/reminders.h"
+#include "server/names.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/service/unclaimed.h"
@@ -276,7 +277,9 @@ const Feature cityWars([] {
   });
   answer<CityLastMeritListReq>([](Player& p, auto& m) {
     const auto* last = p.world.all<CityChampions>().find(cityWarOn(cityMap(m.mapId)));
-    return CityLastMeritListRsp{m.mapId, last ? last->names : std::vector<std::string>{}};
+    CityLastMeritListRsp answer{m.mapId, last ? last->names : std::vector<std::string>{}};
+    for (auto& name : answer.infoList) name = nameToday(p.world, name);
+    return answer;
   });
   answer<CityRewardInfoReq>([](Player& p, auto& m) {
     const auto& all = p.read<CityWarrior>().settlements;

@@ -3,6 +3,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "server/corps/benefits.h"
+#include "server/names.h"
 #include "server/rows.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
@@ -113,8 +114,10 @@ const Feature harbors([] {
     return cityGoods(p, m.pos);
   });
   answer<TradeHarborInfoReq>([](Player& p, auto&) {
+    auto deals = p.read<HarborDeals>().records;
+    for (auto& deal : deals) deal.name = nameToday(p.world, deal.name);
     return TradeHarborInfoRsp{
-        p.read<HarborDeals>().records, tradesLeft(p).tradeTimeLeft, tradesLeft(p).attackTimeLeft,
+        deals, tradesLeft(p).tradeTimeLeft, tradesLeft(p).attackTimeLeft,
         convoysWhere(p.world, [&](auto& march) { return march.roleId == p.id; })};
   });
   answer<TradeTaxSettingReq>([](Player& p, auto& m) {

@@ -7,6 +7,7 @@
 #include "server/activity/task/spans.h"
 #include "server/answer.h"
 #include "server/login/online_time.h"
+#include "server/names.h"
 
 // Rewards for days and for time online.
 namespace server {
@@ -129,7 +130,7 @@ void showWelcome(Run& run) {
   run.state.setParam(1, daysAwayOf(run.p));
   run.state.setParam(2, std::int64_t(run.p.world.now));
   run.state.put(welcomeChestsRow) = {welcomeChestsRow, std::int32_t(claimed), seconds};
-  run.state.put(welcomeFormRow).value1 = run.text("friend");
+  run.state.put(welcomeFormRow).value1 = nameToday(run.p.world, run.text("friend"));
   const auto times = run.state.series("time_");
   const auto isAhead = [=](Cell time) { return time.number() > seconds; };
   if (const auto next = std::ranges::find_if(times, isAhead); next != times.end())
