@@ -53,7 +53,7 @@ void AppManager::run() {
 
 // Publisher editions leave the key to their own service, where the phone has it.
 void AppManager::onBackKey() {
-  engine::logLine("Key: back");
+  engine::logRoutine("Key: back");
   if (!isPublisherEdition() || !the<sdk::SDKManager>().isHasApi("clickBackButton"))
     the<ModuleManager>().closeAllModule();
 }

@@ -21,6 +21,13 @@ std::function<void(std::string_view)>& logSink() {
   return sink;
 }
 
+void keep(std::string_view text) {
+  auto& lines = recent();
+  lines.emplace_back(text);
+  if (lines.size() > 500) lines.pop_front();
+  if (logSink()) logSink()(text);
+}
+
 }  // namespace
 
 QuietLog::QuietLog() { isQuiet = true; }
@@ -29,11 +36,16 @@ QuietLog::~QuietLog() { isQuiet = false; }
 void setLogSink(std::function<void(std::string_view line)> sink) { logSink() = std::move(sink); }
 
 void logLine(std::string_view text) {
-  auto& lines = recent();
-  lines.emplace_back(text);
-  if (lines.size() > 500) lines.pop_front();
   if (!isQuiet) std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
-  if (logSink()) logSink()(text);
+  keep(text);
+}
+
+void logRoutine(std::string_view text) {
+#ifdef KITE_CHECKED
+  logLine(text);
+#else
+  keep(text);
+#endif
 }
 
 std::size_t logCount(std::string_view containing) {

@@ -6,7 +6,7 @@ namespace sdk {
 
 std::string SDKStandIn::invokeSDK(const std::string& name, const Table& arguments) {
   // Screens ask many questions, which would hide all else in the log. Arguments name the player.
-  if (!name.starts_with("is") && !name.starts_with("get")) engine::logLine("SDK: " + name);
+  if (!name.starts_with("is") && !name.starts_with("get")) engine::logRoutine("SDK: " + name);
   calls.push_back({name, arguments});
   if (calls.size() > 100) calls.pop_front();
   if (name == "exitGame") _events.push_back({name});

@@ -8,7 +8,7 @@ namespace {
 
 // What follows a "?" can name the player.
 void logUrl(std::string text, const std::string& url) {
-  engine::logLine(text + url.substr(0, url.find('?')));
+  engine::logRoutine(text + url.substr(0, url.find('?')));
 }
 
 // A batch that was fetched is unpacked next.

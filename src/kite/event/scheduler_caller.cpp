@@ -100,7 +100,7 @@ void SchedulerCaller::watchFrames(double dt) {
 void collectMemory() {
 #ifdef __GLIBC__
   const auto held = [] { return mallinfo2().uordblks / 1024; };
-  const auto log = [&] { engine::logLine("Memory: " + std::to_string(held() / 1024) + " MB"); };
+  const auto log = [&] { engine::logRoutine("Memory: " + std::to_string(held() / 1024) + " MB"); };
   log();
   if (held() <= 32768) return;
   // Painting soon needs what it has freed, and would have to fetch it anew.

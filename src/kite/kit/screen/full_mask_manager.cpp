@@ -13,7 +13,7 @@ constexpr int maskOrder = 11111;
 void FullMaskManager::showMask(std::string_view reason) {
   removeCaller(hideTimer);
   if (*_mask) return;
-  engine::logLine("FullMaskManager:showMask, reason = " + std::string(reason));
+  engine::logRoutine("FullMaskManager:showMask, reason = " + std::string(reason));
   const auto& node = (*_mask = std::make_unique<Mask>())->node;
   node->setName("layerColorBg")->listen({});
   the<LayerManager>().getLayer(PLOT_LAYER)->add(engine::grow(node), maskOrder);
@@ -24,7 +24,7 @@ void FullMaskManager::hideMask(std::string_view reason, std::optional<double> hi
   if (hideDelayTime)
     return addCaller(
         hideTimer, [this, why = std::string(reason)] { hideMask(why); }, 1, *hideDelayTime);
-  engine::logLine("FullMaskManager:hideMask, reason = " + std::string(reason));
+  engine::logRoutine("FullMaskManager:hideMask, reason = " + std::string(reason));
   removeCaller(hideTimer);
   _mask->reset();
 }

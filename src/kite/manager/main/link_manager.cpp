@@ -53,9 +53,10 @@ void LinkManager::gotoLink(std::int32_t id, const std::optional<LinkParams>& par
       kinds = {{"OpenModule", linkOpenModule}, {"ReqJoinTeam", linkReqJoinTeam},
                {"FindNpc", linkFindNpc},       {"FindPos", linkFindPos},
                {"StartGuide", linkStartGuide}, {"ReqCheckGoods", linkReqCheckGoods}};
-  engine::logLine("goto link id = " + std::to_string(id) + " link");
+  engine::logRoutine("goto link id = " + std::to_string(id) + " link");
   const auto* row = config<linkconfig>().find(id);
-  if (!row || !kinds.contains(row->func)) return engine::logLine("That link leads nowhere");
+  if (!row || !kinds.contains(row->func))
+    return engine::logLine("Link " + std::to_string(id) + " leads nowhere");
   kinds.at(row->func)(row->params, params.value_or(row->params));
 }
 
