@@ -230,5 +230,14 @@ TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
   EXPECT_EQ(watch().round, 0);  // in the night the first one of the day is still to come
 }
 
+TEST_F(Games, ARaceTakesPlaceThoughTheServerIsStoppedUntilTheEventIsOver) {
+  anna.cheat("populate");
+  anna.cheat("stage 12156");
+  const auto ship = anna.ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);
+  anna.ask(ActBeachApplyReq{ship.id, ship.index}).get<ActBeachApplyRsp>();
+  server.restart(3.5 * secondsOfDay);
+  EXPECT_GT(readRun<ActivityProgress>(server.world(), anna.id, 12156).numbers.at("score").count, 0);
+}
+
 }  // namespace
 }  // namespace server

@@ -251,12 +251,14 @@ std::int64_t scoreFor(double seconds) {
 }
 std::int64_t secondsOf(std::int64_t score) { return (slowest - score + 50) / 100; }
 
+// A round that has begun also goes on while the server is stopped; the next one waits.
 void enter(World& world, std::int32_t phase, double seconds, const RaceNews& news = {}) {
   auto& round = ofRun<RaceRound>(world, race);
   round.phase = phase;
   round.from = world.now;
   round.until = world.now + seconds;
-  world.again(phase == Racing || phase == RaceSignUp ? 1 : seconds, moves);
+  phase == RoundOver ? world.again(seconds, moves)
+                     : world.later(phase == Racing || phase == RaceSignUp ? 1 : seconds, moves);
   tellRace(world, news);
   tellActivities(world);
 }
@@ -291,7 +293,7 @@ void gather(World& world) {
     tellRace(world);
     tellActivities(world);
   }
-  world.again(std::min(double(random(15, 45)), round.until - world.now), moves);
+  world.later(std::min(double(random(15, 45)), round.until - world.now), moves);
 }
 
 void start(World& world) {
@@ -338,7 +340,7 @@ void sail(World& world) {
   }
   const bool isOver =
       std::ranges::all_of(round.racers, [](auto& racer) { return racer.finishedAt != 0; });
-  isOver || world.now - round.from > longest ? finish(world) : world.again(1, moves);
+  isOver || world.now - round.from > longest ? finish(world) : world.later(1, moves);
 }
 
 void moveOn(World& world) {
