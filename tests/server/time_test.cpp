@@ -4,6 +4,7 @@
 #include "kite/rule/bag/item.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/phone.h"
 #include "server/service/unclaimed.h"
@@ -105,6 +106,15 @@ TEST(Time, LetsOrdersThatEndedWhileTheServerWasStoppedCountForTheirDay) {
   const State& state = look(server.world(), anna.id);
   EXPECT_EQ(counted(state, Deed::BuildingUpgraded, yesterday), 1);
   EXPECT_EQ(counted(state, Deed::BuildingUpgraded, today(server.world())), 0);
+}
+
+TEST(Time, KnowsWhenAPlayerWasLastSeenThoughTheProgramEndedWhileConnected) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  server.pass(10 * secondsOfHour);
+  anna.ask(FetchServerTimeReq{});
+  server.restart(secondsOfHour);
+  EXPECT_EQ(awaySeconds(server.world(), anna.id), secondsOfHour);
 }
 
 // The program polls the server between two pictures, so a long absence must not stop the start

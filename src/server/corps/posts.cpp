@@ -150,10 +150,6 @@ void joinByCommand(Player& p, const Words& words) {
   tellRecord(p.world, corps);
 }
 
-void noteSeen(Player& p) {
-  if (isOnline(p.world, p.id)) p.get<CorpsLife>().seenAt = p.world.now;
-}
-
 const Feature posts([] {
   atLogin([](Player& p, PlayerLoginRes& record) {
     record.isLeader = p.role.junTuanId != 0 && corpsOf(p).leader == p.id;
@@ -171,7 +167,6 @@ const Feature posts([] {
     tellMembers(p.world, p.role.junTuanId);
     if (was.junTuanId != p.role.junTuanId) tellMembers(p.world, was.junTuanId);
   });
-  due("day", [](Player& p, auto) { noteSeen(p); });
 
   answer<CorpsInfoReq>([](Player& p, auto&) { return corpsInfo(p.world, corpsOf(p), p.id); });
   answer<CorpsMemberListReq>([](Player& p, auto&) {

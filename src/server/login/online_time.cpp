@@ -1,6 +1,7 @@
 #include "server/login/online_time.h"
 
 #include "server/answer.h"
+#include "server/corps/corps.h"
 
 namespace server {
 namespace {
@@ -48,8 +49,10 @@ std::int64_t onlineSeconds(const Player& p, Days days) {
 std::int32_t firstLoginDay(const Player& p) { return p.read<OnlineTime>().firstDay; }
 
 void noteStillOnline(World& world, RoleId id) {
-  if (world.now - double(look(world, id).get<OnlineTime>().seenAt) >= noteSeconds)
-    Player(world, id).get<OnlineTime>().seenAt = std::int64_t(world.now);
+  if (world.now - double(look(world, id).get<OnlineTime>().seenAt) < noteSeconds) return;
+  Player p(world, id);
+  p.get<OnlineTime>().seenAt = std::int64_t(world.now);
+  p.get<CorpsLife>().seenAt = world.now;
 }
 
 }  // namespace server
