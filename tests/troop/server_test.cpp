@@ -1,6 +1,8 @@
+#include "kite/message/build/repack.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/service/cheat.h"
 #include "server/armory/armory.h"
+#include "server/armory/orders.h"
 #include "server/campaign/fight.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
@@ -72,6 +74,57 @@ TEST(LineUps, GrowWithTheArmyUnlessTheyWerePlacedByHand) {
   EXPECT_EQ(defence(1).growth, Outgrown);
   const auto again = anna.ask(SetDefWeaponReq{1, best.unitList, best.generalUnitList});
   EXPECT_EQ(again.get<SetDefWeaponRsp>().growth, Outgrown);
+}
+
+// What stands in the places of the defense, after orders of a refit plant that the player has
+// given all at once or one after the other.
+TEST(LineUps, ADefensePlacedByHandFollowsItsRefittedUnits) {
+  constexpr std::int32_t old = 11010002, refitted = 11010005;
+  enum End : std::uint8_t { AllDone, RestCanceled };
+  const struct {
+    const char* name;
+    std::int64_t owned;
+    std::vector<std::int64_t> orders;
+    End end;
+    std::string defence;
+  } cases[] = {
+      {"all at once", 600, {600}, AllDone, "N100 N100 N100 N100 N100 N100"},
+      {"in parts", 600, {70, 250, 130, 150}, AllDone, "N100 N100 N100 N100 N100 N100"},
+      {"a part", 600, {150}, AllDone, "N100 N50 O100 O100 O100 O100"},
+      {"less than half a place", 600, {40}, AllDone, "O100 O100 O100 O100 O100 O60"},
+      {"spare ones", 750, {150}, AllDone, "O100 O100 O100 O100 O100 O100"},
+      {"the rest canceled", 600, {40, 560}, RestCanceled, "O100 O100 O100 O100 O100 O60"},
+      {"after losses", 570, {570}, AllDone, "N100 N100 N100 N100 N100 N70"},
+  };
+  for (const auto& [name, owned, orders, end, expected] : cases) {
+    SCOPED_TRACE(name);
+    LocalServer server;
+    Phone anna(server, "anna");
+    anna.cheat("addItem 11010002 600");
+    SetDefWeaponReq defence;
+    for (std::int32_t place = 1; place <= 6; ++place) defence.unitList.push_back({place, old, 100});
+    ASSERT_EQ(anna.ask(defence).refusal(), 0);
+    server.change(anna.id, [&](Player& p) {
+      p.get<Armory>().stock[old] = owned;
+      for (const auto amount : orders) {
+        p.get<Armory>().stock[old] -= amount;
+        begin(p, {.kind = std::int32_t(TimerKind::Refit),
+                  .place = 104,
+                  .product = refitted,
+                  .amount = amount,
+                  .total = 60,
+                  .paid = {{old, amount}}});
+      }
+    });
+    server.pass(60);
+    if (end == RestCanceled) anna.ask(DereformReq{104, 2});
+    server.pass(600);
+    std::string standing;
+    for (const auto& units : defenceLineUp(look(server.world(), anna.id)).unitList)
+      standing += (standing.empty() ? "" : " ") + std::string(units.id == old ? "O" : "N") +
+                  std::to_string(units.amount);
+    EXPECT_EQ(standing, expected);
+  }
 }
 
 // Rankings, opponents and limits go by the total.

@@ -13,6 +13,7 @@
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/rows.h"
+#include "server/troop/formations.h"
 
 namespace server {
 namespace {
@@ -63,6 +64,7 @@ const Feature armyTech([] {
     pay(p, reformCost(recipe, m.amount));
     give(p, recipe.weapon_id, m.amount);
     did(p, Deed::UnitsRefitted, m.amount, recipe.weapon_id);
+    for (const auto& old : recipe.weapon_cost) refitDefences(p, old.id, recipe.weapon_id);
     return WarIndustryReformRsp{m.id};
   });
   command("setArmyTech", [](Player& p, const Words& words) {

@@ -14,6 +14,7 @@
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/rows.h"
+#include "server/troop/formations.h"
 
 namespace server {
 namespace {
@@ -35,6 +36,8 @@ void requireActive(Player& p, std::int32_t building, std::int32_t unit) {
 void deliverUnits(Player& p, const Order& order) {
   p.get<Armory>().stock[order.product] += order.amount;
   did(p, Deed::UnitsRefitted, order.amount, order.product);
+  for (const auto& paid : order.paid)
+    if (config<WuQiCfg>().find(paid.id)) refitDefences(p, paid.id, order.product);
 }
 
 const Feature refits([] {

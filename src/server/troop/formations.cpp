@@ -5,6 +5,7 @@
 #include "kite/rule/troop/troop.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
+#include "server/armory/orders.h"
 #include "server/armory/unit_bonus.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
@@ -149,6 +150,44 @@ WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
   return lineUp;
 }
 
+static WeaponDefInfoRsp toldDefence(const Player& p, std::int32_t mapId) {
+  // The page of a defense that was never set begins empty.
+  auto defence = storedDefence(p.state(), mapId);
+  const auto present = defenceLineUp(p.state(), mapId);
+  if (defence.growth == GrowsWithArmy)
+    defence = present;
+  else if (!defence.unitList.empty())
+    defence.growth = isOutgrown(p.state(), present, Muster::AtHome) ? Outgrown : PlacedByHand;
+  return {mapId,
+          0,
+          defence.unitList,
+          defence.generalUnitList,
+          defence.shipIndex,
+          defence.ammoInfo,
+          defence.growth};
+}
+
+void refitDefences(Player& p, std::int32_t from, std::int32_t to) {
+  // Old ones may still come home from anywhere, also from orders that are canceled.
+  auto units = unitsOf(p.state(), Muster::Everybody);
+  for (const auto& order : p.read<Orders>().all)
+    for (const auto& paid : order.paid) units[paid.id] += paid.count;
+  units[to] = p.read<Armory>().stock.at(to);
+  for (auto& [map, defence] : p.get<Formations>().defences) {
+    auto left = units;
+    for (const auto& placed : defence.unitList) left[placed.id] -= placed.amount;
+    for (auto& placed : defence.unitList) {
+      const auto missing = -left[from], ready = left[to];
+      if (placed.id != from || missing <= 0 || ready <= 0 || ready + missing < placed.amount)
+        continue;
+      placed.id = to;
+      left[from] += placed.amount;
+      left[to] -= placed.amount;
+    }
+    p.push(toldDefence(p, map));
+  }
+}
+
 const Feature formation([] {
   answer<MaxPowerTroopReq>([](Player& p, auto&) {
     const auto [best, power] = strongestTroop(p.state());
@@ -174,19 +213,7 @@ const Feature formation([] {
     if (plans.contains(m.idx)) plans.at(m.idx).name = m.name;
     return FormationRenameRsp{m.idx, m.name};
   });
-  answer<WeaponDefInfoReq>([](Player& p, auto& m) {
-    // The page of a defense that was never set begins empty.
-    auto defence = storedDefence(p.state(), m.mapId);
-    const auto present = defenceLineUp(p.state(), m.mapId);
-    if (defence.growth == GrowsWithArmy)
-      defence = present;
-    else if (!defence.unitList.empty())
-      defence.growth = isOutgrown(p.state(), present, Muster::AtHome) ? Outgrown : PlacedByHand;
-    return WeaponDefInfoRsp{m.mapId,           0,
-                            defence.unitList,  defence.generalUnitList,
-                            defence.shipIndex, defence.ammoInfo,
-                            defence.growth};
-  });
+  answer<WeaponDefInfoReq>([](Player& p, auto& m) { return toldDefence(p, m.mapId); });
   answer<SetDefWeaponReq>([](Player& p, auto& m) {
     checkLineUp(p, {.unitList = m.unitList,
                     .shipIndex = m.shipIndex,

@@ -1,6 +1,6 @@
 #pragma once
 #include "kite/message/troop/formation.h"
-#include "server/state.h"
+#include "server/player.h"
 
 namespace server {
 
@@ -39,5 +39,8 @@ kite::WeaponFormation toldLineUp(const State& role, const kite::WeaponFormation&
 // What defends the base on a map (0: at home): the line-up that was placed by hand, as far as its
 // units are in stock, or else the strongest.
 kite::WeaponFormation defenceLineUp(const State& role, std::int32_t mapId = 0);
+// Units have been refitted, and the new ones are in stock. In the defenses they take over each
+// place that they fill at least as well as what is left of the old ones.
+void refitDefences(Player& p, std::int32_t from, std::int32_t to);
 
 }  // namespace server
