@@ -126,9 +126,9 @@ class MapHudModule final : public UIModule {
     _operations = tool("flying-flag", "operations", [] { open(MapOperationsMod{}); });
     _tools = column(
         {.gap = 6, .padding = {0, 106, 8, 0}, .across = Align::End},
-        {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place, _shield,
-         buttonOverMap(_operations, "map_operations"), buttonOverMap(_radar, "world_radar"),
-         buttonOverMap(_reports, "mail_reports"),
+        {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}),
+         row({.gap = 6}, {_shield, place}), buttonOverMap(_operations, "map_operations"),
+         buttonOverMap(_radar, "world_radar"), buttonOverMap(_reports, "mail_reports"),
          buttonOverMap(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
                        "world_bookmarks"),
          buttonOverMap(tool("return-arrow", "home",
