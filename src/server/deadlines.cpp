@@ -52,9 +52,11 @@ std::optional<double> Deadlines::when(std::int64_t roleId, const std::string& na
   return found == _times.end() ? std::nullopt : std::optional(found->second.first);
 }
 
-double Deadlines::next(std::string_view besides) const {
-  const auto found = std::ranges::find_if(
-      _order, [&](auto& due) { return std::get<std::string>(due.second) != besides; });
+double Deadlines::next(std::optional<std::int64_t> roleId, std::string_view besides) const {
+  const auto found = std::ranges::find_if(_order, [&](auto& due) {
+    const auto& [owner, name, id] = due.second;
+    return owner == roleId.value_or(owner) && name != besides;
+  });
   return found == _order.end() ? std::numeric_limits<double>::infinity() : found->first.first;
 }
 

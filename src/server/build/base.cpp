@@ -118,10 +118,11 @@ void deliverMined(Player& p) {
     }
     if (const auto lost = yieldOf(missed / 2); lost > 0) oweForAbsence(p, row->mined, lost);
   }
-  // After a stop, they still deliver minute by minute for that day, since troops come home and
-  // boosts end meanwhile. Minutes in which nothing else was due are taken together.
+  // After a stop, they still deliver hour by hour for that day, and in the minute before anything
+  // else of the player's was due, since troops come home and boosts end meanwhile.
   const double left = longest - base.minedInStop;
-  const double next = std::min(p.world.deadlines.next("mines"), p.world.present);
+  const double next = std::min(
+      {p.world.deadlines.next(p.id, "mines"), p.world.now + secondsOfHour, p.world.present});
   const double quiet = std::ceil((next - p.world.now) / pause - 1) * pause;
   left > 0 ? p.later(std::max(pause, std::min(quiet, left)), "mines") : p.again(pause, "mines");
 }
