@@ -1,13 +1,21 @@
 #include "engine/log_sink.h"
+#include "kite/core/random.h"
+#include "kite/message/activity/services.h"
 #include "kite/message/build/build.h"
 #include "kite/message/service/mail.h"
+#include "kite/message/ship/ship.h"
 #include "kite/rule/bag/item.h"
+#include "server/armory/armory.h"
+#include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/commander/commander.h"
 #include "server/corps/corps.h"
+#include "server/corps/war/war.h"
 #include "server/deeds.h"
 #include "server/phone.h"
 #include "server/service/unclaimed.h"
+#include "server/world/marches.h"
 
 // Everything that ends counts for the moment at which it ended.
 namespace server {
@@ -115,6 +123,62 @@ TEST(Time, KnowsWhenAPlayerWasLastSeenThoughTheProgramEndedWhileConnected) {
   anna.ask(FetchServerTimeReq{});
   server.restart(secondsOfHour);
   EXPECT_EQ(awaySeconds(server.world(), anna.id), secondsOfHour);
+}
+
+enum class Program : std::uint8_t { Runs, Stopped };
+
+// All that is kept of Anna after some time away. What she has begun ends without her: a boost of
+// the stores that her mines fill, research on these, an order of units, a raid, a race and a war.
+std::vector<NameString> ownedAfter(double seconds, Program program) {
+  constexpr std::int32_t tank = Armory::firstTank, ironTech = 63000017, storageBuff = 20501;
+  seedRandom(1);
+  LocalServer server(timeOn(20822, 10 * secondsOfHour));
+  std::optional<Phone> anna(std::in_place, server, "anna");
+  const RoleId boris = Phone(server, "boris").id;
+  for (const RoleId id : {anna->id, boris}) {
+    server.change(id, [&](Player& p) {
+      p.role.jueSeMing = id == boris ? "Boris" : "Anna";
+      p.role.dengJi = 50;
+      p.role.daiBing = 500;
+      p.get<Armory>().stock = {{tank, 1000}};
+      foundCorps(p, p.role.jueSeMing + "s").halls[CorpsHall] = 9;
+      signUp(p, LocalWar);
+      setWarTroop(p, LocalWar, 1, {{{1, tank, id == boris ? 10 : 400}}});
+    });
+  }
+  anna->cheat("setBuildLevel 208 25");
+  anna->cheat("stage 12156");
+  const auto ship = anna->ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);
+  anna->ask(ActBeachApplyReq{ship.id, ship.index}).get<ActBeachApplyRsp>();
+  server.change(anna->id, [&](Player& p) {
+    addBuff(p, storageBuff);
+    begin(p, {.kind = std::int32_t(TimerKind::Research),
+              .place = ironTech,
+              .product = ironTech,
+              .total = 9000});
+    begin(p,
+          {.kind = std::int32_t(TimerKind::Weapon), .place = 102, .product = tank, .total = 999});
+    const auto target = std::int32_t(roleAt(p.world, boris).zuoBiao);
+    act(p, marchRequest(GameDef::TROOP_PLAYER, target,
+                        {.unitList = {{1, tank, 400}}, .shipIndex = 1}));
+  });
+  anna.reset();
+  server.step();
+  const double end = server.clock.seconds() + seconds;
+  while (program == Program::Runs && server.clock.seconds() < end) server.pass(60);
+  server.restart(end - server.clock.seconds());
+  server.restart();  // what was only read isn't kept
+  return look(server.world(), Phone(server, "anna").id).stored();
+}
+
+TEST(Time, BringsThePlayerTheSameWhetherTheProgramRunsOrNot) {
+  for (const int hours : {3, 24}) {
+    const auto running = ownedAfter(hours * secondsOfHour, Program::Runs);
+    const auto stopped = ownedAfter(hours * secondsOfHour, Program::Stopped);
+    ASSERT_EQ(running.size(), stopped.size());
+    for (std::size_t part = 0; part < running.size(); ++part)
+      EXPECT_EQ(running[part].value, stopped[part].value) << running[part].name << ", " << hours;
+  }
 }
 
 // The program polls the server between two pictures, so a long absence must not stop the start
