@@ -128,7 +128,8 @@ TEST(Time, KnowsWhenAPlayerWasLastSeenThoughTheProgramEndedWhileConnected) {
 enum class Program : std::uint8_t { Runs, Stopped };
 
 // All that is kept of Anna after some time away. What she has begun ends without her: a boost of
-// the stores that her mines fill, research on these, an order of units, a raid, a race and a war.
+// the stores that her mines fill, research for better mines, an order of units, a raid, a race and
+// a war.
 std::vector<NameString> ownedAfter(double seconds, Program program) {
   constexpr std::int32_t tank = Armory::firstTank, ironTech = 63000017, storageBuff = 20501;
   seedRandom(1);
@@ -163,7 +164,7 @@ std::vector<NameString> ownedAfter(double seconds, Program program) {
                         {.unitList = {{1, tank, 400}}, .shipIndex = 1}));
   });
   anna.reset();
-  server.step();
+  while (!server.world().online.empty()) server.step();
   const double end = server.clock.seconds() + seconds;
   while (program == Program::Runs && server.clock.seconds() < end) server.pass(60);
   server.restart(end - server.clock.seconds());
