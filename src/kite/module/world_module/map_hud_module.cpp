@@ -179,8 +179,8 @@ class MapHudModule final : public UIModule {
     _shield->setVisible(shield && shownScene() == WORLD_SCENE);
     if (!shield) return;
     auto time = countdownTo(getServerTime() + CommanderBuffs::buffLeft(*shield));
-    _shield->add(look::inset(
-        {}, {row({.gap = 8, .padding = {10, 4}}, {brassIcon("checked-shield", 22), time})}));
+    _shield->add(look::inset({}, {row({.gap = 8, .padding = {10, 0}, .height = 48},
+                                      {brassIcon("checked-shield", 22), time})}));
   }
 
   void showAlarm(const AlarmInfo* alarm) {
