@@ -80,7 +80,7 @@ TEST(LineUps, GrowWithTheArmyUnlessTheyWerePlacedByHand) {
 // given all at once or one after the other.
 TEST(LineUps, ADefensePlacedByHandFollowsItsRefittedUnits) {
   constexpr std::int32_t old = 11010002, refitted = 11010005;
-  enum End : std::uint8_t { AllDone, RestCanceled };
+  enum End : std::uint8_t { AllDone, RestCanceled, FirstAway };
   const struct {
     const char* name;
     std::int64_t owned;
@@ -90,10 +90,11 @@ TEST(LineUps, ADefensePlacedByHandFollowsItsRefittedUnits) {
   } cases[] = {
       {"all at once", 600, {600}, AllDone, "N100 N100 N100 N100 N100 N100"},
       {"in parts", 600, {70, 250, 130, 150}, AllDone, "N100 N100 N100 N100 N100 N100"},
-      {"a part", 600, {150}, AllDone, "N100 N50 O100 O100 O100 O100"},
+      {"a part", 600, {150}, AllDone, "O100 O100 O100 O100 N100 N50"},
       {"less than half a place", 600, {40}, AllDone, "O100 O100 O100 O100 O100 O60"},
       {"spare ones", 750, {150}, AllDone, "O100 O100 O100 O100 O100 O100"},
       {"the rest canceled", 600, {40, 560}, RestCanceled, "O100 O100 O100 O100 O100 O60"},
+      {"while the first are away", 600, {300, 300}, FirstAway, "N100 N100 N100 N100 N100 N100"},
       {"after losses", 570, {570}, AllDone, "N100 N100 N100 N100 N100 N70"},
   };
   for (const auto& [name, owned, orders, end, expected] : cases) {
@@ -118,7 +119,14 @@ TEST(LineUps, ADefensePlacedByHandFollowsItsRefittedUnits) {
     });
     server.pass(60);
     if (end == RestCanceled) anna.ask(DereformReq{104, 2});
-    server.pass(600);
+    for (const std::int64_t leaving : {300, -300}) {
+      if (end == FirstAway)
+        server.change(anna.id, [&](Player& p) {
+          p.get<Armory>().stock[refitted] -= leaving;
+          p.get<Armory>().away[refitted] += leaving;
+        });
+      server.pass(300);
+    }
     std::string standing;
     for (const auto& units : defenceLineUp(look(server.world(), anna.id)).unitList)
       standing += (standing.empty() ? "" : " ") + std::string(units.id == old ? "O" : "N") +

@@ -168,21 +168,20 @@ static WeaponDefInfoRsp toldDefence(const Player& p, std::int32_t mapId) {
 }
 
 void refitDefences(Player& p, std::int32_t from, std::int32_t to) {
-  // Old ones may still come home from anywhere, also from orders that are canceled.
-  auto units = unitsOf(p.state(), Muster::Everybody);
+  // Those on marches still have their places, and orders that are canceled give old ones back.
+  auto all = unitsOf(p.state(), Muster::Everybody);
   for (const auto& order : p.read<Orders>().all)
-    for (const auto& paid : order.paid) units[paid.id] += paid.count;
-  units[to] = p.read<Armory>().stock.at(to);
+    for (const auto& paid : order.paid) all[paid.id] += paid.count;
+  const auto atHome = p.read<Armory>().stock.at(to);
   for (auto& [map, defence] : p.get<Formations>().defences) {
-    auto left = units;
-    for (const auto& placed : defence.unitList) left[placed.id] -= placed.amount;
+    auto left = all;
+    for (const auto& placed : defence.unitList)
+      if (placed.id == to) left[to] -= placed.amount;
     for (auto& placed : defence.unitList) {
-      const auto missing = -left[from], ready = left[to];
-      if (placed.id != from || missing <= 0 || ready <= 0 || ready + missing < placed.amount)
-        continue;
-      placed.id = to;
-      left[from] += placed.amount;
-      left[to] -= placed.amount;
+      if (placed.id != from) continue;
+      const auto ready = std::min(left[to], atHome);
+      if (left[from] < placed.amount && ready > 0 && ready >= left[from]) placed.id = to;
+      left[placed.id] -= placed.amount;
     }
     p.push(toldDefence(p, map));
   }
