@@ -52,12 +52,18 @@ std::optional<double> Deadlines::when(std::int64_t roleId, const std::string& na
   return found == _times.end() ? std::nullopt : std::optional(found->second.first);
 }
 
-double Deadlines::next(std::optional<std::int64_t> roleId, std::string_view besides) const {
-  const auto found = std::ranges::find_if(_order, [&](auto& due) {
-    const auto& [owner, name, id] = due.second;
-    return owner == roleId.value_or(owner) && name != besides;
-  });
-  return found == _order.end() ? std::numeric_limits<double>::infinity() : found->first.first;
+double Deadlines::next() const {
+  return _order.empty() ? std::numeric_limits<double>::infinity() : _order.begin()->first.first;
+}
+
+double Deadlines::nextOf(std::int64_t roleId, std::string_view besides) const {
+  double next = std::numeric_limits<double>::infinity();
+  for (auto due = _times.lower_bound({roleId, "", 0}); due != _times.end(); ++due) {
+    const auto& [owner, name, id] = due->first;
+    if (owner != roleId) break;
+    if (name != besides) next = std::min(next, due->second.first);
+  }
+  return next;
 }
 
 std::optional<Deadline> Deadlines::takeDue(double now) {

@@ -19,9 +19,9 @@ class Deadlines {
   void set(const Deadline& deadline);  // in place of the one with the same role, name and id
   void cancel(std::int64_t roleId, const std::string& name, std::int64_t id);
   std::optional<double> when(std::int64_t roleId, const std::string& name, std::int64_t id) const;
-  // When the earliest is due, of all or of one role, those of one name aside; infinite when there
-  // is none.
-  double next(std::optional<std::int64_t> roleId = {}, std::string_view besides = {}) const;
+  double next() const;  // when the earliest is due; infinite when there is none
+  // The same for one role, those of one name aside.
+  double nextOf(std::int64_t roleId, std::string_view besides) const;
   std::optional<Deadline> takeDue(double now);
   std::size_t size() const { return _times.size(); }
 

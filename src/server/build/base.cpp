@@ -122,7 +122,7 @@ void deliverMined(Player& p) {
   // else of the player's was due, since troops come home and boosts end meanwhile.
   const double left = longest - base.minedInStop;
   const double next = std::min(
-      {p.world.deadlines.next(p.id, "mines"), p.world.now + secondsOfHour, p.world.present});
+      {p.world.deadlines.nextOf(p.id, "mines"), p.world.now + secondsOfHour, p.world.present});
   const double quiet = std::ceil((next - p.world.now) / pause - 1) * pause;
   left > 0 ? p.later(std::max(pause, std::min(quiet, left)), "mines") : p.again(pause, "mines");
 }
