@@ -161,9 +161,11 @@ void onAttackHandler(const MapCircleMod& ring) {
   if (ring.pt) return raidConvoy(ring.info->convoy);
   if (!checkWarlordOperate({.hasStarted = true, .other = &*ring.info})) return;
   const auto facts = answerTo(HUNT_FACTS{.monster = ring.info->id});
-  const auto coming = troopsTo(
-      [&](auto monster) { return answerTo(HUNT_FACTS{.monster = monster}).hunt == facts.hunt; });
-  if (ring.info->type == TROOP_MONSTER && facts.rewardsLeft && *facts.rewardsLeft <= coming) {
+  const auto isSameHunt = [&](std::int64_t monster) {
+    return answerTo(HUNT_FACTS{.monster = monster}).hunt == facts.hunt;
+  };
+  if (ring.info->type == TROOP_MONSTER && facts.rewardsLeft &&
+      *facts.rewardsLeft <= troopsTo(isSameHunt)) {
     return askOnce("BuildCircleModule.toAttackGuoQing/" + std::to_string(facts.hunt),
                    getLang("activity_1377"), [ring] { onAttack(ring); });
   }
