@@ -127,6 +127,8 @@ TEST(LineUps, ADefensePlacedByHandFollowsItsRefittedUnits) {
         });
       server.pass(300);
     }
+    if (end != RestCanceled)
+      EXPECT_FALSE(anna.heard().all<WeaponDefInfoRsp>().empty()) << "who stays behind in a war";
     std::string standing;
     for (const auto& units : defenceLineUp(look(server.world(), anna.id)).unitList)
       standing += (standing.empty() ? "" : " ") + std::string(units.id == old ? "O" : "N") +

@@ -183,6 +183,7 @@ void refitDefences(Player& p, std::int32_t from, std::int32_t to) {
       if (left[from] < placed.amount && ready > 0 && ready >= left[from]) placed.id = to;
       left[placed.id] -= placed.amount;
     }
+    // In a war, the client keeps the defenders out of the player's marches.
     p.push(toldDefence(p, map));
   }
 }
