@@ -80,7 +80,7 @@ TEST(LineUps, GrowWithTheArmyUnlessTheyWerePlacedByHand) {
 // given all at once or one after the other.
 TEST(LineUps, ADefensePlacedByHandFollowsItsRefittedUnits) {
   constexpr std::int32_t old = 11010002, refitted = 11010005;
-  enum End : std::uint8_t { AllDone, RestCanceled, FirstAway };
+  enum End : std::uint8_t { AllDone, RestCanceled, FirstAway, OthersInjured };
   const struct {
     const char* name;
     std::int64_t owned;
@@ -95,6 +95,7 @@ TEST(LineUps, ADefensePlacedByHandFollowsItsRefittedUnits) {
       {"spare ones", 750, {150}, AllDone, "O100 O100 O100 O100 O100 O100"},
       {"the rest canceled", 600, {40, 560}, RestCanceled, "O100 O100 O100 O100 O100 O60"},
       {"while the first are away", 600, {300, 300}, FirstAway, "N100 N100 N100 N100 N100 N100"},
+      {"while others are injured", 600, {600}, OthersInjured, "N100 N100 N100 N100 N100 N100"},
       {"after losses", 570, {570}, AllDone, "N100 N100 N100 N100 N100 N70"},
   };
   for (const auto& [name, owned, orders, end, expected] : cases) {
@@ -107,6 +108,7 @@ TEST(LineUps, ADefensePlacedByHandFollowsItsRefittedUnits) {
     ASSERT_EQ(anna.ask(defence).refusal(), 0);
     server.change(anna.id, [&](Player& p) {
       p.get<Armory>().stock[old] = owned;
+      if (end == OthersInjured) p.get<Armory>().injured[old] = 600;
       for (const auto amount : orders) {
         p.get<Armory>().stock[old] -= amount;
         begin(p, {.kind = std::int32_t(TimerKind::Refit),

@@ -64,7 +64,8 @@ const Feature armyTech([] {
     pay(p, reformCost(recipe, m.amount));
     give(p, recipe.weapon_id, m.amount);
     did(p, Deed::UnitsRefitted, m.amount, recipe.weapon_id);
-    for (const auto& old : recipe.weapon_cost) refitDefences(p, old.id, recipe.weapon_id);
+    for (const auto& [old, count] : recipe.weapon_cost)
+      refitDefences(p, {old, count * m.amount}, recipe.weapon_id);
     return WarIndustryReformRsp{m.id};
   });
   command("setArmyTech", [](Player& p, const Words& words) {

@@ -37,7 +37,7 @@ void deliverUnits(Player& p, const Order& order) {
   p.get<Armory>().stock[order.product] += order.amount;
   did(p, Deed::UnitsRefitted, order.amount, order.product);
   for (const auto& paid : order.paid)
-    if (config<WuQiCfg>().find(paid.id)) refitDefences(p, paid.id, order.product);
+    if (config<WuQiCfg>().find(paid.id)) refitDefences(p, paid, order.product);
 }
 
 const Feature refits([] {

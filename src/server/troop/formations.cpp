@@ -167,20 +167,27 @@ static WeaponDefInfoRsp toldDefence(const Player& p, std::int32_t mapId) {
           defence.growth};
 }
 
-void refitDefences(Player& p, std::int32_t from, std::int32_t to) {
+void refitDefences(Player& p, ItemCount old, std::int32_t to) {
   // Those on marches still have their places, and orders that are canceled give old ones back.
   auto all = unitsOf(p.state(), Muster::Everybody);
   for (const auto& order : p.read<Orders>().all)
     for (const auto& paid : order.paid) all[paid.id] += paid.count;
   const auto atHome = p.read<Armory>().stock.at(to);
   for (auto& [map, defence] : p.get<Formations>().defences) {
-    auto left = all;
+    auto left = all, home = p.read<Armory>().stock;
+    auto moving = old.count;
     for (const auto& placed : defence.unitList)
       if (placed.id == to) left[to] -= placed.amount;
     for (auto& placed : defence.unitList) {
-      if (placed.id != from) continue;
-      const auto ready = std::min(left[to], atHome);
-      if (left[from] < placed.amount && ready > 0 && ready >= left[from]) placed.id = to;
+      if (placed.id != old.id) continue;
+      const auto kept = std::min(left[old.id], placed.amount), ready = std::min(left[to], atHome);
+      // While others are away or injured, only as many are replaced as were refitted.
+      const bool isShort = kept < placed.amount || (home[old.id] < placed.amount && moving > 0);
+      if (isShort && ready > 0 && ready >= kept) {
+        placed.id = to;
+        moving -= placed.amount;
+      }
+      home[placed.id] -= placed.amount;
       left[placed.id] -= placed.amount;
     }
     // In a war, the client keeps the defenders out of the player's marches.

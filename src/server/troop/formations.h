@@ -41,6 +41,6 @@ kite::WeaponFormation toldLineUp(const State& role, const kite::WeaponFormation&
 kite::WeaponFormation defenceLineUp(const State& role, std::int32_t mapId = 0);
 // Units have been refitted, and the new ones are in stock. In the defenses they take over each
 // place that they fill at least as well as what is left of the old ones.
-void refitDefences(Player& p, std::int32_t from, std::int32_t to);
+void refitDefences(Player& p, kite::ItemCount old, std::int32_t to);
 
 }  // namespace server
