@@ -9,6 +9,7 @@
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
+#include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/attempts.h"
 #include "server/build/base.h"
@@ -38,6 +39,10 @@ std::int32_t combatOfficer() {
     if (const auto officer = newOfficer(row.id); officer && !officer->isLogistics()) return row.id;
   return 0;
 }
+
+const Feature closing([] {
+  due("everybodyLeaves", [](World& world, auto) { recall(world, [](auto&) { return true; }); });
+});
 
 struct Marching : testing::Test {
   LocalServer server;
@@ -115,6 +120,21 @@ TEST_F(Marching, AGathererBringsHomeWhatItHadTimeForAndNoMoreThanItsLoad) {
     EXPECT_EQ(roleOf(anna).tie - iron, gathered + mine.item[1].count);
     expectAllAtHome(anna);
   }
+}
+
+TEST_F(Marching, ATroopThatIsSentHomeWhileTheServerIsStoppedFindsTheStoreFull) {
+  constexpr std::int64_t store = 500000;
+  send(anna, TROOP_RES, ironMine);
+  server.pass(wholeWay);
+  server.change(anna.id, [](Player& p) {
+    p.get<Base>().buildings[208] = {.id = 208, .type = IronMine, .lv = 10};
+    p.role.tie = store - 20000;
+    p.world.later(1500, "everybodyLeaves");
+  });
+  server.restart(secondsOfHour);
+  const auto gathered = counted(stateOf(anna), measure(Deed::Gathered, ITEM_IRON));
+  EXPECT_GT(gathered, 0);
+  EXPECT_GE(roleOf(anna).tie, store + gathered);
 }
 
 TEST_F(Marching, RepairsOfTheBaseHelpATroopThatIsAwayAndFurtherAttacksDoNotHarmIt) {

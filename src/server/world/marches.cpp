@@ -15,6 +15,7 @@
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
+#include "server/build/base.h"
 #include "server/build/research.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
@@ -171,6 +172,8 @@ void beginLeg(World& world, MarchingTroop& march, std::int32_t kind, double seco
 void comeHome(Player& p, MarchingTroop& march) {
   endLeg(p.world, march);
   moveTroop(p, march.troop, Whereabouts::Home);
+  // The mines may be up to an hour behind after a stop, and would find the stores full of its load.
+  if (!march.carried.empty() && isHuman(p.id)) deliverMined(p);
   for (const auto& [id, count] : march.carried) give(p, id, count);
   p.push(TaskTroopNotify{.deleteList = {march.id}});
   p.cancel(legEnds, march.id);
