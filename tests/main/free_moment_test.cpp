@@ -151,6 +151,17 @@ TEST_F(FreeMoment, BringsTheResultsOfEachCityWarOnce) {
   EXPECT_FALSE(shown());
 }
 
+TEST_F(FreeMoment, BringsTheReportsOfTwoAbsencesOneAfterTheOther) {
+  open(BagMod{});
+  for (const int iron : {51, 52}) receive(OfflineStatDataRsp{.tie = iron});
+  closeModule<BagMod>();
+  for (const int iron : {51, 52}) {
+    play(1);
+    EXPECT_TRUE(showing(std::to_string(iron)));
+    closeModule<OffLineMod>();
+  }
+}
+
 TEST_F(FreeMoment, BringsWhatComesAtEachLoginUntilThePlayerHasReadIt) {
   struct Case {
     std::string_view window;

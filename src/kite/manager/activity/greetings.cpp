@@ -50,10 +50,11 @@ void openWhenFree(std::string_view name, std::function<void()> open) {
 }
 
 void Greetings::addWaiting(std::string_view name, std::function<void()> open) {
-  constexpr double often = 0.5;
+  constexpr double often = 0.5, soon = 0.01;
   std::erase_if(*_waiting, [&](const Waiting& former) { return former.name == name; });
   _waiting->push_back({std::string(name), std::move(open)});
-  addCaller("openWaiting", [this] { openWaiting(); }, 0, often, 0);
+  // Not at once: the same window may be closing right now, and the new one would vanish with it.
+  addCaller("openWaiting", [this] { openWaiting(); }, 0, often, soon);
 }
 
 void Greetings::openWaiting() {
