@@ -374,6 +374,17 @@ TEST_F(Editor, SetsTheDefenceOfItsMapAsItFoundIt) {
   EXPECT_EQ(describe(sent<SetDefWeaponReq>()), describe(std::vector{abroad}));
 }
 
+TEST_F(Editor, ShowsWhoDefendsInPlaceOfAnEmptyTroop) {
+  const std::vector<WeaponUnit> tanks{{1, tank, 100}};
+  receive(WeaponDefInfoRsp{.unitList = tanks});
+  show({});
+  touch("slot1");
+  press("army_41");
+  ASSERT_EQ(sent<SetDefWeaponReq>().size(), 1);
+  receive(SetDefWeaponRsp{.unitList = tanks, .growth = GrowsWithArmy});
+  EXPECT_TRUE(says("army_saved_growing"));
+}
+
 TEST_F(Editor, CountsTheDefendersWithoutThoseWhoAreAwayButKeepsTheirPlaces) {
   employ({{lindt}, {.id = reyes, .status = OFFICER_AWAY}});
   receive(

@@ -74,6 +74,10 @@ TEST(LineUps, GrowWithTheArmyUnlessTheyWerePlacedByHand) {
   EXPECT_EQ(defence(1).growth, Outgrown);
   const auto again = anna.ask(SetDefWeaponReq{1, best.unitList, best.generalUnitList});
   EXPECT_EQ(again.get<SetDefWeaponRsp>().growth, Outgrown);
+  // Whoever sets an empty one reads who defends all the same.
+  const auto emptied = anna.ask(SetDefWeaponReq{1}).get<SetDefWeaponRsp>();
+  EXPECT_EQ(describe(emptied.unitList), describe(defence(0).unitList));
+  EXPECT_EQ(describe(defence(1).unitList), describe(defence(0).unitList));
 }
 
 // What stands in the places of the defense, after orders of a refit plant that the player has

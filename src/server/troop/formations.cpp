@@ -151,10 +151,12 @@ WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
 }
 
 static WeaponDefInfoRsp toldDefence(const Player& p, std::int32_t mapId) {
-  // The page of a defense that was never set begins empty.
+  // The page of a defense that was never set begins empty. For one that was set without units, it
+  // shows the strongest, which defends all the same.
   auto defence = storedDefence(p.state(), mapId);
   const auto present = defenceLineUp(p.state(), mapId);
-  if (defence.growth == GrowsWithArmy)
+  const bool isSet = p.read<Formations>().defences.contains(mapId == 0 ? 0 : 1);
+  if (isSet && present.growth == GrowsWithArmy)
     defence = present;
   else if (!defence.unitList.empty())
     defence.growth = isOutgrown(p.state(), present, Muster::AtHome) ? Outgrown : PlacedByHand;
@@ -229,6 +231,8 @@ const Feature formation([] {
     p.get<Formations>().defences[m.mapId == 0 ? 0 : 1] = m;
     did(p, Deed::DefenceSet);
     const auto told = toldLineUp(p.state(), storedDefence(p.state(), m.mapId), Muster::AtHome);
+    if (m.unitList.empty())
+      m = {m.mapId, told.unitList, told.generalUnitList, told.shipIndex, told.ammoInfo};
     return SetDefWeaponRsp{m.mapId,     0,          m.unitList, m.generalUnitList,
                            m.shipIndex, m.ammoInfo, told.growth};
   });

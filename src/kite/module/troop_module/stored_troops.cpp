@@ -28,7 +28,9 @@ class DefenceView final : public BannerView {
       request(WeaponDefInfoReq{_editor.loadData().mapId == 0 ? 0 : 1});
     };
     on<WeaponDefInfoRsp>([this] { _editor.follow(); });
-    on<SetDefWeaponRsp>([this] { _editor.follow(); });
+    // In place of an empty troop that was set, the strongest is shown.
+    on<SetDefWeaponRsp>(
+        [this] { _editor.getTroopInfo().unitList.empty() ? _editor.reload() : _editor.follow(); });
     on<WeaponInfoNotify>(askForIt);
     askForIt();
   }
