@@ -594,6 +594,21 @@ TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {
   EXPECT_EQ(std::ranges::count(mails(anna), cityLostMail), 0) << "she has ended the corps herself";
 }
 
+TEST_F(CityWar, UpgradedBarracksStationBetterUnitsOfTheChosenKind) {
+  constexpr std::int32_t rifles = 15012, guards = 11020004;
+  const auto upgrade = [&](std::int32_t level) {
+    server.change(anna.id, [=](Player& p) {
+      changeCity(p.world, northgate).facilities[FacilityDefense] = level;
+    });
+  };
+  grant(anna, northgate);
+  upgrade(1);
+  EXPECT_EQ(anna.ask(CityEpSetDefendReq{northgate, rifles}).refusal(), 0);
+  upgrade(5);
+  const auto militia = militiaOf(server.world(), *config<ChengShiCfg>().find(northgate));
+  EXPECT_EQ(describe(militia.back().units().at(0)), describe(WeaponUnit{1, guards, 85}));
+}
+
 TEST_F(CityWar, OneOfSeveralGarrisonsOfAPlayerIsSentHome) {
   grant(anna, millbrook);
   ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);

@@ -32,12 +32,24 @@ Troop cityTroop(const ChengShiCfg& city, const std::vector<ItemCount>& places) {
   return monsterTroop(city.id, city.name, units);
 }
 
+// Barracks offer the same kinds at each level. After an upgrade they station the better units of
+// the kind that was chosen before.
+ItemCount stationedIn(const CityRecord& record) {
+  const auto* barracks = config<CityEpBarbackCfg>().find(record.level(FacilityDefense));
+  for (const auto& row : config<CityEpBarbackCfg>()) {
+    const auto chosen = std::ranges::find(row.choices, record.defense.id, &ItemCount::id);
+    if (barracks && chosen != row.choices.end())
+      return entryFor(barracks->choices, std::int32_t(chosen - row.choices.begin()) + 1);
+  }
+  return {};
+}
+
 std::vector<Troop> fullMilitia(const World& world, const ChengShiCfg& city) {
   constexpr std::size_t places = 6;
   std::vector<Troop> troops{cityTroop(city, city.guards)};
-  const auto chosen = cityRecord(world, city.id).defense;
-  if (const auto* lineUp = config<GuaiWuCfg>().find(chosen.id))
-    troops.push_back(cityTroop(city, {places, ItemCount{lineUp->weizhi1_ID, chosen.count}}));
+  const auto stationed = stationedIn(cityRecord(world, city.id));
+  if (const auto* lineUp = config<GuaiWuCfg>().find(stationed.id))
+    troops.push_back(cityTroop(city, {places, ItemCount{lineUp->weizhi1_ID, stationed.count}}));
   return troops;
 }
 

@@ -44,7 +44,7 @@ struct CityRecord {
   double occupiedSince = 0;
 
   std::map<std::int32_t, std::int32_t> facilities;  // levels
-  ItemCount defense;                                // what the barracks station there
+  ItemCount defense;                                // as it was chosen for the barracks
 
   std::int32_t level(std::int32_t facility) const {
     return facilities.contains(facility) ? facilities.at(facility) : 0;
