@@ -104,7 +104,9 @@ void Server::catchUp() {
     const bool hasMet = meetDeadline();
     _toCatchUp = !hasMet ? 0 : _world.now > before ? mostAtOnce() : _toCatchUp - 1;
   }
-  save();
+  // A war changes the same parts again and again. Nobody has seen any of it before this, so a
+  // program that is killed meanwhile can begin again.
+  if (_toCatchUp == 0) save();
 }
 
 // Deadlines that set each other for this very moment can't keep the server busy for ever.
@@ -267,7 +269,7 @@ bool Server::meetDeadline() {
     takeStep(
         name + std::to_string(++number),
         [&](World& world) { handler->second(world, met->roleId, met->id); }, letters);
-  // What nobody hears of is saved together, at the end of the poll.
+  // What nobody hears of is saved together, once all that is due is done.
   const auto isHeard = [this](const auto& letter) {
     return letter.topic ? !_world.online.empty() : isOnline(_world, letter.roleId);
   };
