@@ -19,7 +19,7 @@ constexpr std::size_t mostGuests = 64;   // connections without a role; the olde
 constexpr int standInsAtOnce = 8;
 constexpr std::size_t mostUnanswered = 2 * kite::largestFrame;  // bytes from one connection
 constexpr double answeringSeconds = 0.01;                       // in one poll
-constexpr double catchingUpSeconds = 0.02;                      // in one poll
+constexpr double catchingUpSeconds = 0.03;                      // in one poll
 constexpr double warningSeconds = 600;
 
 }  // namespace
