@@ -18,7 +18,8 @@ using namespace kite;
 
 constexpr double smallLead = 14 * secondsOfHour;  // two systems can differ by the time zone
 constexpr auto timeKey = "now", clockKey = "clock";
-// There while a server runs: the steps that ended the program, and the one that is being taken.
+// There while a server catches up: the steps that ended the program, and the one that is being
+// taken.
 constexpr auto stepKey = "step";
 // Also those of former versions, since any other key counts as damage.
 constexpr std::string_view ownKeys[] = {timeKey, clockKey, stepKey, "stopped"};
@@ -62,9 +63,7 @@ SavedGame::SavedGame(const std::string& file) {
   _storage->setAll(damage);
 }
 
-SavedGame::~SavedGame() {
-  if (_storage) _storage->remove(stepKey);
-}
+SavedGame::~SavedGame() { endSteps(); }
 
 void SavedGame::importOldFile(const std::string& path) {
   const auto bytes = engine::readFile(path);
@@ -138,7 +137,8 @@ bool SavedGame::mayBegin(const std::string& step) {
 }
 
 void SavedGame::endSteps() {
-  if (std::exchange(_notesSteps, false)) _storage->setText(stepKey, "");
+  _notesSteps = false;
+  if (_storage && _storage->has(stepKey)) _storage->remove(stepKey);
 }
 
 }  // namespace server

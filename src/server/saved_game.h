@@ -34,8 +34,8 @@ class SavedGame {
 
   // The server asks this before each step that it takes by itself. A step that has ended the whole
   // program twice would do so at every start, so it is left out: false. Once may have been a kill
-  // from outside. To know it, steps are noted on the disk, but only after a run that did not end
-  // well, and until all that was due is done.
+  // from outside. To know it, steps are noted on the disk, but only after a run that ended before
+  // all that was due was done, and until it is.
   bool mayBegin(const std::string& step);
   bool notesSteps() const { return _notesSteps; }
   void endSteps();
