@@ -54,6 +54,7 @@ class Mixer : public Audio {
 
   Handle playEffect(const std::string& file, bool loop) override {
     replaceLostDevice();
+    if (_isPaused) return ++_lastHandle;
     std::erase_if(_effects, [](auto& effect) { return !effect.sounds(); });
     if (_effects.size() == mostEffects) stopEffect(_effects.front().handle);
     int channel = silence;
@@ -78,9 +79,11 @@ class Mixer : public Audio {
   }
 
   void pauseEffects() override {
+    _isPaused = true;
     if (_device) Mix_Pause(-1);
   }
   void resumeEffects() override {
+    _isPaused = false;
     if (_device) Mix_Resume(-1);
   }
 
@@ -161,6 +164,7 @@ class Mixer : public Audio {
   }
 
   bool _device = false;
+  bool _isPaused = false;
   std::atomic<bool> _isLost = false;
   std::uint64_t _retryAt = 0;  // in milliseconds; 0 unless the last attempt found no device
   std::unique_ptr<Mix_Music, CloseSound> _music;

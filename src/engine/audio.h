@@ -20,7 +20,7 @@ class Audio {
   virtual Handle playEffect(const std::string& file, bool loop) = 0;
   virtual void stopEffect(Handle handle) = 0;
   virtual void stopEffects() = 0;
-  virtual void pauseEffects() = 0;   // on the way to the background
+  virtual void pauseEffects() = 0;   // on the way to the background; what begins there is silent
   virtual void resumeEffects() = 0;  // only what that paused
   virtual void unload(const std::string& file) = 0;
   virtual bool playing(Handle handle) const = 0;

@@ -53,6 +53,8 @@ TEST(Audio, KeepsAnEndedHandleApartFromTheNextSoundOnItsChannel) {
   auto audio = Audio::open(false);
   auto first = audio->playEffect("click", false);
   audio->pauseEffects();
+  for (int shots = 0; shots < 40; ++shots)
+    EXPECT_FALSE(audio->playing(audio->playEffect("click", false))) << "the background is silent";
   usleep(200'000);
   EXPECT_TRUE(audio->playing(first)) << "a paused effect waits";
   audio->resumeEffects();
