@@ -66,6 +66,16 @@ TEST_F(AudioTest, RowsSayWhatSounds) {
   EXPECT_EQ(heard(), "");
 }
 
+TEST_F(AudioTest, WhatComesAtOnceSoundsOnce) {
+  for (int letters = 0; letters < 10; ++letters) {
+    audio.playAudio(2);
+    pass(0.02);  // as when a computer wakes, with days of letters
+  }
+  EXPECT_EQ(heard(0.15), "click ");
+  audio.playAudio(2);
+  EXPECT_EQ(heard(), "click ");
+}
+
 TEST_F(AudioTest, AnEffectCanBeStoppedAfterItsLastStep) {
   audio.playAudio(2);
   EXPECT_EQ(heard(1), "click ");
@@ -92,7 +102,7 @@ TEST_F(AudioTest, SwitchesAreReadFromTheDevice) {
                                {"100", false}}) {
     storage->setText(AudioManager::AUDIO_EFFECTMUSIC_ID, stored);
     audio.checkAudioIsOpen();
-    heard();
+    heard(1);
     audio.playAudio(2);
     EXPECT_EQ(heard(), plays ? "click " : "") << stored;
   }

@@ -9,6 +9,7 @@ namespace kite {
 namespace {
 
 constexpr double passSeconds = 0.15;
+constexpr double atOnce = 0.05;  // seconds between two requests
 
 const gameAudioCfg* rowOf(std::int32_t cfgId) { return config<gameAudioCfg>().find(cfgId); }
 
@@ -59,6 +60,10 @@ void AudioManager::playAudio(std::int32_t cfgId) {
   if (!row->group.empty()) {
     for (const auto member : row->group) playAudio(member);
     return;
+  }
+  if (row->audioType == effect) {
+    const double now = getTimerS(), last = std::exchange(_session->lastAsked[cfgId], now);
+    if (now - last < atOnce) return;  // ten letters at once are no louder than one
   }
   if (row->stopOther == 1) stopAudioByType(AudioType(row->audioType));
   for (const auto& other : config<gameAudioCfg>()) {

@@ -15,9 +15,9 @@ class AudioManager final : public BaseManager {
   static constexpr std::string_view AUDIO_BACKMUSIC_ID = "audioBackMusic";
   static constexpr std::string_view AUDIO_EFFECTMUSIC_ID = "audioEffectMusic";
 
-  void playAudio(std::int32_t cfgId);
+  void playAudio(std::int32_t cfgId);  // what is asked for several times at once sounds once
   void stopAudio(std::int32_t cfgId);
-  // The row's first file alone, without its group, stop group or steps.
+  // The row's first file alone, without its group, stop group or steps, and each time.
   void playAudio2(std::int32_t cfgId);
   void stopAudio2(std::int32_t cfgId);
   void stopAllAudio();
@@ -41,6 +41,7 @@ class AudioManager final : public BaseManager {
     bool pauseEffect = false;
     std::int32_t curMusicId = 0;
     std::map<std::int32_t, Playing> playing;
+    std::map<std::int32_t, double> lastAsked;
     std::map<std::int32_t, engine::Audio::Handle> handles;  // of what each effect started last
   };
   static bool isOpen(AudioType audioType);

@@ -118,7 +118,7 @@ void FightField::fire(const FightScript::Shot& shot) {
   const Point from = shooter.at + aboveGround;
   const Point to = _positions[1 - shot.side][shot.to].at + aboveGround;
   const bool missile = shooter.units.kind == MissileKind;
-  the<AudioManager>().playAudio(missile ? LaunchSound : ShotSound);
+  the<AudioManager>().playAudio2(missile ? LaunchSound : ShotSound);  // a volley is louder
 
   const Point way = (to - from) * (1 / std::hypot(to.x - from.x, to.y - from.y));
   auto flash = make<Sprite>(look::muzzleFlash());
