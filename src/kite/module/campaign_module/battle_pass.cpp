@@ -26,13 +26,17 @@ constexpr double starsAfter = 0.5, onwardAfter = 0.8, glideSeconds = 0.5, waySec
 
 void tellMoved() { dispatchEvent(ZHANYI_MOVE_FINISH{}); }
 
-// The guide that follows the first victory in a battle of the main line.
+// The guide that follows the first victory in a battle of the main line. If the player closed the
+// game before it began, it follows the next one in that chapter.
 std::optional<std::int32_t> guideAfter(const BattleInfo& shown) {
-  if (shown.isPass == 1 || isBranch(shown.battleId) || the<SweepManager>().isSweeping()) return {};
-  const auto guide =
-      GuideManager::getYinDaoFuncCfg(YinDaogongnengCfg::BattlePassed, shown.battleId);
-  const bool isNew = guide && the<GuideManager>().getGuideCompleteIndex(*guide) == 0;
-  return isNew && !the<sdk::SDKManager>().isIosReviewServer() ? guide : std::nullopt;
+  if (shown.isPass == 1 || isBranch(shown.battleId) || the<SweepManager>().isSweeping() ||
+      the<sdk::SDKManager>().isIosReviewServer())
+    return {};
+  for (const auto* row = battleCfg(shown.battleId); row; row = battleCfg(row->qianzhi_id)) {
+    const auto guide = GuideManager::getYinDaoFuncCfg(YinDaogongnengCfg::BattlePassed, row->id);
+    if (guide && the<GuideManager>().getGuideCompleteIndex(*guide) == 0) return guide;
+  }
+  return {};
 }
 
 }  // namespace
