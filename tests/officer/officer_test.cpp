@@ -45,7 +45,7 @@ TEST(OfficerSkills, TellExperienceAsAShareAndInitiativeAsANumber) {
   const auto textOf = [](std::int32_t id) {
     return skillEffectText(*config<SkillCfg>().find(id), 10);
   };
-  EXPECT_EQ(textOf(lessons), "Battle experience +20%");
+  EXPECT_EQ(textOf(lessons), "Campaign experience +20%");
   EXPECT_EQ(textOf(firstStrike), "Initiative +50");
 }
 
