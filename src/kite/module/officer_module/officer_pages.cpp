@@ -73,6 +73,11 @@ NodeRef gifts(const Bubbles& bubbles, const OfficerView& officer) {
     boxes.push_back(figure(bubbles, "sprint", getLang("commanderList_1080"),
                            std::to_string(strategicEffect(officer, INITIATIVE))));
   }
+  if (officer.isLogistics()) {
+    auto style = look::quietText(16);
+    style.width = 290;
+    boxes.push_back(grow(row({richText(getLang("officer_logistics_text"), style)})));
+  }
   return row({.gap = 10}, std::move(boxes));
 }
 

@@ -111,6 +111,7 @@ class OfficerRecruitModule final : public DialogModule {
     _body->add(row({officerStage(*shown, {580, 330}, aptitudeBadge(aptitudeOf(*shown)))}));
     _body->add(look::sectionHead(getLang("commanderList_1069")));
     _body->add(talentBars(talentsOf(*shown)));
+    if (shown->isLogistics()) _body->add(note(getLang("officer_logistics_text")));
     _body->add(skillRow(*shown));
     _body->add(motto(*shown));
     if (recruits) addPrice(*shown);

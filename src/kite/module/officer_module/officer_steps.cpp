@@ -52,9 +52,9 @@ std::optional<Step> higherCap(const JuGuanTuPoMod& mod) {
   const auto cap = levelCap(officer->info.tuPoNum);
   step.lines.insert(
       step.lines.begin(),
-      attributeLine(getLang("officer_level_cap"), grouped(cap), grouped(next->tupomax),
-                    "+" + grouped(next->tupomax - cap), "upgrade"));
-  step.lines.push_back(note(getLang("officer_cap_text", next->tupomax)));
+      {attributeLine(getLang("officer_level_cap"), grouped(cap), grouped(next->tupomax),
+                     "+" + grouped(next->tupomax - cap), "upgrade"),
+       note(getLang("officer_cap_text", next->tupomax))});
   return step;
 }
 
@@ -85,6 +85,7 @@ Step officerStep(const OfficerView& officer, const OfficerView& raised, Needs ne
       step.lines.push_back(
           propertyLine(now[i].propId, double(now[i].bonus), double(next[i].bonus)));
   }
+  if (officer.isLogistics()) step.lines.push_back(note(getLang("officer_logistics_text")));
   return step;
 }
 
