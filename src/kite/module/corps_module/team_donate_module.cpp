@@ -86,12 +86,8 @@ NodeRef donationHeader() {
          .yes = [] { team().growth.reqCorpsDonateReq(0); },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
-  const bool isLeft = std::ranges::any_of(donationTypes(DonateFor::Level), [](auto type) {
-    const auto next = nextDonation(DonateFor::Level, type, team().growth.getLevelDonateInfo(type));
-    return next && next->cost.id != GameDef::ITEM_GOLD;
-  });
   auto all = rowButton("team_donate_all", donateAll);
-  all->setGray(!isLeft);
+  all->setGrayLook(allDonations().empty());
   return figureHeader(funds(), all);
 }
 
