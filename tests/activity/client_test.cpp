@@ -32,6 +32,7 @@
 #include "kite/message/world/manor.h"
 #include "kite/message/world/pirate.h"
 #include "kite/module/activity_module/host.h"
+#include "kite/rule/activity/ids.h"
 #include "kite/rule/city/city.h"
 #include "kite/rule/world/tile_map.h"
 #include "look/widgets/button.h"
@@ -281,6 +282,14 @@ TEST_F(Activities, TheLastDayPromisesNoFurtherFreeDraw) {
     EXPECT_EQ(showing("Free again in 59:59") || showing("Free again in 01:00:00"), end > midnight);
     closeModule<CoreOperationsMod>();
   }
+}
+
+TEST_F(Activities, AccountSettingsThatThePhoneLacksSaySo) {
+  useEdition("english");
+  list({GameDef::YYHD_REAL_IDCAR});
+  show(GameDef::YYHD_REAL_IDCAR);
+  press("accountReward");
+  EXPECT_TRUE(showing("Not available yet."));
 }
 
 TEST_F(Activities, ASecondTapOnTheLastFreeOffersPaysForNoOthers) {

@@ -5,6 +5,7 @@
 #include "kite/game/game.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/sdk_account.h"
 #include "kite/message/role/role.h"
@@ -112,9 +113,10 @@ class AccountPage final : public ActivityPage {
     if (step == AccountStep::Guide) open(RealIdGraphicMod{});
     if (step == AccountStep::VerifyScreen) phone().showPersonView();
     if (step == AccountStep::Claim) the<ActivityManager>().reqActRewardDrawReq(YYHD_REAL_IDCAR);
-    if (step == AccountStep::AccountSettings)
-      phone().invokeSDKOnGLThread(isFanti() ? "fantiShowSetting" : "pimoAccountSetting",
-                                  sdkAccount());
+    if (step != AccountStep::AccountSettings) return;
+    const auto* settings = isFanti() ? "fantiShowSetting" : "pimoAccountSetting";
+    if (!phone().isHasApi(settings)) return showTip("common_not_open");
+    phone().invokeSDKOnGLThread(settings, sdkAccount());
   }
 
   bool _isBound = false;
