@@ -70,6 +70,12 @@ TEST_F(Honors, TellTheStoreOfClaimsInOneEditionOnly) {
   }
 }
 
+TEST_F(Honors, SayThatThePhoneHasNoStoreAchievements) {
+  AchievementManager::showStoreAchievements();
+  play(0.1);
+  EXPECT_TRUE(showing("Not available yet."));
+}
+
 TEST_F(Honors, ShowASharedAchievementOnlyIfItExists) {
   for (const auto& [family, tier, opens] :
        {std::array{1, 1001, 1}, {1, 2001, 0}, {99, 1001, 0}, {1, -1, 0}}) {

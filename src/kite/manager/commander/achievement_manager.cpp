@@ -10,8 +10,10 @@
 namespace kite {
 namespace {
 
+constexpr auto storeAchievements = "fantiGoogleAchievement";
+
 void tellStore(const sdk::Table& arguments) {
-  the<sdk::SDKManager>().invokeSDKOnGLThread("fantiGoogleAchievement", arguments);
+  the<sdk::SDKManager>().invokeSDKOnGLThread(storeAchievements, arguments);
 }
 
 }  // namespace
@@ -49,7 +51,10 @@ void AchievementManager::onClaimed(AchieveDrawRsp& claimed) {
     tellStore({{"type", "2"}, {"achievement", tier->sdkziduan}, {"step", std::to_string(step)}});
 }
 
-void AchievementManager::showStoreAchievements() { tellStore({{"type", "3"}}); }
+void AchievementManager::showStoreAchievements() {
+  if (!the<sdk::SDKManager>().isHasApi(storeAchievements)) return showTip("common_not_open");
+  tellStore({{"type", "3"}});
+}
 
 std::string AchievementManager::getTierName(std::int32_t dangCiId) {
   static constexpr std::array numerals{"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
