@@ -171,5 +171,21 @@ TEST(WeaponCollection, EachStageBeginsWhereTheOneBeforeIsComplete) {
   }
 }
 
+TEST(WeaponCollection, ARegionAlsoPaysWhoeverBeginsAfterItsCompletion) {
+  constexpr std::int32_t regionMail = 3105;
+  LocalServer server{timeOn(20822)};
+  Phone anna{server, "anna"};
+  anna.cheat("stage 12177");
+  server.pass(secondsOfDay);
+  anna.cheat("deed MonsterBeaten 100");
+  const auto regionsPaid = [&] {
+    const auto mails = anna.ask(MailInfoReq{}).last<MailInfoRsp>().mailList;
+    return std::ranges::count(mails, regionMail, &MailRecord::cfgId);
+  };
+  EXPECT_EQ(regionsPaid(), 0);
+  EXPECT_EQ(anna.ask(ActRewardDrawReq{YYHD_ACT_12177_ID, StageRow}).refusal(), 0);
+  EXPECT_EQ(regionsPaid(), 3);
+}
+
 }  // namespace
 }  // namespace server

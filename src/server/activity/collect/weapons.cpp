@@ -38,7 +38,7 @@ CollectionStep present(const Run& run, CollectionRow row) {
 std::string inStage(std::int32_t stage) { return "stage" + std::to_string(stage); }
 
 // Pays for stages and regions that have been completed since the last time. A stage pays those who
-// have handed in enough meanwhile, a region everybody who has taken part.
+// have handed in enough meanwhile, a region everybody who takes part, even if only afterwards.
 void payCompleted(Run& run) {
   const auto pay = [&](CollectionRow row, const std::string& paid, const char* rewards,
                        std::int32_t mail, const std::function<bool(std::int32_t)>& isDue) {
@@ -95,6 +95,7 @@ bool handIn(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   const auto prizes = run.state.cell("tijiaoReward").prizes();
   for (auto left = parts; left > 0; --left) run.give({prizes[pickPrize(prizes)].item});
   run.add(inStage(present(run, StageRow).number), parts);
+  if (run.number(handedIn) == 0) run.set("paidRegions", 0);  // those completed before pay now
   run.add(handedIn, parts);
   ofRun<HandedIn>(run.p.world, run.id).parts += parts;
   tellActivities(run.p.world);
