@@ -6,6 +6,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/friends.h"
 #include "kite/rule/activity/bonuses.h"
+#include "kite/rule/activity/ids.h"
 #include "kite/rule/activity/special/account.h"
 #include "kite/rule/activity/special/anniversary.h"
 #include "kite/rule/activity/special/contest.h"
@@ -127,6 +128,14 @@ TEST_F(SpecialServer, AddsAttemptsToTheRunningDayAndTakesThemBack) {
   stage(YYHD_OFFICER_SUPPLY, 0);
   stage(YYHD_ACT_12126_ID, 0);
   EXPECT_EQ(attempts(), usual);
+}
+
+TEST_F(SpecialServer, WarSuppliesStrengthenTroopsWhereverABattleTakesAnAttempt) {
+  enum : std::int32_t { Campaign = 1, Expedition = 1003, FogBeyondIt = 1053 };
+  stage(YYHD_WAR_SUPPLY);
+  EXPECT_EQ(attackBonusIn(server.world(), Campaign), 0);
+  EXPECT_EQ(attackBonusIn(server.world(), Expedition), 3000);
+  EXPECT_EQ(attackBonusIn(server.world(), FogBeyondIt), 3000);
 }
 
 TEST_F(SpecialServer, AMarchThatBeganInAnEarlierVersionGoesOnWithItsBattles) {

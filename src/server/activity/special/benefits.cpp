@@ -105,8 +105,9 @@ BattleBonus bonusForVictory(Player& p, std::int32_t chapterId) {
 }
 
 std::int64_t attackBonusIn(const World& world, std::int32_t chapterId) {
-  return kindOf(chapterId) == ChapterKind::Explore ? rateOf(world, YYHD_WAR_SUPPLY, "xiaoguo_2")
-                                                   : 0;
+  return costOf(kindOf(chapterId)) == BattleCost::Attempt
+             ? rateOf(world, YYHD_WAR_SUPPLY, "xiaoguo_2")
+             : 0;
 }
 
 std::int32_t extraAttempts(const World& world, std::int32_t counterType, BonusDay day) {
