@@ -124,8 +124,10 @@ class SkillChipUpgradeModule final : public StepModule {
     if (!state)
       state = row({look::button(getLang("bag_btn_useItem"), [id = skillId()] { useSkill(id); },
                                 {.kind = look::ButtonKind::Blue, .width = 160})});
+    const bool isBoost = !config<SkillCfg>().find(skillId())->xiaoguo.empty();
     return look::inset({.gap = 6, .padding = 10, .across = Align::Fill},
-                       {note(skillDurations(skillId(), level)), state});
+                       {note(skillDurations(skillId(), level)),
+                        isBoost ? note(getLang("commander_boostTroopsOut")) : nullptr, state});
   }
 };
 

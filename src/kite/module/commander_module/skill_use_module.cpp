@@ -51,6 +51,7 @@ NodeRef useSheet(const SkillUseMod& mod) {
     auto use = wideButton("bag_btn_useItem", [id = skill->id] { useSkill(id); });
     // While the buff runs, a press tells why nothing happens.
     buff ? use->setGrayLook(cooldown != nullptr) : use->setGray(cooldown != nullptr);
+    if (!skill->xiaoguo.empty()) parts.push_back(note(getLang("commander_boostTroopsOut")));
     parts.insert(parts.end(),
                  {note(skillDurations(skill->id, level)), cooldown,
                   row({.gap = 12},

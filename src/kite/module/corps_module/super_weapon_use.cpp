@@ -56,7 +56,8 @@ NodeRef atOnceSheet(const SuperUseItemMod& mod) {
     if (const auto* weapon = SuperWeaponManager::getSuperWeaponCfgById(id)) useAtOnce(*weapon);
   });
   button->setName("useWeapon");
-  return sheet({infoRow(superWeaponRow(mod.id)), button});
+  return sheet(
+      {infoRow(superWeaponRow(mod.id)), note(getLang("commander_boostTroopsOut")), button});
 }
 
 NodeRef tileSheet(const SuperUsePosMod& mod) {
