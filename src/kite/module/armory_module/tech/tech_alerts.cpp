@@ -96,6 +96,7 @@ NodeRef techUpgradeSheet(std::int32_t skill) {
        .text = levelText(level) + (next ? " → " + colored(levelText(level + 1), COLOR_2) : "")})};
   for (std::size_t i = 0; i < top->xiaoguo.size(); ++i)
     parts.push_back(effectBar(i, now, next, *top));
+  if (!tech().placeOf(skill)) parts.push_back(note(getLang("army_tech_unequipped")));
   if (const auto* recipe = shown.gz_xiaoguo.empty()
                                ? nullptr
                                : config<JG_gaizhuangCfg>().find(shown.gz_xiaoguo.front()))
