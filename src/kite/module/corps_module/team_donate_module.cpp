@@ -122,9 +122,8 @@ std::string weaponsOfLevel(std::int32_t level) {
 NodeRef gainOf(CorpsBuilding hall, std::int32_t level) {
   const auto* welfare = config<JianzhuShengjiCfg>().find(level);
   const auto line = [](const std::string& gain) {
-    return gain.empty()
-               ? nullptr
-               : richText(getLang("talent_next", colored(gain, COLOR_2)), look::quietText(17));
+    const auto text = gain.empty() ? getLang("team_weapon_hall_none") : colored(gain, COLOR_2);
+    return richText(getLang("talent_next", text), look::quietText(17));
   };
   if (hall == CorpsHall) return line(getLang("team_hall_gain", memberLimit(level)));
   if (hall == TechHall) return line(getLang("team_tech_hall_gain", level));
