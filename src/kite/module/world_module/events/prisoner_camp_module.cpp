@@ -2,6 +2,7 @@
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/press_unless.h"
+#include "kite/kit/text/list_text.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/prisoner_camp_manager.h"
@@ -152,12 +153,15 @@ class PrisonerCampModule final : public EventWindow {
   }
   NodeRef header() override {
     const auto room = prisonAt(std::int32_t(CommanderProsperity::getHighestBuilding(prisonType)));
+    std::string larger;  // the levels that add room
+    for (const auto& row : config<ZFYkaiqiCfg>())
+      if (row.id > 1) addToList(larger, std::to_string(row.id));
     std::int64_t units = 0;
     for (const auto& held : camp().getPrisonerList()) addFitted(units, double(held.amount));
     return withFigures(
         featureBanner("frost city imprisoned", "build_prison",
                       room.units > 0 ? "prison_text" : "prison_not_built",
-                      getLang("prison_rules", commonCfg("conquestSeconds") / 3600)),
+                      getLang("prison_rules", commonCfg("conquestSeconds") / 3600, larger)),
         {{"prison_units_held", outOf(units, room.units)},
          {"prison_players_held", outOf(std::ssize(camp().getLoserList()), room.players)}},
         room.units > 0 ? nullptr : buildButton(prisonType));
