@@ -104,11 +104,11 @@ NodeRef cityListRow(std::int32_t cityId, std::function<void()> choose) {
                   row({.gap = 8}, {details, last}));
 }
 
-NodeRef cityPrizeRow(std::int32_t cityId, CityPrize whose) {
+NodeRef cityPrizeRow(std::int32_t cityId, CityPrize whose, std::int32_t edition) {
   const CityView city(cityId);
   const auto* state = city.state();
   const bool isHeld = state && state->status == ListSettled && state->corpsId != 0;
-  const auto items = cityPrize(cityId, whose, cityWar().getEdition());
+  const auto items = cityPrize(cityId, whose, edition);
   return cityCard(
       city.badge(),
       {make<Label>(city.name(), look::bodyText(21)),

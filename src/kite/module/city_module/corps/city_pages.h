@@ -13,7 +13,8 @@ engine::NodeRef heldCities(std::int32_t mapId);
 // A city with its holder. With `choose` its button chooses it instead of leading there.
 engine::NodeRef cityListRow(std::int32_t cityId, std::function<void()> choose = {});
 // A city with what it brings after a war.
-engine::NodeRef cityPrizeRow(std::int32_t cityId, CityPrize whose);
+engine::NodeRef cityPrizeRow(std::int32_t cityId, CityPrize whose,
+                             std::int32_t edition = cityWar().getEdition());
 std::vector<std::int32_t> warCities(std::int32_t mapId);  // the center or the cross-server cities
 
 PageMaker taxPage();

@@ -28,7 +28,11 @@ class CityBattleRewardModule final : public TabUIModule {
 
   std::vector<Tab> getTabs() override {
     setTitle(getLang("city_results"));
-    const auto cityRow = [](std::int32_t id) { return cityPrizeRow(id, CityPrize::Members); };
+    const auto cityRow = [this](std::int32_t id) {
+      const auto* record = cityWar().results.getCityRewardInfo(mapId());
+      return record ? cityPrizeRow(id, CityPrize::Members, record->openTimes)
+                    : cityPrizeRow(id, CityPrize::Members);
+    };
     return {{"cityBattle_1137", listPage([this] { return warCities(mapId()); }, cityRow, "",
                                          {.gap = 8, .padding = 14}, [this] { return gains(); })},
             {"cityBattle_1138", rankPage([this] { return ranks(); })}};
