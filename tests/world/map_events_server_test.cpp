@@ -1,4 +1,5 @@
 #include "kite/message/campaign/fight_office.h"
+#include "kite/message/service/mail.h"
 #include "kite/message/service/rank.h"
 #include "kite/message/world/manor.h"
 #include "kite/message/world/pirate.h"
@@ -20,6 +21,7 @@
 #include "server/world/harbors.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
+#include "server/world/pirates.h"
 #include "server/world/site.h"
 
 namespace server {
@@ -626,6 +628,16 @@ TEST_F(MapEvents, OfTwoWithTheSameScoreTheOneWhoHadItFirstLeads) {
   ASSERT_EQ(hunters.size(), 2U);
   EXPECT_EQ(hunters[0].name, "Boris");
   EXPECT_EQ(hunters[0].value, hunters[1].value);
+}
+
+TEST_F(MapEvents, PiratesBeatenOnTheLastEveningOfTheWeekCountForItsRanking) {
+  constexpr EventId week = 1214;
+  const double ends = stageOf(server.world(), week).runFrom + 7 * secondsOfDay;
+  server.pass(ends - 600 - server.world().now);
+  server.change(anna.id, [](Player& p) { beatMonsters(p, 1); });
+  server.pass(600);
+  const auto mails = anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList;
+  EXPECT_EQ(std::ranges::count(mails, week, &MailRecord::cfgId), 1);
 }
 
 TEST_F(MapEvents, OnlyItsOwnerDigsUpATreasureIfTheTroopSetsOutInTime) {

@@ -120,7 +120,7 @@ void showCamp(World& world, std::int32_t pos, PirateStateTipsNotify::Type news) 
     tell(world, {TopicKind::Map, WorldMap}, PirateStateTipsNotify{pirateAt(pos).id, news});
 }
 
-// Of this week, which ends an hour before the next one begins.
+// Of this week, which ends a minute before the next one begins.
 Board victories(const World& world) {
   const Stage week = stageOf(world, rankingWeek);
   const auto last = dayOf(week.from);
