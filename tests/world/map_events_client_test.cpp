@@ -49,13 +49,17 @@ TEST_F(MapEventsClient, TheWarOfficeMovesToTheNextTypeOnlyWhenBothChainsAreDone)
 
 TEST_F(MapEventsClient, ANewBossForgetsTheDamageButKeepsTheTactics) {
   const auto& boss = the<WorldBossManager>();
+  receive(WorldBossInfoRsp{.bossLv = 4, .kind = SuperBoss});
   receive(WorldBossTechLvRsp{1, 2, 3});
   receive(WorldBossRankNotity{{{.id = me, .rank = 2, .value1 = 50}}});
   receive(WorldBossRankNotity{{{.id = other, .rank = 1, .value1 = 90}}});
   receive(ActStateNotify{{.id = GameDef::ACT_TRADE_DAY_ID, .status = 1}});
   EXPECT_EQ(boss.getMyRankHurt().second, 50);
+  EXPECT_EQ(boss.getRankedKind(), SuperBoss) << "the last ranking is his";
+  EXPECT_EQ(boss.getBossLv(SuperBoss), 4) << "and so are the rewards beside it";
   receive(ActStateNotify{{.id = GameDef::ACTIVITY_WORLDBOSS_ID, .status = 1}});
   EXPECT_EQ(boss.getMyRankHurt().second, 0);
+  EXPECT_EQ(boss.getRankedKind(), OrdinaryBoss);
   EXPECT_FALSE(boss.getTopThreeInfo(1));
   EXPECT_EQ(boss.getTechLevel(2), 3);
 }

@@ -172,7 +172,8 @@ WorldBossInfoRsp infoFor(Player& p) {
           lineOf(p).remainTime,
           attacker.lastBattle,
           attacker.speedUps,
-          bossOf(p.world).level};
+          bossOf(p.world).level,
+          bossOf(p.world).kind};
 }
 
 WorldBossTechLvRsp raiseTactic(Player& p, std::int32_t id) {

@@ -16,8 +16,10 @@ static const ManagerRow<WorldBossManager> worldBossManagerRow;
 
 void WorldBossManager::registerAll() {
   auto& fight = _session->fight;
-  on<WorldBossInfoRsp>(keep(fight), merge(_session->top, &WorldBossInfoRsp::topList),
-                       [this](auto& info) { _session->levels[getBossKind()] = info.bossLv; });
+  on<WorldBossInfoRsp>(
+      keep(fight), merge(_session->top, &WorldBossInfoRsp::topList), [this](auto& info) {
+        _session->levels[getBossKind()] = _session->levels[info.kind] = info.bossLv;
+      });
   on<WorldBossAutoFightRsp>(set(fight.autoFight, &WorldBossAutoFightRsp::state));
   on<WorldBossAccRsp>(
       set(fight.speedNum, &WorldBossAccRsp::speedNum), [&fight] { fight.time = {}; },

@@ -21,6 +21,8 @@ class WorldBossManager final : public BaseManager {
   std::int32_t getBossLv(std::int32_t rankType) const;
   const WeaponFormation& getFormationInfo() const { return _session->formation; }
   static std::int32_t getBossKind();
+  // Of the boss whose ranking stands: the one who is here, or else the last one.
+  std::int32_t getRankedKind() const { return std::max(getBossKind(), _session->fight.kind); }
   std::int64_t getSpeedCostValue() const;
   static void gotoWorldBoss(std::int32_t actType = 0);
 

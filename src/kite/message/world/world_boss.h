@@ -21,6 +21,7 @@ struct WorldBossInfoRsp {
   std::int64_t btId = 0;  // its last battle
   std::int32_t speedNum = 0;
   std::int32_t bossLv = 1;
+  std::int32_t kind = OrdinaryBoss;  // of this boss, or the last one
 };
 struct WorldBossAutoFightReq {
   std::int32_t state = 0;

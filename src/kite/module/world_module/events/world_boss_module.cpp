@@ -63,7 +63,7 @@ const FormationModeRow bossMode{{.enemyType = WorldBoss,
                                  .placing = Placing::Whole}};
 
 EventRanking rankingOf(std::int32_t type) {
-  const auto* ranking = boss().getBossRanking(type, boss().getBossKind());
+  const auto* ranking = boss().getBossRanking(type, boss().getRankedKind());
   return ranking ? EventRanking{ranking->rankList, ranking->selfInfo} : EventRanking();
 }
 
@@ -72,7 +72,7 @@ Tab damageTab(RankedAs who, std::int32_t type) {
       who, "boss_damage", [type] { return rankingOf(type); },
       [type] {
         boss().reqWorldBossInfoReq();  // the window below shows the leaders, too
-        boss().reqWorldBossRankReq(type, boss().getBossKind());
+        boss().reqWorldBossRankReq(type, boss().getRankedKind());
       });
 }
 
@@ -83,7 +83,7 @@ std::unique_ptr<BasePage> formationPage() {
 }
 
 NodeRef prizesPage() {
-  const auto kind = boss().getBossKind();
+  const auto kind = boss().getRankedKind();
   return prizeRows(bossPrizes(kind, boss().getBossLv(kind)), boss().getMyRankHurt().first,
                    rankingOf(BossCorps).selfRank.rank);
 }
