@@ -108,6 +108,20 @@ TEST_F(CityWar, ACityIsTakenOnlyInAWarAndIsThenProtected) {
   EXPECT_EQ(send(boris, millbrook), 0);
 }
 
+TEST_F(CityWar, AGarrisonInAWarBaseReadsOfNoMoveWhenTheWarEnds) {
+  cheat(anna, "stage crossCityWar 2");
+  for (Phone* phone : {&anna, &clara}) EXPECT_EQ(phone->ask(CityJoinInterReq{}).refusal(), 0);
+  auto guard = marchRequest(TROOP_GUARD, *basePos(look(server.world(), anna.id), CrossServerMap),
+                            strongestLineUp(look(server.world(), clara.id)));
+  guard.mapId = CrossServerMap;
+  EXPECT_EQ(clara.ask(guard).refusal(), 0);
+  server.pass(wholeWay);
+  clara.heard();
+  cheat(anna, "stage crossCityWar 0");
+  EXPECT_EQ(mails(clara), std::vector<std::int32_t>());
+  EXPECT_EQ(look(server.world(), clara.id).get<Armory>().stock.at(heavyTank), 2000);
+}
+
 TEST_F(CityWar, ACorpsHearsWhoHasTakenItsCity) {
   grant(anna, pinewatch);
   Phone chat(server);

@@ -161,9 +161,13 @@ void standDown(World& world, std::int32_t mapId) {
       if (mapId != WorldMap || march.kind == TROOP_FIGHT_CITY) sendHome(world, march);
     }
   }
-  for (const auto id : std::vector(runOn(world, mapId).settlers)) {
-    Player settler(world, id);
-    leaveMap(settler, mapId);
+  // All troops come home first, or garrisons would read that their host has moved away.
+  const auto settlers = runOn(world, mapId).settlers;
+  for (const auto leave : {bringHome, leaveMap}) {
+    for (const auto id : settlers) {
+      Player settler(world, id);
+      leave(settler, mapId);
+    }
   }
 }
 
