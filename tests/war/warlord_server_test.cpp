@@ -215,6 +215,15 @@ TEST_F(Warlords, NobodyIsFoundScoutedOrRescuedAgainstTheRules) {
   expectRefusals({{anna, frame(WarlordSkillUseReq{WarlordProtection}), Code::WarlordNotFighting}});
 }
 
+TEST_F(Warlords, ARescueTellsWhatItHasRestoredAndNotWhatItCould) {
+  beginBattle();
+  server.change(clara.id, [&](Player& p) { damageProsperity(p, 1); });  // 0.01%
+  clara.heard();
+  ASSERT_EQ(send(anna, clara, TROOP_RESCUE), 0);
+  waitForMarches();
+  EXPECT_EQ(clara.heard().get<MailInfoNotify>().mailList.at(0).contentBrief, "Anna#1");
+}
+
 TEST_F(Warlords, ABaseWithoutProsperityFallsUnlessItIsSavedInTime) {
   beginBattle();
   const auto ruin = [&](Phone& phone) {

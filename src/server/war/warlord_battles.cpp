@@ -190,15 +190,19 @@ void arriveToRescue(Player& p, MarchingTroop& march) {
       warlordBase(p.world, there).isOut || obstacleToRescue(p, there) != 0)
     refuse(Code::TargetGone);
   const auto rate = rescueCure(loadOf(p.world, march), settings().load, settings().other_cure);
+  const auto before = warlordBase(p.world, there).fanRong;
   Player rescued(p.world, there);
   ++changeWarlordBase(rescued).rescues;
   restoreProsperity(rescued, part(settings().fanrong, rate, Round::Up));
+  // A base that had lost little takes less than the troop has brought.
+  const auto restored = warlordBase(p.world, there).fanRong - before;
+  const auto percent = divided(100 * restored, settings().fanrong, Round::Up);  // never 0
   addWarlordScore(p, settings().jifen / 2);
   tellWarlord(p);
-  rescued.push(KfzShowTipNotify{KfzShowTipNotify::BaseRescued,
-                                {p.role.jueSeMing, std::to_string(rate / 100)}});
-  sendMail(p, {rescueMail, {rate / 100, rescued.role.jueSeMing}});
-  sendMail(rescued, {rescuedMail, {p.role.jueSeMing, rate / 100}});
+  rescued.push(
+      KfzShowTipNotify{KfzShowTipNotify::BaseRescued, {p.role.jueSeMing, std::to_string(percent)}});
+  sendMail(p, {rescueMail, {percent, rescued.role.jueSeMing}});
+  sendMail(rescued, {rescuedMail, {p.role.jueSeMing, percent}});
 }
 
 const Feature warlordBattles([] {
