@@ -93,6 +93,16 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
   EXPECT_EQ(boris.ask(ArmyWarExitReq{}).refusal(), Code::SquadStageOver);
 }
 
+TEST_F(ArmyWar, ApplicantsReadThatASquadHasEndedWithoutThem) {
+  stage("2");
+  anna.ask(ArmyWarBackTeamReq{}).get<ArmyWarBackTeamRsp>();
+  boris.ask(ArmyWarJoinReq{0}).get<ArmyWarJoinRsp>();
+  boris.heard();
+  anna.ask(ArmyWarExitReq{}).get<ArmyWarExitRsp>();
+  constexpr std::int32_t disbandedMail = 1805;
+  EXPECT_EQ(boris.heard().get<MailInfoNotify>().mailList.at(0).cfgId, disbandedMail);
+}
+
 TEST_F(ArmyWar, AStandInWhomALeaderHasDeclinedLeavesRoomForOthers) {
   server->change([](World& world) { populate(world); });
   stage("2");

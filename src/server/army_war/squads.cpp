@@ -190,6 +190,8 @@ void leave(World& world, RoleId id) {
     tellRole(world, member);
     sendMail(world, member, {Disbanded, {roleAt(world, id).jueSeMing, gone.name}});
   }
+  for (const auto applicant : gone.applicants)  // nobody else will answer them
+    sendMail(world, applicant, {Disbanded, {roleAt(world, id).jueSeMing, gone.name}});
 }
 
 ArmyWarProcessApplyRsp process(Player& p, const ArmyWarProcessApplyReq& m) {
