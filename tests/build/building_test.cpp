@@ -38,6 +38,7 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
       {3, 0, 1, "Queue full"},
       {4, 0, 1, "Queue full"},  // the VIP level has fallen
       {3, 0, 0, "All slots are in use. Reach a higher VIP level to unlock more."},
+      {5, 9, 1, "All builders are busy, and you can't hire any more."},  // at any VIP level
       {7, 12, 1, "All builders are busy, and you can't hire any more."},
   };
   for (const auto& [places, vip, lv, shown] : cases) {

@@ -12,8 +12,10 @@
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "kite/rule/service/vip.h"
 #include "sdk/sdk_manager.h"
 
 // What the player asks for, what they are offered instead, and when they are asked to rate the
@@ -110,7 +112,8 @@ void BuildManager::noFreeQueue(const BuildUpgrateReq& wanted) {
              },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
          .price = {GameDef::ITEM_GOLD, *price}});
-  } else if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL)) {
+  } else if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL) ||
+             VipManager::getNextVipOpen(vipBuilders) == 0) {
     showTip("build_list_tips");
   } else if (isExtraGiveVipGet()) {
     reqExtraGiveVipExp();

@@ -11,7 +11,7 @@
 namespace kite {
 namespace {
 
-constexpr int buildersForSale = 3, moreFreeSeconds = 17;  // what a VIP level gives
+constexpr int moreFreeSeconds = 17;  // what a VIP level gives
 
 BuildStep stepOf(const BuildLevelCfg& row, std::int32_t lv) {
   using namespace GameDef;
@@ -121,7 +121,7 @@ bool mineAllowed(std::int32_t controlCentre, int owned) { return controlCentre >
 
 std::optional<std::int64_t> queuePrice(const Role& role) {
   const auto bought = role.jianZaoDL - upLevelCfg(levelOf(role)).jianZaoDL;
-  if (bought >= vipGives(role.vip, buildersForSale)) return {};
+  if (bought >= vipGives(role.vip, vipBuilders)) return {};
   return commonCfg(bought <= 0 ? "first_cost" : "sec_cost");
 }
 

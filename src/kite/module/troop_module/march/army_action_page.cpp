@@ -81,8 +81,8 @@ NodeRef marchSlots() {
   for (const auto& troop : troops) rows.push_back(marchRow(troop));
   for (const auto& ship : carriers())
     if (ship.status == 0 && std::ssize(rows) < slots) rows.push_back(idleBerth(ship, "troop_1014"));
-  auto hint =
-      levelOfNextSlot() > 0 ? richText(getLang("troop_1013"), look::quietText(16)) : nullptr;
+  const bool hasBothWays = levelOfNextSlot() > 0 && VipManager::getNextVipOpen(MarchPlaces) > 0;
+  auto hint = hasBothWays ? richText(getLang("troop_1013"), look::quietText(16)) : nullptr;
   rows.insert(rows.begin(), slotsLine("troop_1011", std::ssize(troops), slots, std::move(hint)));
   rows.push_back(lockedBerth());
   if (troops.empty()) rows.push_back(note(getLang("army_marches_hint")));
