@@ -196,7 +196,8 @@ void arriveToRescue(Player& p, MarchingTroop& march) {
   restoreProsperity(rescued, part(settings().fanrong, rate, Round::Up));
   // A base that had lost little takes less than the troop has brought.
   const auto restored = warlordBase(p.world, there).fanRong - before;
-  const auto percent = divided(100 * restored, settings().fanrong, Round::Up);  // never 0
+  const auto percent =
+      std::max<std::int64_t>(1, divided(100 * restored, settings().fanrong, Round::Nearest));
   addWarlordScore(p, settings().jifen / 2);
   tellWarlord(p);
   rescued.push(
