@@ -74,6 +74,8 @@ TEST_F(AudioTest, WhatComesAtOnceSoundsOnce) {
   EXPECT_EQ(heard(0.15), "click ");
   audio.playAudio(2);
   EXPECT_EQ(heard(), "click ");
+  for (const int sound : {3, 4, 3, 6, 3}) audio.playAudio(sound);  // each silences the one before
+  EXPECT_EQ(heard(), "horn -3 horn x alarm horn ");
 }
 
 TEST_F(AudioTest, AnEffectCanBeStoppedAfterItsLastStep) {

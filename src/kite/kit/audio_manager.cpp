@@ -91,6 +91,7 @@ void AudioManager::stopAudio(std::int32_t cfgId) {
     the<engine::Audio>().stopMusic(engine::Audio::Release::Unload);
   } else {
     _session->playing.erase(cfgId);
+    _session->lastAsked.erase(cfgId);  // it may start again at once
     stopEffect(cfgId);
   }
 }
@@ -125,6 +126,7 @@ void AudioManager::stopAudioByType(AudioType audioType) {
   if (audioType == music) return the<engine::Audio>().stopMusic(engine::Audio::Release::Unload);
   the<engine::Audio>().stopEffects();
   _session->playing.clear();
+  _session->lastAsked.clear();
   _session->handles.clear();
 }
 
