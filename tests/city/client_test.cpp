@@ -103,13 +103,6 @@ TEST_F(CityClient, ACrossServerWarKeepsNobodyFromTheCitiesAtHome) {
   EXPECT_TRUE(isOpen<ArmyMod>());
 }
 
-TEST_F(CityClient, PrizesAreThoseOfTheCrossServerWarThatIsOnOrComesNext) {
-  for (const auto& [status, last, edition] : {std::tuple{0, 0, 1}, {1, 1, 1}, {0, 1, 2}}) {
-    receive(HkfActInfoNotity{.status = status, .num = last});
-    EXPECT_EQ(cityWar().getEdition(), edition);
-  }
-}
-
 TEST_F(CityClient, MeritRanksAreThoseOfTheLatestWar) {
   receive(CityMeritListRsp{.mapId = WorldMap, .type = 1});
   for (const bool isRunning : {true, false}) {

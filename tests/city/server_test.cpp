@@ -108,6 +108,15 @@ TEST_F(CityWar, ACityIsTakenOnlyInAWarAndIsThenProtected) {
   EXPECT_EQ(send(boris, millbrook), 0);
 }
 
+TEST_F(CityWar, PrizesAreThoseOfTheCrossServerWarThatIsOnOrComesNext) {
+  const auto edition = [&] { return anna.ask(HkfActInfoReq{}).last<HkfActInfoNotity>().num; };
+  EXPECT_EQ(edition(), 1);
+  cheat(anna, "stage crossCityWar 2");
+  EXPECT_EQ(edition(), 1);
+  cheat(anna, "stage crossCityWar 0");
+  EXPECT_EQ(edition(), 2);
+}
+
 TEST_F(CityWar, AGarrisonInAWarBaseReadsOfNoMoveWhenTheWarEnds) {
   cheat(anna, "stage crossCityWar 2");
   for (Phone* phone : {&anna, &clara}) EXPECT_EQ(phone->ask(CityJoinInterReq{}).refusal(), 0);

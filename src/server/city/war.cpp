@@ -217,7 +217,8 @@ void tellWar(Player& p, std::int32_t mapId) {
   if (mapId == WorldMap) return;
   std::set<std::string> servers;
   for (const auto& corps : p.world.all<Corps>()) servers.insert(serverNameOf(corps));
-  p.push(HkfActInfoNotity{stage.state, stage.run, {servers.begin(), servers.end()}});
+  const auto edition = stage.run + (stage.state == 0);
+  p.push(HkfActInfoNotity{stage.state, edition, {servers.begin(), servers.end()}});
 }
 
 // Center cities have to be repaired, as stand-in chiefs do by the next war. All others recover with

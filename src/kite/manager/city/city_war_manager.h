@@ -91,9 +91,7 @@ class CityWarManager final : public BaseManager {
   void askIfOutdated(std::int32_t mapId);  // a phone that slept through a war was not told of it
   const std::optional<HkfActInfoNotity>& getKuafActInfo() const { return _session->edition; }
   // Of the cross-server war that is on or comes next.
-  std::int32_t getEdition() const {
-    return _session->edition ? _session->edition->num + (_session->edition->status == 0) : 1;
-  }
+  std::int32_t getEdition() const { return _session->edition ? _session->edition->num : 1; }
   // Between two cross-server wars nobody can move a base to their map.
   bool isMoveInOpen() const { return !_session->edition || _session->edition->status != 0; }
   bool checkKuaFuCityOpenDay() const;

@@ -40,7 +40,7 @@ struct CityWarStateNotify {
 struct HkfActInfoReq {};
 struct HkfActInfoNotity {
   std::int32_t status = 0;  // 0: off, 1: players move in, 2: the war
-  std::int32_t num = 0;
+  std::int32_t num = 0;     // of the war that is on or comes next
   std::vector<std::string> srvNameList = {};
 };
 struct CityJoinInterReq {
