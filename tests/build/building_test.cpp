@@ -71,14 +71,16 @@ TEST(Builders, WhoeverIsHiredBeginsWithWhatWasAskedForAtThePriceThatWasTold) {
 }
 
 TEST(Builders, TheGiftOfOneEditionComesOnceBeforeTheOfferOfGold) {
-  Town town({});
-  useEdition("traditional");
-  town.receive(
-      PlayerLoginRes{.playerData = {.numbers = {{"jianZaoDL", 3}}}, .buildData = allBusy(1)});
-  for (const bool isTaken : {false, true}) {
-    town.base.reqBuildUpgrade(118, 26);
-    EXPECT_EQ(town.sent<ExtraGiveVipExpReq>().size(), !isTaken);
-    EXPECT_EQ(isOpen<NoGoldMod>(), isTaken);
+  for (const auto& [places, vip, isOffered] : {std::tuple{3, 0, true}, {5, 9, false}}) {
+    Town town({});
+    useEdition("traditional");
+    town.receive(PlayerLoginRes{.playerData = {.numbers = {{"jianZaoDL", places}, {"vip", vip}}},
+                                .buildData = allBusy(1)});
+    for (const bool isTaken : {false, true}) {
+      town.base.reqBuildUpgrade(118, 26);
+      EXPECT_EQ(town.sent<ExtraGiveVipExpReq>().size(), !isTaken);
+      EXPECT_EQ(isOpen<NoGoldMod>(), isTaken && isOffered);
+    }
   }
 }
 

@@ -112,11 +112,12 @@ void BuildManager::noFreeQueue(const BuildUpgrateReq& wanted) {
              },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
          .price = {GameDef::ITEM_GOLD, *price}});
-  } else if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL) ||
-             VipManager::getNextVipOpen(vipBuilders) == 0) {
+  } else if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL)) {
     showTip("build_list_tips");
   } else if (isExtraGiveVipGet()) {
     reqExtraGiveVipExp();
+  } else if (VipManager::getNextVipOpen(vipBuilders) == 0) {
+    showTip("build_list_tips");
   } else if (isBuilt(wanted.id)) {
     open(NoGoldMod{.from = "QuickBuildModule"});
   } else {
